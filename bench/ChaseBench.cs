@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Bench;
 
-/// <summary>Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too.</summary>
+/// <summary>
+/// Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too.
+/// Spark comes alone and rarely, in the cold: whoever looks once a second and stands a quarter of the time must win that chase.
+/// </summary>
 static class ChaseBench
 {
     const int Games = 6, Catches = 8;
@@ -14,6 +17,42 @@ static class ChaseBench
         Measure.AtMost(60, first.Max(static game => game[^1]), "seconds until the eighth");
         var fast = Chase(new Beginning().With("upgrades", 8).With("spring", 1).With("burrow", 6), isFast: true);
         Measure.AtMost(first.Average(static game => game[^1]), fast.Average(static game => game[^1]), "seconds until the eighth, once the creature is fast");
+
+        var sparks = new double[Games];
+        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => sparks[i] = ChaseSpark(i + 1))).ToList();
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+        Console.WriteLine(string.Join(' ', sparks.Select(static time => $"{time,5:0.0}")));
+        Measure.AtMost(40, sparks.Max(), "seconds until Spark is caught");
+    }
+
+    static double ChaseSpark(int seed)
+    {
+        var beginning = new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 4).With("campfire_1", 1).With("campfire_2", 1);
+        using var place = new PlayedPlace(seed: seed, savedGame: beginning.Save());
+        var (ring, jar) = (place.App.Get<UnitZonesModel>().Get("spark"), place.App.Get<ConstructionsModel>().Get("Reactor"));
+        var hunter = new Hunter(place, "Metall2", PlayedPlace.Step);
+        place.App.Write(data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(jar.Pos));
+        hunter.Hero.Position = jar.Pos + new Vector3(0, 0, -jar.Def.radius);
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        ring.WaitToSpawn = true;
+        place.App.Execute(new UpdateUnitZoneRespawnCountCommand(ring.Key));
+        place.Wait(2);
+        var (began, looks, random) = (Clock.Time, 0.0, new Random(seed));
+        while (ring.Unit.CaughtCount == 0 && Clock.Time < began + 120)
+        {
+            if (Clock.Time >= looks)
+            {
+                looks = Clock.Time + 0.6 + random.NextDouble() * 0.8;
+                if (random.NextDouble() < 0.25) place.Hold();
+                else hunter.Follow(ring);
+            }
+
+            place.Turn();
+        }
+
+        return Clock.Time - began;
     }
 
     static List<double>[] Chase(Beginning beginning, bool isFast)

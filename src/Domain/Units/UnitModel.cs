@@ -108,6 +108,10 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public float UnitLifeTime => Def.lifetime;
 
     public bool HasLifetime => UnitLifeTime != 0;
+
+    /// <summary>Thieves, and whoever comes only for a while: the more of its health is gone, the slower it flees.</summary>
+    public bool Tires => IsHuntOnlyOnQuest || HasLifetime;
+
     public double CurrentLifetime => currentLifetime.Value;
 
     /// <summary>So long its clock has stood still. Not saved: then it moves the hour of its coming.</summary>

@@ -8,7 +8,7 @@ public class ReactorTests
     [InlineData(0f, "ActiveGood", 0, "spark")]
     [InlineData(29.9f, "ActiveGood", 2, "spark")]
     [InlineData(30f, "ActiveBad", 3, "fizzle")]
-    public void The_light_stops_where_it_was_rolled_and_the_portal_lets_somebody_out(float rolled, string lamp, int index, string comer) => WholeGame.Play([game =>
+    public void The_light_stops_where_it_was_rolled_and_somebody_comes_out(float rolled, string lamp, int index, string comer) => WholeGame.Play([game =>
     {
         var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));
         var gems = game.Get<CurrenciesModel>().Get("HardCurrency").Amount;

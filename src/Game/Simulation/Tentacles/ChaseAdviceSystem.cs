@@ -33,7 +33,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
         }
 
-        if (FindSlippedAway(static kind => kind is { IsHuntOnlyOnQuest: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key)) Advise(hero.model, isOutrun: false);
+        if (FindSlippedAway(static kind => kind is { IsHuntOnlyOnQuest: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key))
+        {
+            if (newcomer.Tires) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
+            else Advise(hero.model, isOutrun: false);
+        }
+
         if (secondsHeld >= SecondsOfChase && kinds.TryGet(chased.Prey, out var runner) && explained.Add(runner.Key)) Advise(hero.model, IsOutrun(runner, hero.model), hasFailed: true);
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);

@@ -11,7 +11,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     /// <summary>Whoever is held by longer arms runs faster, and whoever is caught sooner. Else upgrades alone would be enough, and nobody would have to follow.</summary>
     const float UsualReach = 20, UsualGrip = 85;
 
-    /// <summary>What a thief has left of its speed when it is as good as caught. It recovers slowly, so each try begins with a more tired one.</summary>
+    /// <summary>What who tires has left of his speed when he is as good as caught. He recovers slowly, so each try begins with a more tired one.</summary>
     const float TiredSpeed = 0.4f;
 
     /// <summary>Whoever is pursued tires, too: from the second on at which nobody who stands still holds it any more. Then it runs slower and slower.</summary>
@@ -43,7 +43,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * HasteOf(unit);
         speed *= float.Lerp(1, PursuedSpeed, Math.Clamp((float)(Clock.Time - unit.fleesSince - FreshSeconds) / SecondsToTire, 0, 1));
-        if (unit.model.IsHuntOnlyOnQuest) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
+        if (unit.model.Tires) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
         if (entity.Has<StartNavigationRequestComponent>() || entity.Has<ResetNavigationRequestComponent>()) return;

@@ -9,6 +9,8 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
     readonly Filter hit = world.Filter.With<UnitComponent>().With<UnitHasArmorMarker>().With<UnitHealthVisibleMarker>()
         .Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
+    readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>()
+        .Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitFsmStates.Dead>().Without<UnitDeadMarker>().Build();
     TimedUiData<UnitHealthBarUiDynamicData>? bars;
 
     public override void Wake() => bars = new TimedUiData<UnitHealthBarUiDynamicData>(world, context, static lifetime => new UnitHealthBarUiDynamicData(lifetime));
@@ -17,13 +19,18 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
     {
         foreach (var entity in caught) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in hit) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
+        foreach (var entity in free)
+            if (IsTired(entity.Get<UnitComponent>())) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         world.Commit();
         bars!.Update(dt, static (entity, data) => Fill(entity, data));
     }
 
     public override void Dispose() => bars?.Dispose();
 
-    /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers, unless it says why somebody got away.</returns>
+    /// <summary>Who runs after him sees that the chase is worth it.</summary>
+    static bool IsTired(in UnitComponent unit) => unit.model.Tires && unit.currentHealth < unit.model.MaxHealth;
+
+    /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers, unless it says why somebody got away, or how tired he is.</returns>
     static bool Fill(Entity entity, UnitHealthBarUiDynamicData data)
     {
         if (entity.Has<UnitFsmStates.JumpingToHero>() || entity.Has<UnitFsmStates.Dead>()) return false;
@@ -40,6 +47,6 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.Slip = entity.TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None;
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
-        return !recovers || data.Slip != SlipReason.None;
+        return !recovers || data.Slip != SlipReason.None || IsTired(unit);
     }
 }
