@@ -22,6 +22,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Who is caught sooner has no time to warn those that are still to come. So only strong tentacles live from the Puffers without a step.</summary>
     const float SecondsToWarn = 0.21f;
 
+    /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey and guests don't.</summary>
+    const float SecondsOfCalm = 1;
+
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -54,7 +57,12 @@ public sealed class LoiteringSystem(World world) : GameSystem
     public bool IsNoticedBy(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper && unit.DetectionRadius >= LeastAttention;
 
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
-    public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || (unit.BehaviourType == UnitBehaviourType.escaper && unit.MaxHealth > grip * SecondsToWarn);
+    public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || unit.BehaviourType switch
+    {
+        UnitBehaviourType.escaper => unit.MaxHealth > grip * SecondsToWarn,
+        UnitBehaviourType.normal => unit.Def.minCatchTimeSeconds >= SecondsOfCalm,
+        _ => false,
+    };
 
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
 
