@@ -104,6 +104,9 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public int MaxLvlOnTier => TierMaxLvl - TierInitialLvl;
     public int LvlOnTier => Lvl - TierInitialLvl;
 
+    /// <summary>For templates: of an old game that has more levels than there are today, no more than those.</summary>
+    public int ShownLvl => Math.Min(LvlOnTier, MaxLvlOnTier);
+
     /// <summary>For templates: -1 if it has no end.</summary>
     public int ShownMaxLvl => MaxLvlOnTier is var most and < int.MaxValue ? most : -1;
 

@@ -146,7 +146,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
         }
     }
 
-    public int Lvl => UpgradeModel.LvlOnTier;
+    public int Lvl => UpgradeModel.ShownLvl;
 
     public int MaxLvl => UpgradeModel.ShownMaxLvl;
 

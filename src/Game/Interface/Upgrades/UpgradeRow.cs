@@ -43,7 +43,7 @@ public abstract class UpgradeRowState<TWidget>(UpgradesModel upgrades) : ViewSta
 
     public string UpgradeKey => Widget.UpgradeKey;
 
-    public virtual int Lvl => Math.Min(Model.LvlOnTier, Model.MaxLvlOnTier);
+    public virtual int Lvl => Model.ShownLvl;
 
     public int MaxLvl => Model.ShownMaxLvl;
 
