@@ -65,8 +65,8 @@ public interface ICostButtonState : IPriceButtonState
 
 public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonState
 {
-    /// <summary>Who taps again sooner hasn't read the new price.</summary>
-    const double SecondsToRead = 0.8;
+    /// <summary>Who taps on so fast doesn't look, and nobody has read a new price sooner.</summary>
+    const double SecondsBetweenTaps = 0.5, SecondsToRead = 1;
 
     /// <summary>A new price is steep if it is more than this part of what he has, or so many times the last one.</summary>
     const int SteepPart = 4, SteepStep = 3;
@@ -79,7 +79,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     readonly ChildHolder extraPricesState;
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
-    double lastTap = double.NegativeInfinity;
+    double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
     BigDouble? lastPrice;
 
     public CostButtonState()
@@ -121,10 +121,11 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool Buy()
     {
-        var isQuick = Clock.UnscaledTime < lastTap + SecondsToRead;
-        lastTap = Clock.UnscaledTime;
+        var now = Clock.UnscaledTime;
+        var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
+        lastTap = now;
         if (Interactable && isQuick && IsSteep) return false;
-        if (Interactable) lastPrice = PriceAmount;
+        if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
         CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
         return Interactable;
     }
