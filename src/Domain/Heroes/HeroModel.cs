@@ -144,6 +144,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public BigDouble GetParameterValue(HeroParameter parameter, BoostTag tag) => TaggedBoosts.Get(parameter, tag);
 
+    /// <summary>What its resistance leaves of a blow.</summary>
+    public BigDouble Feel(BigDouble damage, bool ignoresResist) => ignoresResist ? damage : damage / BigDouble.Max(UnitDamageResistPercent, 1);
+
     public BigDouble GetMinCatchTimeDividerByUnitTag(BoostTag tag) => GetParameterValue(HeroParameter.MinCatchTimeDivider, tag);
 
     public BigDouble GetExtraCatchingSpeedPercent(BoostTag tag) => GetParameterValue(HeroParameter.ExtraCatchingSpeedPercent, tag);

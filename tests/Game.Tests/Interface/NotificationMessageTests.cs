@@ -136,16 +136,32 @@ public class NotificationMessageTests
         ],
         content: "");
 
-    [Fact]
-    public void Who_is_too_small_for_an_animal_hears_that_before_anything_else() => WholeGame.Play([static game =>
+    /// <summary>Also before he is among them.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void Who_is_too_small_for_an_animal_hears_that_before_anything_else(float outside) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         Say(Full, Ring);
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("crumblers").Pos);
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("crumblers").Pos - new Vector3(outside, 0, 0));
         Turn(1);
         Assert.True(IsShown("Too big for you: grow to 55%"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    [Fact]
+    public void Who_bites_is_announced_before_the_first_bite() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Turn(2);
+        while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 36));
+        Turn(1);
+        Assert.True(IsShown("They fight back! Keep moving: each hit takes 15 health."));
+        Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     [Theory]

@@ -42,7 +42,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         var hero = entity.Get<HeroComponent>().model;
         if (hero.CurrentHealth == BigDouble.Zero || (hero.IsPlayer && properties.Get(GameProperties.Booleans.PlayerImmortality))) return;
 
-        var damage = request.ignoreResist ? request.damage : request.damage / BigDouble.Max(hero.UnitDamageResistPercent, 1);
+        var damage = hero.Feel(request.damage, request.ignoreResist);
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 

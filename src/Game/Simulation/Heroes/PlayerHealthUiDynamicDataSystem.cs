@@ -18,13 +18,16 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with what each blow costs, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with what each blow costs as soon as one comes near, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest) : GameSystem
 {
     const float LingerSeconds = 9;
 
     /// <summary>Worth another warning: so many times as hard as the hardest blow before.</summary>
     const double Harder = 1.5;
+
+    /// <summary>So far before their red ring one hears of them.</summary>
+    const float Sight = 12;
 
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
     const double SecondsToGetAway = 6, SecondsOfFight = 3;
@@ -33,6 +36,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const double ShortestFight = 1;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
@@ -59,7 +63,11 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         }
 
         if (rest.IsSafe) isFainting = false;
-        if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own) own.IsInPeril = (isFainting || own.IsHurt) && !rest.IsSafe && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
+        if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own)
+        {
+            own.IsInPeril = (isFainting || own.IsHurt) && !rest.IsSafe && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
+            if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own);
+        }
 
         world.Commit();
         bar!.Update(dt, static (player, data) => Fill(player, data));
@@ -75,6 +83,16 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         var (first, lost) = (blows.Peek(), BigDouble.Zero);
         foreach (var blow in blows) lost += blow.Damage;
         return hero.CurrentHealth * Math.Max(Clock.Time - first.Time, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
+    }
+
+    void LookAhead(HeroModel hero)
+    {
+        foreach (var entity in attackers)
+        {
+            var (unit, near) = (entity.Get<UnitComponent>(), entity.Get<UnitComponent>().model.DetectionRadius + Sight);
+            if (Vector3.DistanceSquared(unit.position, hero.Position) > near * near) continue;
+            if (hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist) is var damage && damage > hardest * Harder) Warn(damage);
+        }
     }
 
     void Warn(BigDouble damage)

@@ -1,6 +1,8 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
-/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told why, once in a while, as long as he stays.</summary>
+/// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told why, once in a while, as long as he stays. That they are too large he hears before he comes in.</summary>
 public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
@@ -8,6 +10,9 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
 
     /// <summary>Whoever has caught so many kinds that run away needs no lesson.</summary>
     const int KindsToLearn = 2;
+
+    /// <summary>So far before their ring.</summary>
+    const float Sight = 12;
 
     /// <summary>So long nobody is told the same again of the same animals.</summary>
     const double SecondsToRemember = 20, SecondsToRememberHints = 120;
@@ -32,6 +37,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
             }
 
             if (isInside && Advice(zone.model.Unit) is { } advice && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox))) Advise(zone.model.Unit, advice);
+            else if (zone.model.Unit.IsTooLarge && !advisedAt.ContainsKey(zone.model.UnitKey) && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox + new Vector3(Sight)))) Advise(zone.model.Unit, UiConstants.Messages.UNITS_TOO_LARGE);
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
