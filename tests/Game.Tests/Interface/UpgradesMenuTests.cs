@@ -1,4 +1,5 @@
 using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class UpgradesMenuTests
