@@ -85,13 +85,18 @@ public sealed partial class App
     /// <summary>So many taps have asked for something.</summary>
     public long Taps => taps;
 
+    /// <summary>The player has asked for something that another flow doesn't let in yet.</summary>
+    public bool IsTapWaiting { get; private set; }
+
     /// <summary>While another flow lets none in, the tap waits. It is dropped when another page or another tap comes meanwhile.</summary>
     internal async Task<bool> InitiateFlowOfTap<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {
         var (tap, page) = (++taps, Navigator?.Top);
         while (!await InitiateFlow(flow, checkSingle: true))
         {
+            IsTapWaiting = true;
             await Wait.NextFrame();
+            IsTapWaiting = false;
             if (taps != tap || Navigator?.Top != page) return false;
         }
 

@@ -196,6 +196,27 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get(quest).IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
+    /// <summary>The buttons are still there as the view sets out, and there again as it comes back.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_tap_counts_though_the_view_is_on_its_way(bool isComingBack) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlow(new FocusConstructionFlow("pond")).Forget();
+        TestInterface.Turn(20);
+        Assert.Equal((true, false), (Showing.IsViewAway, Showing.IsFilm));
+        for (var i = 0; i < 600 && isComingBack && Showing.IsViewAway; i++)
+        {
+            TestInterface.Turn(1);
+            if (game.App.Navigator!.Count > 1) game.App.Navigator.Top.Close();
+        }
+
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(200);
+        Assert.Equal("upgrades_menu", game.App.Navigator!.Top.Name);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
+
     [Fact]
     public void Who_taps_once_more_after_a_reward_is_led_nowhere() => WholeGame.Play([static game =>
     {

@@ -121,7 +121,7 @@ public sealed class Showing : IAsyncDisposable
         await WaitForCamera(WayBackSeconds);
     }
 
-    /// <summary>Waits for the camera, or until the player steers: then he has seen enough, and nothing more is said of it.</summary>
+    /// <summary>Waits for the camera, or until the player steers or taps for something else: then he has seen enough, and nothing more is said of it.</summary>
     internal static async Task WaitForCamera(float seconds)
     {
         var (start, showing) = (Clock.Time, around.Value);
@@ -129,7 +129,7 @@ public sealed class Showing : IAsyncDisposable
 
         bool IsEnough()
         {
-            if (Clock.Time == start || !Steering.Begins) return false; // what he does while it begins comes before it
+            if (Clock.Time == start || !(Steering.Begins || App.Current.IsTapWaiting)) return false; // what he does while it begins comes before it
             showing?.IsCutShort = true;
             return true;
         }
