@@ -130,7 +130,7 @@ public sealed class LineTapTests
         Assert.Equal(left.OrderDescending(), left);
     }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
-    /// <summary>He waits at the portal, far from the jar.</summary>
+    /// <summary>He waits beside the jar, and for a few minutes only.</summary>
     [Fact]
     public void Whom_the_player_has_let_out_comes_first() => WholeGame.Play([static game =>
     {
