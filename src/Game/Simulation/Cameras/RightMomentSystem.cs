@@ -121,8 +121,8 @@ public sealed class RightMomentSystem(
 
     bool IsDisturbed => isHunting || isInDanger;
 
-    /// <summary>Whoever hunts on and on sees it between two animals, if nothing has been new for long.</summary>
-    bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews);
+    /// <summary>Or he hunts on and on, and nothing has been new for long.</summary>
+    bool IsAtEase => !IsDisturbed && !isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews;
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
