@@ -21,6 +21,10 @@ static class Fights
         SoundFile.Save("Horn", 0, 0.5, time =>
             0.45 * Waves.Choir(time + 0.9, Notes.Pitch("F4"), 0.2) + 0.6 * Waves.Bubble(time, 330, 370, 0.2) + 0.35 * Waves.Bubble(time - 0.1, 700, 1180, 0.06) + 0.3 * Waves.Bubble(time - 0.2, 820, 1400, 0.05));
 
+        // A heart beats twice, loudly, and two notes call to run.
+        SoundFile.Save("Alarm", 0, 0.9, time =>
+            new[] { 0, 0.16, 0.45, 0.61 }.Sum(beat => 0.9 * Waves.Pat(time - beat, 95)) + new[] { "A5", "E5", "A5", "E5" }.Index().Sum(note => 0.6 * Waves.Kalimba(time - 0.16 * note.Index, Notes.Pitch(note.Item))));
+
         // Eyes open again: three soft tones that climb.
         SoundFile.Save("Wake", 0, 1.2, time =>
             new[] { "G4", "C5", "E5" }.Index().Sum(note => 0.8 * Waves.Kalimba(time - 0.14 * note.Index, Notes.Pitch(note.Item))) + 0.3 * Waves.Bubble(time, 160, 330, 0.2));

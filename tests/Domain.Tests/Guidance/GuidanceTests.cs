@@ -555,7 +555,7 @@ public sealed class GuidanceTests
     [InlineData(1, true)]
     public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere)
     {
-        using var game = new GuidedGame();
+        using var game = new GuidedGame(change: static tables => tables["units$fights"] = tables["units$fights"].Replace("\ndamage: 2\n", "\ndamage: 5\n", StringComparison.Ordinal)); // as hard as they throw later on
         game.Build("burrow", 1);
         game.Write(data =>
         {

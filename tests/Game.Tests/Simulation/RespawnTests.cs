@@ -36,14 +36,16 @@ public class RespawnTests
         Assert.NotNull(ScreenLayers.Find("Wake up at home"));
     }]);
 
+    /// <summary>Whoever meets them for the first time and stands still has time to read what happens to him.</summary>
     [Fact]
     public void Who_was_knocked_out_with_nuts_is_led_to_others_than_those_who_threw_them() => WholeGame.Play([static game =>
     {
         Turn(60);
         var hero = game.Get<HeroesModel>().LocationPlayer;
         World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(13, 0, -48), ref hero.entity);
-        for (var seconds = 0; seconds < 60 && !hero.IsDead; seconds++) Turn(60);
-        Assert.True(hero.IsDead);
+        var seconds = 0;
+        for (; seconds < 60 && !hero.IsDead; seconds++) Turn(60);
+        Assert.InRange(seconds, 14, 22);
         Turn(5);
         Assert.Equal("nutter", game.Get<IWays>().Feared);
     }], content: "", beginning: new Beginning().With("burrow", 1));

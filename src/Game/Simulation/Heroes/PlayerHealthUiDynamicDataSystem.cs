@@ -18,8 +18,8 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with what each blow costs as soon as one comes near, and one is told what heals when half is gone, and in each fight in which only seconds are left. Planets have a bar of their own.</summary>
-public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest) : GameSystem
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with what each blow costs as soon as one comes near, and in each fight one is told to get away when half is gone, or when only seconds are left. Planets have a bar of their own.</summary>
+public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
 
@@ -41,7 +41,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     BigDouble hardest;
-    bool isAdvised, isUrged, isFainting;
+    bool isUrged, isFainting;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
@@ -53,9 +53,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hit.damage);
-            if (isAtHome && hit.visualEffect && ((isFainting = IsFaintingSoon(hero, hit.damage)) ? !isUrged : hero.IsHurt && !isAdvised))
+            if (isAtHome && hit.visualEffect && ((isFainting = IsFaintingSoon(hero, hit.damage)) || hero.IsHurt) && !isUrged)
             {
-                isAdvised = isUrged = true;
+                isUrged = true;
+                sounds.PlayOneShot(SoundKeys.Alarm);
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
             }
 
