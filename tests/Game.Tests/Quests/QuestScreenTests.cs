@@ -264,6 +264,20 @@ public sealed class QuestScreenTests
         },
     ], content: "workshops");
 
+    [Fact]
+    public void A_tap_on_a_missing_part_of_the_rocket_shows_where_it_is() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            Open(game, "Quester_Rocket_Main");
+            TestInterface.Tap("Way");
+            for (var i = 0; i < 120 && !Showing.IsViewAway; i++) TestInterface.Turn(1);
+            Assert.True(Showing.IsViewAway);
+            Assert.StartsWith("Quest_Rocket_", game.Data.TrackedQuestKey.Value);
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 7).After("Quest_0_1").After("Quest_1").After("Quest_5"));
+
     /// <summary>The last letter waits for the rocket, and nothing else is in the box.</summary>
     [Fact]
     public void What_the_sign_calls_new_is_what_opens() => WholeGame.Play(

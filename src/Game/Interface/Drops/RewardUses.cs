@@ -12,7 +12,8 @@ static class RewardUses
     /// <summary>Of a building.</summary>
     public static string OfLevels(BigDouble levels) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_LEVELS"), levels);
 
-    public static string OfCard => LocalizationService.Localize("REWARD_USE_Card");
+    /// <summary>What its levels give.</summary>
+    public static string OfCard(string card) => LocalizationService.Localize($"REWARD_USE_{card}");
 
     /// <summary>Nothing, if everybody knows it.</summary>
     public static string OfCurrency(string currency) =>

@@ -84,7 +84,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
 
     /// <summary>Its title may speak of one that comes later, or is reached.</summary>
-    bool HasSeveralGoals(string quest) => quests.TryGet(quest, out var own) && own.Goals.Count > 1;
+    public bool HasSeveralGoals(string quest) => quests.TryGet(quest, out var own) && own.Goals.Count > 1;
 
     public string DetailOf(NextStep step) => step.Kind switch
     {

@@ -37,7 +37,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
 
-    protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals));
+    protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals, showQuest: ShowPart));
 
     public abstract string QuestKey { get; }
 
@@ -65,6 +65,9 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     protected QuestModel Quest => Goals.Model;
 
+    /// <summary>Leads to where a part of it is found. None: nobody asks for that here.</summary>
+    protected virtual Action<string>? ShowPart => null;
+
     QuestReward FirstReward => Quest.DropRewards is [var first, ..] ? World.Default.Describe(first) : new("");
 }
 
@@ -80,6 +83,9 @@ public sealed record QuestRocketWidget(string QuestKey) : Widget
 
     /// <summary>The player wants to see where it goes on.</summary>
     public Action? OnShow { get; init; }
+
+    /// <summary>The same for a part that is a quest of its own.</summary>
+    public Action<string>? OnShowPart { get; init; }
 }
 
 public interface IQuestRocketState : IQuestCardState
@@ -130,6 +136,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public bool RepairActive => Repair?.InProgress == true;
 
     public WidgetState ButtonsState => buttonsState.State;
+
+    protected override Action<string>? ShowPart => Widget.OnShowPart;
 
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 

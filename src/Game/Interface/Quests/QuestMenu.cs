@@ -60,7 +60,7 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
 
     Widget BuildCard(string key) => constructions.TryGet(quests.Get(key).ConstructionFinish, out var building) && building.FeatureType == FeatureType.Winter
         ? new QuestWinterWidget(key) { Key = key, OnShow = () => Show(key) }
-        : new QuestRocketWidget(key) { Key = key, OnClose = CloseIfAllIsTaken, OnShow = () => Show(key) };
+        : new QuestRocketWidget(key) { Key = key, OnClose = CloseIfAllIsTaken, OnShow = () => Show(key), OnShowPart = Show };
 
     void Show(string key)
     {

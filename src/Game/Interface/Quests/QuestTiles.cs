@@ -9,9 +9,19 @@ static class QuestTiles
     const float Gap = 20;
 
     /// <summary>A tile for each goal, or for each of its pieces.</summary>
-    public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4) => new GridFlowWidget
+    /// <param name="goals">Of the quest.</param>
+    /// <param name="type">How a tile looks.</param>
+    /// <param name="mostPerLine">So many stand beside each other.</param>
+    /// <param name="showQuest">Called with a tap on one that is a quest of its own and isn't done.</param>
+    public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4, Action<string>? showQuest = null) => new GridFlowWidget
     {
-        Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { Key = piece.Goal.Key, ElementType = type, IsDone = piece.IsDone ? true : null })],
+        Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type)
+        {
+            Key = piece.Goal.Key,
+            ElementType = type,
+            IsDone = piece.IsDone ? true : null,
+            OnExpand = showQuest is not null && piece.Goal.Type == GoalType.Quest ? () => showQuest(piece.Goal.Key) : null,
+        })],
         MostPerLine = mostPerLine,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
@@ -28,7 +38,7 @@ static class QuestTiles
         CurrencyDropDef currency => new(currency.currency, world.Get<CurrenciesModel>().CalculateAmount(currency)),
         BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration, Use: LocalizationService.Localize($"REWARD_USE_{booster.key}")),
         ItemDropDef item => new(item.key, Seconds: item.duration),
-        CardDropDef card => new(card.key, card.shards, Use: RewardUses.OfCard),
+        CardDropDef card => new(card.key, card.shards, Use: RewardUses.OfCard(card.key)),
         CardPackDropDef => new("cards"),
         DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration(thing.key)),
         HeroSkinDropDef skin => new(skin.heroSkin, Use: RewardUses.OfSkin(world.Get<HeroSkinsModel>().Get(skin.heroSkin))),
@@ -45,7 +55,8 @@ static class QuestTiles
 readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "")
 {
     /// <summary>In words. Nothing, if there are none.</summary>
-    public string Say() => Amount > BigDouble.Zero && LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? Amounts.Say(BigString.ToString(Amount), Key)
+    public string Say() => Amount > BigDouble.Zero && Use.Length > 0 ? Use
+        : Amount > BigDouble.Zero && LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? Amounts.Say(BigString.ToString(Amount), Key)
         : Seconds > 0 && Use.Length > 0 ? $"{Use}: {TimeSpan.FromSeconds(Seconds):m\\:ss}"
         : LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? LocalizationService.Localize(Key) : Use;
 }
