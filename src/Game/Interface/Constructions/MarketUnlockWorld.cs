@@ -27,6 +27,9 @@ public interface IMarketUnlockWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool IsLocked { get; }
 
+    /// <summary>The health that the first hit of whoever it calls takes. 0: it calls nobody.</summary>
+    BigDouble Blow { get; }
+
     WidgetState CostState { get; }
 
     WidgetState NeededBuilding { get; }
@@ -35,9 +38,13 @@ public interface IMarketUnlockWorldState : IViewState
 public sealed class MarketUnlockWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     : LevelUpWorldState<MarketUnlockWorldWidget>(constructions, upgrades, world), IMarketUnlockWorldState
 {
+    [Inject] readonly UnitZonesModel rings = null!;
+
     public string ConstructionKey => Key;
 
     public bool IsLocked => Construction is not { CanBuild: true };
+
+    public BigDouble Blow => Construction?.SpawnUnitZoneZoneKey is { Length: > 0 } key && rings.TryGet(key, out var ring) ? ring.Unit.Damage : BigDouble.Zero;
 
     public WidgetState CostState => CostButton;
 
