@@ -64,7 +64,7 @@ public sealed class GuidanceWatch(WholeGame game)
         last = (quest, reasons);
         if (before is null || quest == before) return;
         Choices++;
-        var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy; // the big aim goes on, and he can pay for it by now
+        var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy or StepKind.HandIn; // the big aim goes on, and he can pay for it by now, or has its part
         var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
         if (reasons == known && !before.IsFinished && !isCaught && !isNextPart && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
     }

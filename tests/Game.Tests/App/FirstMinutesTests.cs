@@ -26,7 +26,7 @@ public abstract class FirstMinutesTests(Beginning beginning)
         player.Play(600);
         for (var minute = 0; minute < 10 && news.All.Count == 0; minute++) player.Play(60); // whoever takes one reward after the other hears later what else is new
         Assert.True(news.All.Count > 0 && !news.Clashes().Any(), $"{string.Join("\n", news.Clashes())}\nof\n{string.Join("\n", news.All)}");
-        Assert.Empty(line.Faults);
+        Assert.True(line.Faults.Count == 0, string.Join("\n", line.Faults));
     }], content: "", beginning: beginning);
 }
 

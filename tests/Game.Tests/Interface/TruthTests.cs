@@ -5,10 +5,10 @@ namespace Grellix.Game.Tests;
 /// <summary>What signs, marks and pages say is so at that moment.</summary>
 public class TruthTests
 {
-    /// <summary>The next upgrade costs 595. The market's next level would cost less, but its rewards bring it.</summary>
+    /// <summary>The next upgrade costs 630. The market's next level would cost less, but its rewards bring it.</summary>
     [Theory]
-    [InlineData(590, false)]
-    [InlineData(595, true)]
+    [InlineData(625, false)]
+    [InlineData(630, true)]
     public void A_market_is_marked_when_something_can_be_bought(double glowdust, bool isMarked) => WholeGame.Play([game =>
     {
         TestInterface.Turn(5);

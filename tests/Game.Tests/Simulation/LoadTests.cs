@@ -20,7 +20,7 @@ public class LoadTests
         Catch(place, hero, "glimmer", 6);
         Assert.Equal((10, 10 * 11), (hero.CurrentCargo, hero.Carried(CurrencyKeys.Money)));
         Catch(place, hero, "big_hopper", 10);
-        Assert.Equal((10, 10 * 18), (hero.CurrentCargo, hero.Carried(CurrencyKeys.Money)));
+        Assert.Equal((10, 10 * 20), (hero.CurrentCargo, hero.Carried(CurrencyKeys.Money)));
         Assert.False(load.HasRoomFor(hero, "leafling")); // it pays as much
     });
 

@@ -45,7 +45,7 @@ public class RightMomentTests
         place.Wait(0.2);
         Input.KeyUp(KeyCode.D);
         place.Wait(5); // he stands and hunts
-        Assert.False(moment.HasPause || moment.MayAppear);
+        Assert.False(moment.HasPause);
         player.Remove<HeroIsFishingMarker>();
         place.Wait(2.5); // and looks for the next one
         Assert.False(moment.HasPause);

@@ -31,7 +31,7 @@ public sealed class RightMomentSystem(
     const float SecondsToReadReward = 4.6f;
 
     /// <summary>What needs no pause lets those go first that wait for one.</summary>
-    const float SecondsToAppear = 90, LongWithoutNews = 105;
+    const float SecondsToAppear = 90, LongWithoutNews = 150;
 
     /// <summary>Shorter pauses lie between two presses of a key.</summary>
     const float SecondsOfRest = 1;
