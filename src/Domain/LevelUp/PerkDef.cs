@@ -20,5 +20,6 @@ public sealed class PerkDef
     [DDE("localize_description_key", null), DDEAsset(ContentKind.Text)] public string? localizeDescriptionKey;
     /// <summary>And what stands above it.</summary>
     [DDE("localize_title_key", null), DDEAsset(ContentKind.Text)] public string? localizeTitleKey;
+    /// <summary>Its picture. None: that of what it gives.</summary>
     [DDE("upgrade_image_key", null), DDEAsset(ContentKind.Picture)] public string? upgradeImageKey;
 }
