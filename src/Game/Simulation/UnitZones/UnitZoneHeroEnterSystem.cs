@@ -37,7 +37,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
             }
 
             if (isInside && Advice(zone.model.Unit) is { } advice && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox))) Advise(zone.model.Unit, advice);
-            else if (zone.model.Unit.IsTooLarge && !advisedAt.ContainsKey(zone.model.UnitKey) && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox + new Vector3(Sight)))) Advise(zone.model.Unit, UiConstants.Messages.UNITS_TOO_LARGE);
+            else if (!advisedAt.ContainsKey(zone.model.UnitKey) && IsAnyIn(players, new GroundBox(zone.position, zone.model.PatrolBox + new Vector3(Sight))) && zone.model.Unit.IsTooLarge) Advise(zone.model.Unit, UiConstants.Messages.UNITS_TOO_LARGE);
 
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
