@@ -138,7 +138,7 @@ public sealed class RightMomentSystem(
     /// <summary>He has stopped, and is about to buy nothing.</summary>
     bool IsResting => HasStopped && !IsChoosing;
 
-    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
+    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : MathF.Min(sinceShown, sinceUnlocked) >= SecondsBetween && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
     bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
