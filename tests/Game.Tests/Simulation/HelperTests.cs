@@ -88,10 +88,11 @@ public class HelperTests
                     foreach (var message in batch) told += message.messageKey == UiConstants.Messages.LOAD_TAKEN ? 1 : 0;
                 });
                 player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 500, BoostInfos.Initial);
-                place.App.Get<UnitsModel>().Get("bubble").Def.unitBehaviourType = UnitBehaviourType.normal; // or who stands there catches none
+                var bubble = place.App.Get<UnitsModel>().Get("bubble").Def;
+                (bubble.unitBehaviourType, bubble.minCatchTimeSeconds) = (UnitBehaviourType.normal, 0); // or who stands there catches none
                 place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(237, 0, -20), ref player.entity);
                 place.Turn(60 * 60);
-                while (!bots().Exists(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0)) place.Turn();
+                for (var frame = 0; frame < 60 * 300 && !bots().Exists(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0); frame++) place.Turn();
                 player.entity.Set<BlockFishingForHeroMarker>();
                 place.Turn(60); // the last catches are booked
                 saved = place.Save();
