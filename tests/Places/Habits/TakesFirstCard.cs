@@ -6,5 +6,5 @@ sealed class TakesFirstCard : PlayerHabit
     public override bool Act() =>
         (Game.Data.LevelUpPerkSelection.IsPending.Value && Player.Tap("slot0View"))
         || ((Game.Data.LevelUpPerkSelection.IsPending.Value || Game.Get<LocationsModel>().Current.CanLevelUp) && World.Default.GetNavigatorState().Count == 1 && Player.Tap("Level up"))
-        || (World.Default.GetNavigatorState().Top.Name.StartsWith("level_up", StringComparison.Ordinal) && (Player.Tap("Rare reward") || Player.Tap("Go")));
+        || (World.Default.GetNavigatorState().Top.Name.StartsWith("level_up", StringComparison.Ordinal) && (Player.Tap("Rare reward") || Player.Tap("Go on")));
 }
