@@ -154,12 +154,12 @@ public class RankTests
             game =>
             {
                 var (world, data) = (World.Default, game.App.UserDataService.Root);
-                world.Execute(new AscendUnlockCommand(1));
                 game.Get<BotsModel>().RegisterBoosts(game.Lifetime, new() { catchersCount = new() { additive = new("1") } }, new(), BoostInfos.Initial);
                 TestInterface.Await("A catching crab! It hunts for you, day and night.");
                 TestInterface.Turn(60);
                 TestInterface.Tap("A catching crab! It hunts for you, day and night.");
                 TestInterface.Turn(120);
+                world.Execute(new AscendUnlockCommand(1));
                 Assert.True(world.Filter.With<BotComponent>().Build().TryFirst(out var helper));
                 Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
                 Expect("", () => { });

@@ -87,7 +87,7 @@ public sealed class RightMomentSystem(
     public bool HasPause => calm.HasSettled && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
-    public bool MayFly => HasPause && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
+    public bool MayFly => HasPause && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
     public bool MayShow => MayFly || IsAnswered && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
@@ -138,7 +138,7 @@ public sealed class RightMomentSystem(
     /// <summary>He has stopped, and is about to buy nothing.</summary>
     bool IsResting => HasStopped && !IsChoosing;
 
-    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : MathF.Min(sinceShown, sinceUnlocked) >= SecondsBetween && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
+    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
     bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
