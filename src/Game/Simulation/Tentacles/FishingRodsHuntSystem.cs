@@ -123,7 +123,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         ref var unit = ref units.Get(unitEntity);
         if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + SecondsToRead || unit.currentHealth > unit.model.MaxHealth * (1 - NoticedShare)) return;
         slippedAt = Clock.Time;
-        unitEntity.Set(new UnitSlippedMarker { reason = reason });
+        unitEntity.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
     }
 
     /// <summary>Somebody is there for whom tentacles let go of others.</summary>

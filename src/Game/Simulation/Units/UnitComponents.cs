@@ -114,6 +114,9 @@ public enum SlipReason
 public struct UnitSlippedMarker
 {
     public SlipReason reason;
+
+    /// <summary>So long it is said.</summary>
+    public double until;
 }
 
 /// <summary>It is caught and flies to its catcher.</summary>

@@ -44,7 +44,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.MaxCatchTime = unit.model.MaxCatchTimeSeconds;
         data.Armor = unit.currentArmor;
         data.MaxArmor = unit.model.MaxArmor;
-        data.Slip = entity.TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None;
+        data.Slip = entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until ? slipped.reason : SlipReason.None;
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
         return !recovers || data.Slip != SlipReason.None || IsTired(unit);
