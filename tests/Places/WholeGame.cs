@@ -77,17 +77,7 @@ public sealed class WholeGame : BootLoader
             begin += apart ?? TimeSpan.FromSeconds(5);
         }
 
-        for (var i = 0; Directory.Exists(folder); i++)
-        {
-            try
-            {
-                Directory.Delete(folder, recursive: true);
-            }
-            catch (IOException) when (i < 20)
-            {
-                Thread.Sleep(100); // the last file is still being written
-            }
-        }
+        TestFolder.Delete(folder);
     }
 
     public T Get<T>() where T : class => App.Container.Get<T>();

@@ -18,7 +18,7 @@ public class BrokenTableTests
             "Configs/default/currencies(3,13): CurrencyDef.Money: Failed to parse 'max_amount(BigDouble)' property of 'CurrencyDef': Expected a number",
             Start(content, Path.Combine(folder, "broken")));
         Assert.Equal(saved, File.ReadAllBytes(UserDataStatics.UserDataFilePath));
-        Directory.Delete(folder, recursive: true);
+        TestFolder.Delete(folder);
     });
 
     [Fact]
@@ -28,7 +28,7 @@ public class BrokenTableTests
         PlayerData.Open(folder);
         var inTheWay = Directory.CreateDirectory(Path.Combine(UserDataStatics.UserDataFolder, "lock")).FullName; // denied, as a file of somebody else is
         Assert.Contains(inTheWay, Start(Path.Combine(SourceFolder.Root, "tests", "content", "start")));
-        Directory.Delete(folder, recursive: true);
+        TestFolder.Delete(folder);
     });
 
     /// <summary>What the player is told when the game can't start.</summary>

@@ -85,7 +85,7 @@ public class RightMomentTests
     });
 
     /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>
-    [Fact, Trait("Pace", "slow"), Trait("Minutes", "40")]
+    [Fact, Trait("Pace", "hours"), Trait("Minutes", "40")]
     public void Who_never_rests_meets_the_missions_within_forty_minutes() => WholeGame.Play([static game =>
     {
         var (programmes, player) = (game.Get<DailyMissionsModels>(), new SimulatedPlayer(game) { DoesMissions = true });
