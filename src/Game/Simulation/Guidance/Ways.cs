@@ -18,6 +18,9 @@ public sealed class Ways : IWays
     /// <summary>Who goes through a door could have walked so far meanwhile.</summary>
     const float DoorLength = 80;
 
+    /// <summary>Another way has to be so much shorter before he is sent there instead. He would turn round at some invisible border again and again.</summary>
+    const float ClearlyShorter = 1.3f;
+
     /// <summary>Any open way is shorter than a closed one, and gates come before doors: one that is closed opens from its other side, or leads where no gate does.</summary>
     const float GateLength = 100000, ClosedDoorLength = 1000000;
 
@@ -35,6 +38,9 @@ public sealed class Ways : IWays
     readonly List<Passage> passages = [];
     readonly Dictionary<(Vector3, float), int> pieces = [];
     readonly Dictionary<string, FormulaPredicate> conditions = [];
+
+    /// <summary>Through which door he is sent to a place. Null: he walks.</summary>
+    readonly Dictionary<Vector3, string?> doors = [];
     readonly Computed<int> version;
     (int Builds, int Gates, string Location) known;
     int start, versions;
@@ -90,10 +96,13 @@ public sealed class Ways : IWays
         var piece = PieceAt(place, within);
         var best = new Way(float.PositiveInfinity, Condition: "");
         if (piece < 0) return best;
-        if (piece == start) best = new(direct);
         foreach (var passage in passages)
             if (passage.Length < best.Length && piece == passage.ToPiece && passage.Length + Vector3.Distance(passage.To, place) is var length && length < best.Length)
                 best = new(length, passage.FirstDoor, passage.FirstCondition);
+        if (piece != start) return best;
+        var walked = doors.TryGetValue(place, out var last) && last is null;
+        if (best is not { IsOpen: true, Door: not null } || (walked ? direct < best.Length * ClearlyShorter : direct * ClearlyShorter < best.Length)) best = new(direct);
+        doors[place] = best.Door;
         return best;
     }
 
@@ -144,6 +153,7 @@ public sealed class Ways : IWays
     {
         pieces.Clear();
         passages.Clear();
+        doors.Clear();
         foreach (var (one, other, within, condition) in gates)
         {
             passages.Add(new Passage(one, other, PieceAt(one, within), PieceAt(other, within), null, condition));
