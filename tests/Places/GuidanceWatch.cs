@@ -8,6 +8,9 @@ public sealed class GuidanceWatch(WholeGame game)
     /// <summary>A guest runs, arrows end beside a building, and pointers turn smoothly.</summary>
     const float Near = 30;
 
+    /// <summary>Whom one sees so near nobody is led past.</summary>
+    const float Beside = 25;
+
     readonly GuidanceModel guidance = game.Get<GuidanceModel>();
     readonly FollowedQuest followed = game.Get<FollowedQuest>();
     readonly QuestsModel quests = game.Get<QuestsModel>();
@@ -15,6 +18,7 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly IWays ways = game.Get<IWays>();
     readonly CurrenciesModel currencies = game.Get<CurrenciesModel>();
     readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
+    readonly Filter units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly double started = Clock.Time;
     readonly Dictionary<string, int> doubts = [];
 
@@ -37,6 +41,7 @@ public sealed class GuidanceWatch(WholeGame game)
         if (guidance.Next is not { } step) return;
         Compare(guidance.Target is not null || step.Kind is not (StepKind.Unload or StepKind.Deliver or StepKind.Pay or StepKind.Hunt or StepKind.Sell or StepKind.Collect or StepKind.Earn), "nothing shows where that is");
         Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
+        Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 2 * Beside || !IsBeside(prey), "one of them is nearer");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
         Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
@@ -51,6 +56,13 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(step.Quest == guidance.Aim?.QuestKey // it stands above the list
             || QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
+    }
+
+    bool IsBeside(string prey)
+    {
+        foreach (var entity in units)
+            if (entity.Get<UnitComponent>() is var unit && unit.model.Key == prey && Vector3.Distance(unit.position, heroes.LocationPlayer.Position) < Beside) return true;
+        return false;
     }
 
     /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, and in another land.</summary>

@@ -6,11 +6,11 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
     /// <summary>A Comet that has landed, if the player is in its land and the next flight needs it.</summary>
-    public NextStep? FindComet(string quest) =>
-        RingOfComets is { } ring && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null ? ToComet(quest, ring) : null;
+    public NextStep? FindComet(string quest) => RingOfComets is { } ring && IsNear(ring) ? ToComet(quest, ring) : null;
 
     /// <summary>The same wherever he is, or the flight itself.</summary>
-    public NextStep? FindReady() => RingOfComets is { } ring ? ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
+    /// <param name="isNear">He only waits for something, and leaves no land for a Comet.</param>
+    public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
     /// <summary>For whoever has nothing else to do: the next Comet, or the next sky. Until then he earns something, but only in the land where he is.</summary>
     public NextStep? FindNext()
@@ -26,6 +26,8 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere.</summary>
     public NextStep? FindTo(string giant) => skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home ? null
         : (skies.TryFindActive(out var open) && open == home ? FindReady() : null) ?? FindNext();
+
+    bool IsNear(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null;
 
     bool HasPad => events.Values.Exists(one => skies.GetByEventKey(one.Key) is not null && constructions.TryGet(one.Construction ?? "", out var pad) && pad.IsActive);
 

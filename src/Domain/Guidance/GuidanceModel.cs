@@ -221,16 +221,18 @@ public sealed class GuidanceModel
         if (!followed.IsChosen && last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
-            if (last != before with { Part = part } || !goals.Get(part).CanFinish) return quests.Get(part);
+            if (last != before with { Part = part, Story = last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        if (!followed.IsChosen && before.Land is null && FindBeyond(last.Land) is { } story)
+        var goesOn = followed.IsChosen || GoesOn(before);
+        var isOpened = last.Story is { } newer && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
+        if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story)
         {
             last = last with { Quest = Find(story.QuestKey).Quest }; // it stays, though others are nearer
             return story == followed.Quest ? null : story;
         }
 
-        return !followed.IsChosen && !GoesOn(before) && finder.FindSoonest(notNow, isNearFirst: true) is var (quest, _) && quest != followed.Quest ? quest : null;
+        return !goesOn && finder.FindSoonest(notNow, isNearFirst: true) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
 
     /// <summary>Who follows a quest has taken it, and who has begun the big aim all its parts that are open. Otherwise nobody would come whom they are about.</summary>
@@ -251,7 +253,7 @@ public sealed class GuidanceModel
         if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
         if (last.Land == before.Land) return before.Quest == last.Quest;
         if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
-        return last == before with { Land = last.Land } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
+        return last == before with { Land = last.Land, Story = last.Story } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }
@@ -292,13 +294,19 @@ public sealed class GuidanceModel
     /// <summary>It brings the big aim forward at once, in his land or in a newer one. Nothing that he saves up for comes before that.</summary>
     bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy, QuestsForGate: 0, Place: not null } step && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
 
-    /// <summary>The big aim, if it goes on in a newer land than this one. If that takes long, something else that is done there.</summary>
-    QuestModel? FindBeyond(string land)
+    /// <summary>The big aim, if it goes on in a newer land than this one.</summary>
+    /// <param name="longest">So many minutes it may take.</param>
+    /// <param name="isBack">He comes back to his game: then something else that is done there will do, too.</param>
+    QuestModel? FindBeyond(double longest, bool isBack)
     {
         if (Aim is not { IsStarted: true } aim || Find(aim.QuestKey) is not { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step) return null;
-        if (LandOf(step) is not { } end || !Lands.IsBeyond(end, land)) return null;
-        return finder.MinutesOf(step) < LongestPart ? quests.GetAllAvailableQuests().Find(part => part.QuestKey == step.Quest) ?? aim : finder.FindSoonest(notNow, from: end)?.Quest;
+        if (LandOf(step) is not { } end || !Lands.IsBeyond(end, Here) || step.Quest == notNow) return null;
+        if (finder.MinutesOf(step) < longest && (isBack || finder.IsStory(step))) return quests.GetAllAvailableQuests().Find(part => part.QuestKey == step.Quest) ?? aim;
+        return isBack ? finder.FindSoonest(notNow, from: end)?.Quest : null;
     }
+
+    /// <summary>The land where the big aim goes on. None: he gets strong first, brings something home, or only waits.</summary>
+    string? FindStory() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: not (StepKind.None or StepKind.Sky) } step && finder.IsStory(step) ? LandOf(step) : null;
 
     /// <summary>None: it is in another place of the game, or nowhere.</summary>
     string? LandOf(NextStep step) => (step.End ?? step.Place) is { } place && place.Location == locations.Current.Key ? Lands.At(place.Position, place.Location) : null;
@@ -309,7 +317,7 @@ public sealed class GuidanceModel
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
         var isOnWayToSky = toSky is { } sky && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
-        var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady() : null;
+        var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is { Kind: StepKind.Wait }) : null;
         toSky = flight?.Place;
         if (flight is not null) return flight;
         if (step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
@@ -357,7 +365,7 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.Kind is null or StepKind.Wait or StepKind.None, IsAimReady, FindPart()?.QuestKey);
+        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.Kind is null or StepKind.Wait or StepKind.None, IsAimReady, FindPart()?.QuestKey, FindStory());
     }
 
     /// <summary>What comes before any quest, and goes again.</summary>
@@ -400,7 +408,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part);
+    readonly record struct Moment(string Land, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

@@ -29,6 +29,9 @@ public sealed partial class StepFinder(
     /// <summary>A way of such a length within a land counts as a minute. One walks faster, but what was left behind mostly calls him back.</summary>
     const float WayPerMinute = 100;
 
+    /// <summary>What doesn't bring the big aim forward is done before that only if it is so much quicker.</summary>
+    const double Aside = 2;
+
     /// <summary>Nobody has asked for what he happens to have, and he may save it up for something else.</summary>
     const double Surprise = 10;
 
@@ -69,7 +72,7 @@ public sealed partial class StepFinder(
             if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
-            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? Lands.At(ways.Here, locations.Current.Key)) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0);
+            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? Lands.At(ways.Here, locations.Current.Key)) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0) + (IsStory(step) ? 0 : Aside);
             if (isNearFirst) minutes += MinutesTo(step);
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
@@ -77,8 +80,12 @@ public sealed partial class StepFinder(
         return best;
     }
 
+    /// <summary>The big aim goes on with it, and not by itself with whatever he earns or does. Up to the Steps he first gets strong: there a giant waits.</summary>
+    public bool IsStory(NextStep step) => quests.TryGet(step.Quest, out var quest) && !string.IsNullOrEmpty(quest.QuestGoalKey) && step.Before?.Kind is not (DeedKind.Earnings or DeedKind.PlayerLevel or DeedKind.QuestCount)
+        && (step.End ?? step.Place) is { } place && Lands.IsBeyond(Lands.At(place.Position, place.Location), Lands.Steps);
+
     /// <summary>Until it is done, as far as the game knows what he earns.</summary>
-    public double MinutesOf(NextStep step) => (step.IsFirst && !IsCheap(step) ? Detour : 0) + MinutesAfter(step) + step.Kind switch
+    public double MinutesOf(NextStep step) => (step.IsFirst && !IsStory(step) && !IsCheap(step) ? Detour : 0) + MinutesAfter(step) + step.Kind switch
     {
         StepKind.HandIn => step.Place is null ? AtOnce : HandingIn,
         StepKind.Grow or StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Collect => 0,

@@ -495,6 +495,27 @@ public sealed class GuidanceTests
         Assert.Equal("winter_base", game.Guidance.Next.About);
     }
 
+    /// <summary>He saves up for a campfire when the portal opens, or has just brought the fins home, where wishes wait that he could pay at once.</summary>
+    [Theory]
+    [InlineData("Reactor", "Quest_30", "cocoon")]
+    [InlineData("Quester_Rocket_Main", "Quest_Rocket_3", "winter_base")]
+    public void As_soon_as_the_big_aim_goes_on_in_a_newer_land_the_line_leads_there(string beside, string followed, string next)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "owns 5000 Money", "winter_base 2", $"beside {beside}" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_21", "Quest_28", "Quest_29", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2", "Quest_Rocket_2", "Quest_Rocket_3_1" }) Finish(game, done);
+        if (followed == "Quest_30") Finish(game, "Quest_Rocket_3");
+        game.Write(static data => data.Quests.Get("Quest_9").QuestFinished.Value = false); // the wardrobe
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_9", followed }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(followed, Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal(followed, game.Get<FollowedQuest>().Quest?.QuestKey);
+        if (followed == "Quest_30") game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        else Finish(game, followed);
+        Think(game);
+        Assert.Equal(next, game.Guidance.Next!.About);
+    }
+
     /// <summary>Whom they are about is there before anybody asks, whatever quest he follows.</summary>
     [Fact]
     public void Who_has_begun_the_rocket_has_begun_its_parts()

@@ -40,6 +40,9 @@ public static partial class UiConstants
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
         public const string FOR = "GUIDE_FOR";
+
+        /// <summary>The same, if it is what comes next.</summary>
+        public const string AFTER = "GUIDE_AFTER";
         public const string GATE = "GUIDE_GATE";
         public const string MEANWHILE = "GUIDE_MEANWHILE";
         public const string WAY = "GUIDE_WAY";
@@ -66,6 +69,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.Sky => Say(step.Task),
+            StepKind.HandIn when step.IsFirst => Text(UiConstants.Guidance.FIRST, QuestOf(step.Part)), // of another quest, which waits for this one
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim && !step.IsClaim => Text(UiConstants.Guidance.MEND),
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
@@ -90,7 +94,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload => Text(UiConstants.Guidance.TO, Text(step.About)),
-        StepKind.HandIn when step.Place is null => QuestOf(step.Part),
+        StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
 
@@ -98,12 +102,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string DetailInLine(NextStep step)
     {
         var detail = DetailOf(step);
-        var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(UiConstants.Guidance.FOR, PurposeOf(step.Quest)) : "";
+        var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(step.Order.All > 0 ? UiConstants.Guidance.FOR : UiConstants.Guidance.AFTER, PurposeOf(step.Quest)) : "";
         return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
 
-    /// <summary>The building that a quest wants, which is short, or its title.</summary>
-    string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building) : QuestOf(quest).Split(':')[0];
+    /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
+    string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)
+        : quests.TryGet(quests.Get(quest).Model.QuestGoalKey, out var whole) && !whole.Model.IsMainQuest ? QuestOf(whole.Key) : QuestOf(quest).Split(':')[0];
 
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 
@@ -160,9 +165,25 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string RewardOf(NextStep step)
     {
         var said = "";
-        foreach (var reward in step.Mission?.Def.drops ?? (quests.TryGet(step.Part, out var goals) ? goals.Model.DropRewards : []))
+        foreach (var reward in step.Mission?.Def.drops ?? RewardsOf(step.Part))
             if (World.Default.Describe(reward).Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
         return said.Length > 0 ? said : QuestOf(step.Part);
+    }
+
+    /// <summary>With its last part the whole is handed in, too, and of each currency one hears the sum.</summary>
+    List<DropDef> RewardsOf(string quest)
+    {
+        if (!quests.TryGet(quest, out var part)) return [];
+        var rewards = part.Model.DropRewards;
+        if (!quests.TryGet(part.Model.QuestGoalKey, out var whole) || whole.Model.IsMainQuest || !whole.Goals.TrueForAll(goal => goal.Key == quest || goal.HasEnoughWithoutCargo)) return rewards;
+        foreach (var reward in whole.Model.DropRewards)
+        {
+            var same = reward is CurrencyDropDef { amount: not null } more ? rewards.FindIndex(one => one is CurrencyDropDef { amount: not null } drop && drop.currency == more.currency) : -1;
+            if (same < 0) rewards.Add(reward);
+            else rewards[same] = new CurrencyDropDef { type = reward.type, currency = ((CurrencyDropDef)reward).currency, amount = ((CurrencyDropDef)reward).amount + ((CurrencyDropDef)rewards[same]).amount };
+        }
+
+        return rewards;
     }
 
     static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
