@@ -27,6 +27,7 @@ public sealed class Painter
     readonly SKPaint blurred = new() { IsAntialias = true };
     readonly SKPaint picture = new() { IsAntialias = true };
     readonly SKPaint layer = new();
+    readonly SKPaint softened = new() { BlendMode = SKBlendMode.DstOut };
     readonly SKRoundRect roundRect = new();
     readonly Dictionary<float, SKMaskFilter> blurs = [];
     SKMaskFilter? blurredBy;
@@ -267,6 +268,24 @@ public sealed class Painter
         return scope;
     }
 
+    /// <summary>What is painted until the scope ends is one picture, whose edges <see cref="Soften"/> can take away.</summary>
+    public CanvasScope Layer(SKRect box)
+    {
+        var scope = new CanvasScope(this);
+        if (notes is null) canvas.SaveLayer(box, null);
+        return scope;
+    }
+
+    /// <summary>What the layer holds there fades out along the way between two points.</summary>
+    public void Soften(SKRect part, Vector2 from, Vector2 to)
+    {
+        if (IsNoted(Kind.Soft, part, Color.White, from.X - to.X, from.Y - to.Y)) return;
+        using var shader = SKShader.CreateLinearGradient(new SKPoint(from.X, from.Y), new SKPoint(to.X, to.Y), [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
+        softened.Shader = shader;
+        canvas.DrawRect(part, softened);
+        softened.Shader = null;
+    }
+
     /// <summary>What is painted until the scope ends is moved, and turned (degrees, clockwise) and scaled about a point.</summary>
     public CanvasScope Place(Vector2 offset, Vector2 about = default, float turn = 0, float scaleX = 1, float scaleY = 1)
     {
@@ -388,6 +407,7 @@ public sealed class Painter
         Shadow,
         Picture,
         Glyphs,
+        Soft,
     }
 
     /// <summary>Puts the canvas back to what it was before.</summary>

@@ -115,9 +115,11 @@ public class Column : Stack
     private protected override bool IsRow => false;
 }
 
-/// <summary>A column, or a row, that is moved behind its edges by dragging and by the wheel.</summary>
+/// <summary>A column, or a row, that is moved behind its edges by dragging and by the wheel. Where it goes on, its edge is soft.</summary>
 public class Scroll : Stack
 {
+    const float SoftEdge = 80;
+
     /// <summary>Scrolls sideways.</summary>
     public bool sideways;
 
@@ -187,13 +189,33 @@ public class Scroll : Stack
 
     protected override void PaintChildren(Painter painter)
     {
-        using var moved = painter.Place(-Offset);
-        foreach (var child in children)
+        var window = SKRect.Create(Bounds.Width, Bounds.Height);
+        var (before, after) = mask ? (SoftAt(scroller.Offset), SoftAt(scroller.Range - scroller.Offset)) : (0, 0);
+        using var picture = before + after > 0 ? painter.Layer(window) : default;
+        using (painter.Place(-Offset))
         {
-            var box = child.Bounds;
-            box.Offset(child.at.X, child.at.Y);
-            if (!painter.IsHidden(box)) child.Paint(painter);
+            foreach (var child in children)
+            {
+                var box = child.Bounds;
+                box.Offset(child.at.X, child.at.Y);
+                if (!painter.IsHidden(box)) child.Paint(painter);
+            }
         }
+
+        if (before > 0) Soften(painter, window, before, 0);
+        if (after > 0) Soften(painter, window, (sideways ? window.Width : window.Height) - after, sideways ? window.Width : window.Height);
+    }
+
+    /// <summary>How much of an edge is soft, if so much lies behind it.</summary>
+    static float SoftAt(float hidden) => Math.Clamp(hidden, 0, SoftEdge);
+
+    void Soften(Painter painter, SKRect window, float inner, float outer)
+    {
+        var (first, last) = (Math.Min(inner, outer), Math.Max(inner, outer));
+        painter.Soften(
+            sideways ? window with { Left = first, Right = last } : window with { Top = first, Bottom = last },
+            sideways ? new Vector2(inner, 0) : new Vector2(0, inner),
+            sideways ? new Vector2(outer, 0) : new Vector2(0, outer));
     }
 
     private protected override Element? HitChild(Element child, Vector2 point) => child.Hit(point + Offset);
