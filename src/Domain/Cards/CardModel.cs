@@ -72,12 +72,16 @@ public sealed class CardModel : Model<CardDef, CardData>
 public sealed class CardsModel : KeyedSingleInstanceModel<CardDef, CardData, CardModel>
 {
     readonly Computed<List<CardModel>> locationValues;
+    List<CardModel>? ranked;
 
     public CardsModel(Lifetime lifetime, Func<CardDef, CardData, CardModel> factory, LookupCollection<CardDef> defs, GameData gameData)
         : base(lifetime, factory, defs, gameData.Cards.Lookup) =>
         locationValues = new Computed<List<CardModel>>(lifetime, () => Values.FindAll(card => card.Location == gameData.CurrentLocation.Value));
 
     public List<CardModel> AllValues => Values;
+
+    /// <summary>The most valuable ones first. The order stays until the game is closed: the hand finds each where it was.</summary>
+    public IReadOnlyList<CardModel> Ranked => ranked ??= [.. Values.OrderByDescending(static card => card.Level * (int)card.Rarity)];
 
     /// <summary>Those of the location where the player is.</summary>
     public List<CardModel> LocationValues => locationValues.Value;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -96,6 +97,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
                 new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
                 {
                     Interactable = Card.CanBeUpgraded,
+                    Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
                     ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
                     OnBuy = UpgradeCard,
                 },

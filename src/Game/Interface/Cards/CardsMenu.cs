@@ -12,15 +12,12 @@ public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidge
 {
     const int PerLine = 3;
 
-    /// <summary>Stays while the page is open, or the next tap would hit another card.</summary>
-    readonly List<CardModel> sorted = [.. cards.AllValues.OrderByDescending(static card => card.Level * (int)card.Rarity)];
-
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_CARDS_MENU")
     {
         OnClose = Widget.OnClose,
         Content = new ScrollGridWidget
         {
-            Children = [.. sorted.Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
+            Children = [.. cards.Ranked.Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
             MostPerLine = PerLine,
             CrossAlignment = Alignment.Center,
             Gap = new Vector2(20),

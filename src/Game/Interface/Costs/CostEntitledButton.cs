@@ -7,6 +7,9 @@ public sealed record CostEntitledButtonWidget(IReadOnlyDictionary<string, BigDou
 
     public bool Interactable { get; set; }
 
+    /// <summary>What is missing besides the price, in words.</summary>
+    public string Lacks { get; set; } = "";
+
     /// <summary>One price in each line.</summary>
     public bool InCollumn { get; set; }
 
@@ -20,6 +23,8 @@ public interface ICostEntitledButtonState : IViewState
     string ButtonKey { get; }
 
     bool Interactable { get; }
+
+    string Lacks { get; }
 
     WidgetState ExtraPrices { get; }
 
@@ -39,6 +44,8 @@ public sealed class CostEntitledButtonState : ViewState<CostEntitledButtonWidget
     public string ButtonKey => Widget.ButtonKey;
 
     public bool Interactable => Widget.Interactable;
+
+    public string Lacks => Widget.Lacks;
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
