@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
-/// <summary>Invests as much as the player holds and the mine takes, and lets the mine turn it into its own currency.</summary>
-public readonly record struct StartMineCommand(string MineKey) : ICommand;
+/// <summary>Invests as much as the player holds and the mine takes, or half of that, and lets the mine turn it into its own currency.</summary>
+public readonly record struct StartMineCommand(string MineKey, bool TakesHalf = false) : ICommand;
 
 public sealed class StartMineCommandHandler(MinesModel mines, CurrenciesModel currencies, ITimeService time, IAnalytics analytics) : ICommandHandler<StartMineCommand>
 {
@@ -13,6 +13,7 @@ public sealed class StartMineCommandHandler(MinesModel mines, CurrenciesModel cu
         var currency = currencies.Get(mine.InvestmentCurrency!);
         var held = currency.Data.Amount.Value.Value;
         var investment = BigDouble.Min(held, mine.MaxInvestmentCapacity);
+        if (command.TakesHalf) investment = BigDouble.Ceiling(investment / 2);
         if (investment <= BigDouble.Zero) throw new InvalidOperationException($"The mine '{mine.Key}' can't be started: there is nothing to invest");
 
         // The whole balance is reported, not only what is invested: the statistics have always counted it so.

@@ -6,16 +6,18 @@ public class MineTests
 {
     /// <summary>The ice works take 3,000 Snowflakes.</summary>
     [Theory]
-    [InlineData(1500, null, true)]
-    [InlineData(1499, "Start", true)]
-    [InlineData(1499, "Wait", false)]
-    public void With_less_than_half_a_load_the_player_is_asked(int held, string? answer, bool starts) => OwnThread.Run(() =>
+    [InlineData(1500, false, null, 1500)]
+    [InlineData(1499, false, "Start", 1499)]
+    [InlineData(1499, false, "Wait", 0)]
+    [InlineData(1499, true, null, 750)]
+    [InlineData(9000, true, null, 1500)]
+    public void With_less_than_half_a_load_the_player_is_asked_unless_he_keeps_half(int held, bool takesHalf, string? answer, int invested) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("workshops");
         var app = place.App;
         var screen = new TestInterface(app.App, app.Get);
         app.Write(data => data.Currencies.Get("SnowFlake").Amount.Value = held);
-        var flow = app.App.FlowContext.InitiateFlow(new StartMineFlow("ice_works"));
+        var flow = app.App.FlowContext.InitiateFlow(new StartMineFlow("ice_works", takesHalf));
         TestInterface.Turn(30);
         Assert.Equal(answer is null ? 1 : 2, screen.Navigator.Count);
         Assert.False(screen.Navigator.Back());
@@ -24,7 +26,7 @@ public class MineTests
 
         var mine = app.Get<MinesModel>().Get("ice_works");
         Assert.True(flow.IsCompletedSuccessfully);
-        Assert.Equal((starts, starts ? held : 0, starts ? 0 : held), (mine.IsStarted, mine.Data.Investment.Value, app.Data.Currencies.Get("SnowFlake").Amount.Value.Value));
+        Assert.Equal((invested > 0, invested, held - invested), (mine.IsStarted, mine.Data.Investment.Value, app.Data.Currencies.Get("SnowFlake").Amount.Value.Value));
     });
 
     /// <summary>Wherever the game is killed, the load is in the purse, in the mine, on the way as a reward, or with the player.</summary>

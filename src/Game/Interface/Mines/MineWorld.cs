@@ -17,6 +17,9 @@ public interface IMineWorldState : IViewState
 
     int SecondsToFill { get; }
 
+    /// <summary>What runs, or what the player could invest now.</summary>
+    BigDouble Invested { get; }
+
     float InvestmentAmountProgress { get; }
 
     bool HasNotifier { get; }
@@ -112,6 +115,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public string InvestmentCurrency => MineModels.Find(static mine => mine.IsStartByInvestment)?.InvestmentCurrency ?? "";
 
+    public BigDouble Invested => amountInvested.Value;
+
     public float InvestmentAmountProgress => MaxAmount == BigDouble.Zero ? 0 : (amountInvested.Value / MaxAmount).ToFloatUnsafe();
 
     public string LoadedPercent => (InvestmentAmountProgress * 100).ToString("0.0", CultureInfo.CurrentCulture);
@@ -176,7 +181,6 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
         return sum;
     }
 
-    /// <summary>What runs, or how much of a load the player could invest now.</summary>
     BigDouble GetAmountInvested()
     {
         if (InvestmentCurrency is not { Length: > 0 } currency) return BigDouble.Zero;

@@ -35,7 +35,7 @@ public interface IMinesState : IViewState
 
     void CollectWithRV();
 
-    void StartMine();
+    void StartMine(bool takesHalf);
 
     void SkipMine();
 
@@ -89,9 +89,9 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
         if (Model.CanCollect) world.Execute(new CollectMinesCommand(Model.Key));
     }
 
-    public void StartMine()
+    public void StartMine(bool takesHalf)
     {
-        if (Model is { IsIdle: true, CanStart: true }) world.InitiateFlowOfTap(new StartMineFlow(Model.Key)).Forget();
+        if (Model is { IsIdle: true, CanStart: true }) world.InitiateFlowOfTap(new StartMineFlow(Model.Key, takesHalf)).Forget();
     }
 
     public void SkipMine()
@@ -168,7 +168,8 @@ public sealed class MinesView : AutoView<IMinesState>
     [
         this.Event("collect", () => State.Collect()),
         this.Event("collect_with_rv", () => State.CollectWithRV()),
-        this.Event("start_mine", () => State.StartMine()),
+        this.Event("start_mine", () => State.StartMine(takesHalf: false)),
+        this.Event("start_half", () => State.StartMine(takesHalf: true)),
         this.Event("skip_mine", () => State.SkipMine()),
         this.Event("skip_time_with_rv", () => State.SkipTimeWithRV()),
     ];
