@@ -39,17 +39,19 @@ public class TruthTests
     }], content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", market).Doing("Quest_Zone3_1_1"));
 
     [Theory]
-    [InlineData(false, "stay away")]
-    [InlineData(true, "green arrow")]
-    public void Who_was_knocked_out_hears_of_a_button_that_is_there(bool isForSale, string advice) => WholeGame.Play([game =>
+    [InlineData(false, 0, "stay away")]
+    [InlineData(true, 0, null)]
+    [InlineData(true, 1000, "green arrow")]
+    public void Who_was_knocked_out_hears_only_of_what_he_can_buy(bool isForSale, int owned, string? advice) => WholeGame.Play([game =>
     {
         TestInterface.Turn(5);
         if (isForSale) World.Default.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.CargoSold, 1));
         NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
         TestInterface.Turn(60);
-        var shown = new[] { "PLAYER_DEAD_ADVICE", "PLAYER_DEAD_EARLY_ADVICE" }.Select(static key => LocalizationService.Localize(key)).Single(static text => ScreenLayers.Find(text) is not null);
-        Assert.Contains(advice, shown, StringComparison.OrdinalIgnoreCase);
-    }], content: "", beginning: isForSale ? new Beginning().With("upgrades", 6).With("burrow", 1) : new Beginning());
+        var shown = new[] { "PLAYER_DEAD_ADVICE", "PLAYER_DEAD_EARLY_ADVICE" }.Select(static key => LocalizationService.Localize(key)).SingleOrDefault(static text => ScreenLayers.Find(text) is not null);
+        if (advice is null) Assert.Null(shown);
+        else Assert.Contains(advice, shown, StringComparison.OrdinalIgnoreCase);
+    }], content: "", beginning: isForSale ? new Beginning().With("upgrades", 6).With("burrow", 1).Owning(owned, "Money").Owning(owned, "Caviar") : new Beginning());
 
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so.</summary>
     [Fact]

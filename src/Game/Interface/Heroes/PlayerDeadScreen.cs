@@ -8,8 +8,11 @@ public sealed record PlayerDeadScreenWidget : Widget
 
 public interface IPlayerDeadScreenState : IViewState
 {
-    /// <summary>The button that sells it is there.</summary>
+    /// <summary>The player can buy more of it now.</summary>
     bool IsHealthForSale { get; }
+
+    /// <summary>The button that sells it is there.</summary>
+    bool IsHealthOffered { get; }
 
     /// <summary>What it carried, as far as that is gone.</summary>
     WidgetState Lost { get; }
@@ -45,7 +48,9 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool HasLost => lost.Count > 0;
 
-    public bool IsHealthForSale => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
+    public bool IsHealthForSale => IsHealthOffered && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsForSale: true, Def.heroUpgrade.health: not null });
+
+    public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsUnlocked: true, Def.heroUpgrade.health: not null });
 
     public void Respawn()
