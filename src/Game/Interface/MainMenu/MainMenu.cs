@@ -14,6 +14,12 @@ public interface IMainMenuState : IViewState
 {
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    /// <summary>What lies behind "More" is seen.</summary>
+    bool IsMenuOpen { get; }
+
+    /// <summary>Of the button with their list. While the player hunts, the line at the top says enough.</summary>
+    float QuestsOpacity { get; }
 }
 
 public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
@@ -25,6 +31,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     readonly GameData gameData;
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
+    readonly Atom<float> questsOpacity = new(1);
 
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
@@ -54,6 +61,10 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     public HeroModel? PlayerHero => playerHero.Value;
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
+
+    public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
+
+    public float QuestsOpacity { get => questsOpacity.Value; set => questsOpacity.Value = value; }
 
     RowWidget BuildPrimaryCurrencies()
     {
@@ -86,7 +97,14 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>What stands over the signs. A film needs none of it.</summary>
     public Element? edges;
 
-    protected override void Update() => edges?.Opacity = Showing.IsFilm ? 0 : 1;
+    /// <summary>Behind the open menu. One steers through it.</summary>
+    public Element? shade;
+
+    protected override void Update()
+    {
+        edges?.Opacity = Showing.IsFilm ? 0 : 1;
+        shade?.IsInert = true;
+    }
 
     protected override void Render()
     {

@@ -131,7 +131,10 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
 public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
-    const float SteppedBack = 0.35f, SecondsOfHunt = 1, SecondsOfRest = 1, SecondsToSeeFold = 1.2f, BackPerSecond = 0.8f, ForwardPerSecond = 4;
+    const float SecondsOfHunt = 1, SecondsToSeeFold = 1.2f, BackPerSecond = 1.5f, ForwardPerSecond = 5;
+
+    /// <summary>Whoever has stopped finds his buttons at once. Between two catches one stands for a moment, too.</summary>
+    const float SecondsOfRest = 0.25f, SecondsBetweenCatches = 1;
 
     /// <summary>Tells that the player sees a film, and takes his taps.</summary>
     public Element? film;
@@ -139,7 +142,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>All that stands at the edges. A film needs none of it.</summary>
     public Element? parts;
 
-    /// <summary>What nobody needs while he hunts. It steps back until he stands still.</summary>
+    /// <summary>What nobody needs while he hunts. It is gone until he stands still.</summary>
     public Element? later;
 
     /// <summary>Behind the button of which the news speaks.</summary>
@@ -214,9 +217,12 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     void StepBack(float seconds)
     {
         if (later is null) return;
-        hunted = World.Default.System<CalmSystem>().RestSeconds > SecondsOfRest ? 0 : hunted + seconds;
-        var goal = hunted > SecondsOfHunt ? SteppedBack : 1;
-        if (later.Opacity != goal) later.Opacity = Maths.Step(later.Opacity, goal, seconds * (goal < later.Opacity ? BackPerSecond : ForwardPerSecond));
+        var pause = World.Default.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SecondsBetweenCatches : SecondsOfRest;
+        hunted = World.Default.System<CalmSystem>().RestSeconds > pause ? 0 : hunted + seconds;
+        var goal = hunted > SecondsOfHunt ? 0 : 1;
+        if (later.Opacity == goal) return;
+        later.Opacity = Maths.Step(later.Opacity, goal, seconds * (goal < later.Opacity ? BackPerSecond : ForwardPerSecond));
+        MainMenuWidget.GlobalKey.Current?.QuestsOpacity = later.Opacity;
     }
 }
 

@@ -177,7 +177,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 at = ShowWhole(view.transform, at, size);
                 if (!IsInView(camera.ToViewport(place))) view.transform.Opacity = 0; // nobody would know whose it is
-                if (view.transform.IsInert) view.transform.Opacity *= view.share = Maths.Step(view.share, HasRoom(at, view.transform.Size / 2, player, camera) ? 1 : 0, FadeSpeed * dt);
+                if (view.transform.IsInert) view.transform.Opacity *= view.share = Maths.Step(view.share, !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) ? 1 : 0, FadeSpeed * dt);
             }
 
             if (view.keepsApart)
