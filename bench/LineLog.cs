@@ -55,7 +55,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
             (since, told) = (now, now);
         }
 
-        var isDone = guidance.Next is { Kind: StepKind.Sky, Task.Key: StepTexts.NEXT_SKY };
+        var isDone = guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN, Task.Key: not StepTexts.COMETS };
         if (!isDone) doneSince = now;
         IsDayOver = isDone && now > doneSince + LongestLine;
         looked = now;

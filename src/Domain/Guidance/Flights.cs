@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
-public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets)
+public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets, Tomorrow tomorrow)
 {
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
@@ -12,14 +12,14 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     /// <param name="isNear">He only waits for something, and leaves no land for a Comet.</param>
     public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
-    /// <summary>For whoever has nothing else to do: the next Comet, or the next sky. Until then he earns something, but only in the land where he is.</summary>
+    /// <summary>For whoever has nothing else to do: the next Comet, or what tomorrow brings. Until then he earns something, but only in the land where he is.</summary>
     public NextStep? FindNext()
     {
         if (!HasPad) return null;
         var land = Lands.At(ways.Here, locations.Current.Key);
         foreach (var currency in LoadModel.Everyday)
             if (prey.FindBest(currency, land).Ring is { } ring)
-                return new(StepKind.Sky, "", ring.UnitKey) { Task = new(tickets.Missing > 0 ? StepTexts.COMETS : StepTexts.NEXT_SKY), Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+                return new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
         return null;
     }
 

@@ -264,7 +264,7 @@ public sealed class GuidanceModel
         if (followed.Quest is { } mine && goals.Get(mine.QuestKey).CanHandInAnywhere) return Find(mine.QuestKey);
         foreach (var quest in quests.GetAllAvailableQuests())
             if (goals.Get(quest.QuestKey).CanHandInAnywhere) return Find(quest.QuestKey);
-        return null;
+        return Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? Find(aim.QuestKey) : null; // mostly its last part has done that
     }
 
     /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait for one whose animals are nearer, and for what he can pay on his way.</summary>
@@ -447,6 +447,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<Sources>();
         module.Provides<Opener>();
         module.Provides<PreyFinder>();
+        module.Provides<Tomorrow>();
         module.Provides<Flights>();
         module.Provides<StepFinder>();
         module.Provides<Investments>();
@@ -460,6 +461,7 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<Sources>().ToAsync<Sources>();
         await resolver.Register<Opener>().ToAsync<Opener>();
         await resolver.Register<PreyFinder>().ToAsync<PreyFinder>();
+        await resolver.Register<Tomorrow>().ToAsync<Tomorrow>();
         await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<Investments>().ToAsync<Investments>();

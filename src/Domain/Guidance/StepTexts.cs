@@ -23,6 +23,10 @@ public static class StepTexts
     public const string COMET = "STARS_COMET_HERE";
     public const string COMETS = "GUIDE_COMETS";
     public const string NEXT_SKY = "GUIDE_NEXT_SKY";
+    public const string SOON = "GUIDE_SOON";
+    public const string TOMORROW = "GUIDE_TOMORROW";
+    public const string LETTER = "GUIDE_TOMORROWS_LETTER";
+    public const string IN_DAYS = "GUIDE_IN_DAYS";
     public const string FLY = "GUIDE_FLY";
 
     // What is special about it.

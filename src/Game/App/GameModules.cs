@@ -96,6 +96,7 @@ static class GameModules
             new LevelUpRewardModule(),
             new LocationsModule(),
             new MailBoxModule(),
+            new PenFriendModule(),
             new MedalUpgradesModule(),
             new MessageModule(),
             new MinesModule(),

@@ -186,7 +186,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return rewards;
     }
 
-    static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
+    public static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) && home.Def.SizeAt((int)words.Number) is { } size ? Text(StepTexts.SIZE, "", Number(size.ToDoubleUnsafe()))
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 

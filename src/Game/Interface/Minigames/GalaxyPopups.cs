@@ -78,15 +78,19 @@ public interface IMinigameGalaxyConqueredPopupState : IViewState
     /// <summary>The next one beyond all that have been open, or nothing.</summary>
     string NextSky { get; }
 
+    /// <summary>What he can look forward to.</summary>
+    string Tomorrow { get; }
+
     void Close();
 }
 
-public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames, MinigameEventsModel skies, TimedEventsModel events) : ViewState<MinigameGalaxyConqueredPopupWidget>, IMinigameGalaxyConqueredPopupState
+public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames, MinigameEventsModel skies, TimedEventsModel events, Tomorrow tomorrow) : ViewState<MinigameGalaxyConqueredPopupWidget>, IMinigameGalaxyConqueredPopupState
 {
     public override string View => UiConstants.Views.Minigame.MinigameGalaxyConqueredPopupView;
 
     public string SkyKey => minigames.CurrentModel?.EventModel?.Key ?? "";
     public string NextSky => skies.FindUnseen(events);
+    public string Tomorrow => StepWording.Say(tomorrow.Words);
 
     public void Close() => Widget.OnClose?.Invoke();
 
@@ -95,7 +99,7 @@ public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames, 
 
 public sealed class MinigameGalaxyConqueredPopupView : AutoView<IMinigameGalaxyConqueredPopupState>
 {
-    protected override AutoViewVariableBinding[] Variables => [.. NextSkies.Variables(this, () => State.NextSky)];
+    protected override AutoViewVariableBinding[] Variables => [this.Variable("tomorrow", () => State.Tomorrow, ""), .. NextSkies.Variables(this, () => State.NextSky)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("tap_to_continue", () => State.Close()), this.Event("close", () => State.Close())];
 }
