@@ -77,7 +77,7 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
         foreach (var quest in quests.AllValues)
         {
             if (quest is not { IsAnimationFinished: false, IsFinished: true, IsMainQuest: true }) continue;
-            if (films.Has(quest.ConstructionFinish)) await Play(context, quest);
+            if (films.Has(quest)) await Play(context, quest);
             else context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
         }
     }

@@ -17,6 +17,9 @@ public struct CinematicComponent
 
     /// <summary>What is painted over the sequence, as long as it takes.</summary>
     public string? scene;
+
+    /// <summary>The only quest that ends with it. None: all big ones of this building.</summary>
+    public string? quest;
 }
 
 public sealed class CinematicProvider : EntityProvider<CinematicComponent>;
@@ -29,7 +32,7 @@ public sealed class QuestCinematicSystem(World world) : GameSystem
     readonly Filter films = world.Filter.With<ConstructionComponent>().With<CinematicComponent>().With<QuesterObjectsComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
-    public bool Has(string? key) => TryFind(key, out _);
+    public bool Has(QuestModel quest) => TryFind(quest.ConstructionFinish, out var film) && (film.Get<CinematicComponent>().quest ?? quest.QuestKey) == quest.QuestKey;
 
     /// <summary>What is painted over it, if anything.</summary>
     public string? FindScene(string? key) => TryFind(key, out var entity) ? entity.Get<CinematicComponent>().scene : null;
