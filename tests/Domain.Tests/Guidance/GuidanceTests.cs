@@ -576,7 +576,8 @@ public sealed class GuidanceTests
     [InlineData(1, true)]
     public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere)
     {
-        using var game = new GuidedGame(change: static tables => tables["units$fights"] = tables["units$fights"].Replace("\ndamage: 2\n", "\ndamage: 5\n", StringComparison.Ordinal)); // as hard as they throw later on
+        using var game = new GuidedGame(change: static tables => tables["units$fights"] = tables["units$fights"]
+            .Replace("\ndamage: 2\n", "\ndamage: 5\n", StringComparison.Ordinal).Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 10 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
         game.Build("burrow", 1);
         game.Write(data =>
         {
