@@ -3,7 +3,10 @@ using System.Text.RegularExpressions;
 namespace Grellix.Bench;
 
 /// <summary>Prints what the line at the top says, with its minute, and notes what stands too long and whom it sends after.</summary>
-sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
+/// <param name="game">It listens to this one.</param>
+/// <param name="minutesBefore">That were played on earlier days.</param>
+/// <param name="currency">What the player saves up.</param>
+sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string currency = CurrencyKeys.Money)
 {
     /// <summary>So long one line may stand before it is named.</summary>
     const double LongestLine = 5;
@@ -16,8 +19,11 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
     readonly double start = Clock.Time - minutesBefore * 60;
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
     readonly Dictionary<string, double> best = [];
+    readonly List<string> curve = [];
+    readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
+    BigDouble earned = game.Get<CurrenciesModel>().Get(currency).TotalCollected;
     string last = "", bestPrey = "";
-    double since = minutesBefore, told = minutesBefore, looked = minutesBefore, doneSince = minutesBefore;
+    double since = minutesBefore, told = minutesBefore, looked = minutesBefore, doneSince = minutesBefore, drawn = minutesBefore;
 
     public (double Minutes, string Line) Longest { get; private set; }
 
@@ -26,6 +32,9 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
 
     /// <summary>Nor will there be anything else today.</summary>
     public bool IsDayOver { get; private set; }
+
+    /// <summary>For each minute what he has earned in it, what he has at its end, and for what he saves up then. A good curve always has a wish that is one to three hunts away.</summary>
+    public string Curve => string.Join('\n', curve);
 
     public List<string> Faults => watch.Faults;
 
@@ -43,6 +52,12 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0)
     public void Look(SimulatedPlayer player)
     {
         watch.Look();
+        if (Minutes >= drawn + 1)
+        {
+            curve.Add($"{Minutes,3:0} | {(purse.TotalCollected - earned).ToDoubleUnsafe(),6:0} | {purse.Amount.ToDoubleUnsafe(),7:0} | {guidance.Own?.Target,6:0} {guidance.Own}");
+            (earned, drawn) = (purse.TotalCollected, Minutes);
+        }
+
         var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
