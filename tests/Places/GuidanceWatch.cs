@@ -9,7 +9,7 @@ public sealed class GuidanceWatch(WholeGame game)
     const float Near = 30;
 
     /// <summary>Whom one sees so near nobody is led past.</summary>
-    const float Beside = 25;
+    const float Beside = 40;
 
     readonly GuidanceModel guidance = game.Get<GuidanceModel>();
     readonly FollowedQuest followed = game.Get<FollowedQuest>();
@@ -41,7 +41,7 @@ public sealed class GuidanceWatch(WholeGame game)
         if (guidance.Next is not { } step) return;
         Compare(guidance.Target is not null || step.Kind is not (StepKind.Unload or StepKind.Deliver or StepKind.Pay or StepKind.Hunt or StepKind.Sell or StepKind.Collect or StepKind.Earn), "nothing shows where that is");
         Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
-        Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 2 * Beside || !IsBeside(prey), "one of them is nearer");
+        Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 1.5f * Beside || !IsBeside(prey), "one of them is nearer");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
         Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");

@@ -9,7 +9,7 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     public NextStep? FindComet(string quest) => RingOfComets is { } ring && IsNear(ring) ? ToComet(quest, ring) : null;
 
     /// <summary>The same wherever he is, or the flight itself.</summary>
-    /// <param name="isNear">He only waits for something, and leaves no land for a Comet.</param>
+    /// <param name="isNear">He leaves no land for a Comet.</param>
     public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
     /// <summary>For whoever has nothing else to do: the next Comet, or what tomorrow brings. Until then he earns something, but only in the land where he is.</summary>

@@ -60,8 +60,8 @@ public sealed class GuidanceModel
     /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
     (string? Quest, NextStep? First) going;
 
-    /// <summary>To a flight or a Comet he was sent there, and isn't called back on his way.</summary>
-    StepPlace? toSky;
+    /// <summary>To a flight or a Comet he was sent there, and isn't called back on his way. Who comes to a newer land than he was in has other things to do.</summary>
+    (StepPlace Place, string From)? toSky;
 
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
@@ -316,9 +316,9 @@ public sealed class GuidanceModel
     {
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
-        var isOnWayToSky = toSky is { } sky && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
-        var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is { Kind: StepKind.Wait }) : null;
-        toSky = flight?.Place;
+        var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
+        var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
+        toSky = flight?.Place is { } place ? (place, Here) : null;
         if (flight is not null) return flight;
         if (step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();

@@ -13,6 +13,9 @@ public sealed class Investments(
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
 
+    /// <summary>But while something grows for so long, he stays in its land.</summary>
+    const double ShortSeconds = 900;
+
     /// <summary>Nor this long for something that no quest asks for.</summary>
     const double LongestSaving = 10;
 
@@ -30,6 +33,9 @@ public sealed class Investments(
 
     /// <summary>It takes so long that one has time for anything.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds };
+
+    /// <summary>He is soon needed again where he is.</summary>
+    public static bool IsShortWait(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= ShortSeconds };
 
     /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it. Small things that he can pay already need no step of their own: their signs are green.</summary>
     /// <param name="step">What is to be done.</param>
@@ -57,6 +63,11 @@ public sealed class Investments(
     bool IsNear(ConstructionModel building) => building.Location == locations.Current.Key && Lands.At(building.Pos, building.Location) == Lands.At(ways.Here, building.Location)
         && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null };
 
+    bool MayGo(NextStep step, Vector3 place) => !IsShortWait(step) || Lands.At(place, locations.Current.Key) == Lands.At(ways.Here, locations.Current.Key);
+
+    /// <summary>The nest's upgrades are in its menu, wherever he is.</summary>
+    bool MayBuy(NextStep step, UpgradeModel row) => row.Construction == ConstructionModel.HomeKey || MayGo(step, row.ConstructionModel.Pos);
+
     NextStep? OpenRing(NextStep step)
     {
         var (best, most) = (default(UnitZoneModel), step.PerMinute * LeastGainOfRing);
@@ -79,7 +90,7 @@ public sealed class Investments(
     {
         var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land)>());
         foreach (var goal in ListForSale(step).Select(one => (one.Find, Minutes: MinutesOf(one.Prices, Lands.At(one.Place, locations.Current.Key), one.IsShop))).Where(static goal => goal.Minutes <= LongestSaving).OrderBy(static goal => goal.Minutes))
-            if (goal.Find() is { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) return found.Currency.Length > 0 ? found with { Task = new(StepTexts.SAVE, found.Task.About) } : found;
+            if (goal.Find() is { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) return found with { Quest = "", Part = "", Task = found.Currency.Length > 0 ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
         return null;
 
         // Where he is doesn't count while he saves up, or he would be called back from each border.
@@ -106,15 +117,15 @@ public sealed class Investments(
     {
         foreach (var building in buildings.Values)
         {
-            if (building.Model is { IsActive: true, CanBuild: true } model && model.Location == locations.Current.Key && building.WholePrices.Count > 0
+            if (building.Model is { IsActive: true, CanBuild: true } model && model.Location == locations.Current.Key && MayGo(step, model.Pos) && building.WholePrices.Count > 0
                 && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency && ways.To(model.Pos, model.Radius, model.Location).IsOpen)
                 yield return (building.WholePrices, model.Pos, false, () => finder.Level(step.Quest, building.Key, 0));
         }
 
         foreach (var ring in rings.LocationValues)
-            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return (price, ring.Pos, true, () => Open(step, ring));
+            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return (price, ring.Pos, true, () => Open(step, ring));
         foreach (var row in upgrades.LocationValues)
-            if (IsForSale(row)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+            if (IsForSale(row) && MayBuy(step, row)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
     }
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
@@ -130,14 +141,14 @@ public sealed class Investments(
         var (cheapest, other, host) = (default(NextStep), least, default(UpgradeConstructionModel));
         foreach (var building in buildings.Values)
         {
-            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
+            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !MayGo(step, model.Pos) || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
             if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsWorthIt(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
             if (IsCheapest(building.WholePrices)) (cheapest, host) = (finder.Level(step.Quest, building.Key, 0), building);
         }
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !HelpsToEarn(row.Def.heroUpgrade) || !IsWorthIt(row.UpgradePrices)) continue;
+            if (!IsForSale(row) || !MayBuy(step, row) || !HelpsToEarn(row.Def.heroUpgrade) || !IsWorthIt(row.UpgradePrices)) continue;
             if (IsCheapest(row.UpgradePrices)) (cheapest, host) = (Buy(step, row), null);
         }
 
