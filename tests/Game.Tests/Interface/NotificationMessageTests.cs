@@ -91,8 +91,8 @@ public class NotificationMessageTests
     [Fact]
     public void Who_bites_is_read_before_what_to_do() => WholeGame.Play([static game =>
     {
-        var (who, what) = (string.Format(LocalizationService.Localize(UiConstants.Messages.UNITS_ATTACK), 14), LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW));
-        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, 14));
+        var (who, what) = (string.Format(LocalizationService.Localize(UiConstants.Messages.UNITS_ATTACK), 14, 100), LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW));
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, 14, 100));
         Turn(1);
         Say(UiConstants.Messages.HEALTH_LOW);
         Turn(1);
@@ -160,7 +160,7 @@ public class NotificationMessageTests
         var hero = game.Get<HeroesModel>().LocationPlayer;
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 36));
         Turn(1);
-        Assert.True(IsShown("They fight back! Keep moving: each hit takes 15 health."));
+        Assert.True(IsShown($"They fight back! Keep moving: 15 a hit, you have {hero.Health}."));
         Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 

@@ -69,11 +69,12 @@ public class HeroTests
         }
     });
 
-    /// <summary>With half of his health he has hardly any time left.</summary>
+    /// <summary>But not so early that he learns not to listen.</summary>
     [Theory]
-    [InlineData(5, 0.4)]
-    [InlineData(8, 0.5)]
-    public void Who_would_faint_soon_is_told_in_time_to_get_away(int damage, double interval) => Play((place, player) =>
+    [InlineData(5, 0.4, 5)]
+    [InlineData(8, 0.5, 5)]
+    [InlineData(3, 1, 13)] // a third is left
+    public void Who_would_faint_soon_is_told_in_time_to_get_away(int damage, double interval, double latest) => Play((place, player) =>
     {
         var (time, told) = (0.0, 0.0);
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
@@ -87,7 +88,7 @@ public class HeroTests
             place.Wait(interval);
         }
 
-        Assert.InRange(time - told, 5, 7);
+        Assert.InRange(time - told, latest - 1.5, latest);
     });
 
     [Fact]

@@ -112,7 +112,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.Next is { Kind: StepKind.Unload or StepKind.Sell };
 
     bool IsLeftOut(string key) => IsSaidAbove(key) || (IsHint(key) || Array.IndexOf(passing, key) >= 0)
-        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<RightMomentSystem>().MaySpeak || IsHint(key) && properties.Get(DayOf(key)) == Today);
+        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !world.System<RightMomentSystem>().MaySpeak || IsHint(key) && properties.Get(DayOf(key)) == Today);
 
     protected override void InitState()
     {
@@ -130,7 +130,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE)
+            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE)
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));

@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, who hits harder than all before is announced with what each blow costs as soon as one comes near, and in each fight one is told to get away when half is gone, or when only seconds are left. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that hit hard is told what each blow costs, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -26,14 +26,22 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Worth another warning: so many times as hard as the hardest blow before.</summary>
     const double Harder = 1.5;
 
+    /// <summary>Blows that take such a share of all health are announced again after some minutes: one comes with a load then.</summary>
+    const double HardShare = 0.1, SecondsToForget = 180;
+
     /// <summary>So far before their red ring one hears of them.</summary>
     const float Sight = 12;
 
+    /// <summary>Who is told sooner learns not to listen.</summary>
+    const double UrgentShare = 0.34, EarliestShare = 0.6;
+
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
-    const double SecondsToGetAway = 6, SecondsOfFight = 3;
+    const double SecondsToGetAway = 4, SecondsOfFight = 3;
 
     /// <summary>Blows of a herd may come all at once.</summary>
     const double ShortestFight = 1;
+
+    const float WidestShore = 5;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
@@ -41,6 +49,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     BigDouble hardest;
+    double warnedAt = double.NegativeInfinity;
     bool isUrged, isFainting;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
@@ -52,8 +61,8 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hit.damage);
-            if (isAtHome && hit.visualEffect && ((isFainting = IsFaintingSoon(hero, hit.damage)) || hero.IsHurt) && !isUrged)
+            if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
+            if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;
                 sounds.PlayOneShot(SoundKeys.Alarm);
@@ -83,7 +92,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         while (blows.Peek().Time < Clock.Time - SecondsOfFight) blows.Dequeue();
         var (first, lost) = (blows.Peek(), BigDouble.Zero);
         foreach (var blow in blows) lost += blow.Damage;
-        return hero.CurrentHealth * Math.Max(Clock.Time - first.Time, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
+        return hero.CurrentHealth < hero.Health * UrgentShare || hero.CurrentHealth < hero.Health * EarliestShare && hero.CurrentHealth * Math.Max(Clock.Time - first.Time, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 
     void LookAhead(HeroModel hero)
@@ -92,14 +101,16 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             var (unit, near) = (entity.Get<UnitComponent>(), entity.Get<UnitComponent>().model.DetectionRadius + Sight);
             if (Vector3.DistanceSquared(unit.position, hero.Position) > near * near) continue;
-            if (hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist) is var damage && damage > hardest * Harder) Warn(damage);
+            var damage = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
+            if (damage > hardest * Harder || Clock.Time > warnedAt + SecondsToForget && damage > hero.Health * HardShare)
+                if (world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(hero.Position, WidestShore)) Warn(hero, damage); // nobody comes over the water
         }
     }
 
-    void Warn(BigDouble damage)
+    void Warn(HeroModel hero, BigDouble damage)
     {
-        hardest = damage;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, BigString.ToString(BigDouble.Ceiling(damage))));
+        (hardest, warnedAt) = (BigDouble.Max(hardest, damage), Clock.Time);
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, BigString.ToString(BigDouble.Ceiling(damage)), BigString.ToString(BigDouble.Ceiling(hero.CurrentHealth))));
     }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)
