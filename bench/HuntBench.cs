@@ -133,20 +133,20 @@ static class HuntBench
         var edge = direction * ring.Def.maxPatrolArea;
         var (deaths, standsFor) = (0, 0.0);
         Vector3[] places = [ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f];
-        if (ring.Unit.Def.visibleAttackZone) places = [.. places, .. new[] { -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))]; // where the red ends
+        if (ring.Unit.Def.visibleAttackZone) places = [.. places, .. new[] { 0, -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))]; // in the middle, and where the red ends
         places = [.. places, .. stage.Rings.Select(place.App.Get<UnitZonesModel>().Get).Where(other => other != ring && Vector3.Distance(other.Pos, ring.Pos) < Neighbours).Select(other => (other.Pos + ring.Pos) / 2)];
         if (stage.Door is { } door && place.App.Get<ConstructionsModel>().Get(door) is { } buyer) places = [.. places, buyer.Pos + Maths.Direction(ring.Pos - buyer.Pos) * buyer.Def.radius];
-        var spots = Array.ConvertAll(places, spot =>
+        var spots = places.Select((spot, i) =>
         {
             Enter(spot);
             var earned = hunter.Earn(warm, seconds, () =>
             {
-                if (Array.IndexOf(places, spot) >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
+                if (i >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
             });
             deaths += hunter.Deaths;
-            if (ring.Unit.Def.visibleAttackZone && spot == ring.Pos) standsFor = hunter.FirstDeath;
+            if (ring.Unit.Def.visibleAttackZone && i == 0) standsFor = hunter.FirstDeath;
             return earned;
-        });
+        }).ToArray();
 
         var herd = new Herd(place, ring);
         var (follows, followerDeaths) = (0.0, 0);
@@ -188,7 +188,7 @@ static class HuntBench
                 {
                     var zone = place.App.Get<UnitZonesModel>().Get(other);
                     (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value) = (zone.MaxUnitCount, 0);
-                    data.Units.Get(zone.UnitKey).CaughtOnce.Value = true;
+                    (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (true, 1000); // they know him
                 }
 
                 data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);

@@ -12,6 +12,7 @@ sealed class Hunter
     readonly GroundPath path = new();
     readonly Filter units;
     double load, earned;
+    bool isResting;
 
     public Hunter(PlayedPlace place, string currency, double frameSeconds)
     {
@@ -98,8 +99,12 @@ sealed class Hunter
         Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
     }
 
-    /// <summary>Stands beside red ground, and rests in time.</summary>
-    public void Stand(UnitZoneModel ring, Vector3 spot) => Walk(Hero.IsHurt ? OutOf(ring, spot - ring.Pos) : spot);
+    /// <summary>Stands on red ground or beside it, walks off when he is hurt, and comes back to his spot when he is well again.</summary>
+    public void Stand(UnitZoneModel ring, Vector3 spot)
+    {
+        isResting = Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health;
+        Walk(isResting ? OutOf(ring, spot == ring.Pos ? Vector3.UnitX : spot - ring.Pos) : spot);
+    }
 
     /// <summary>Where nobody notices him, and he holds nobody.</summary>
     Vector3 OutOf(UnitZoneModel ring, Vector3 way) => ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + MathF.Max(ring.Unit.DetectionRadius, Hero.CatchingRadius.ToFloatUnsafe()) + 8);

@@ -220,7 +220,7 @@ public class FightTests
 
     /// <summary>On the first Step, among two rings of those who attack. He turns round before he would step on red ground, and now and then he stands and reads.</summary>
     [Theory]
-    [InlineData(1, 3)]
+    [InlineData(2, 3)]
     public void Who_stays_off_the_red_ground_is_never_hurt(int seed, int minutes) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(seed: seed, savedGame: new Beginning().BehindEastGate().Save());

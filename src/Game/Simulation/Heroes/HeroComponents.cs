@@ -45,7 +45,12 @@ public struct HeroIsFishingMarker
 /// <summary>There is something to catch, but no room for it.</summary>
 public struct HeroAttackBlockedByCargoMarker;
 
-public struct BlockFishingForHeroMarker;
+/// <summary>Its tentacles hold nobody.</summary>
+public struct BlockFishingForHeroMarker
+{
+    /// <summary>A blow has shaken them off for so many seconds. 0: until somebody says otherwise.</summary>
+    public float shakenFor;
+}
 
 /// <summary>Wants to know whether the player is near.</summary>
 public struct PlayerNearbyTrackerComponent

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it, or reads a page.</summary>
-public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : GameSystem
+public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, BlockFishingSystem fishing, IAnalytics analytics) : GameSystem
 {
     /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
     const float MinigameStep = 0.5f;
@@ -46,6 +46,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
+        if (hero.IsPlayer && request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var attacker) && attacker.model is { FightsBack: true, Def.isBoss: false }) fishing.Hit(entity);
         world.PublishNextFrame(new HeroDamagedEvent(entity, damage, request.visualEffect));
         if (hero.CurrentHealth - hero.TemporaryDamage > BigDouble.Zero) isKilled = false;
         else Die(hero, request);

@@ -27,6 +27,9 @@ public struct ProjectileSpawnRequestedEventData
     public Vector3 position;
     public float size;
 
+    /// <summary>By so much it looks larger than usual.</summary>
+    public float growth;
+
     /// <summary>So far it flies.</summary>
     public float range;
     public string template;
@@ -46,7 +49,8 @@ public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates)
         foreach (var shot in throws)
         {
             var entity = Shots.Make(world, templates.Get(shot.template), shot.position);
-            entity.Get<TransformComponent>().transform.Rotation = Maths.LookRotation(shot.velocity);
+            var transform = entity.Get<TransformComponent>().transform;
+            (transform.Rotation, transform.LocalScale) = (Maths.LookRotation(shot.velocity), new Vector3(1 + shot.growth));
             entity.Set(new VelocityComponent { velocity = shot.velocity });
             entity.Set(new ProjectileComponent { thrower = shot.thrower, damage = shot.damage, active = true, size = shot.size, secondsLeft = shot.range / shot.velocity.Length() });
         }

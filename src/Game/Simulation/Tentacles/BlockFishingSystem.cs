@@ -1,8 +1,13 @@
 namespace Grellix.Game;
 
-/// <summary>Keeps tentacles from units that have broken free, and all those of the player's creature while it travels.</summary>
-public sealed class BlockFishingSystem(World world) : GameSystem
+/// <summary>
+/// Keeps tentacles from units that have broken free, and all those of the player's creature while it travels. Whoever stands where somebody fights back lets go
+/// of all that he holds at each blow: only who moves catches them.
+/// </summary>
+public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) : GameSystem
 {
+    const float SecondsShaken = 1.5f;
+
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
 
@@ -10,6 +15,20 @@ public sealed class BlockFishingSystem(World world) : GameSystem
     {
         foreach (var entity in free)
             if ((entity.Get<BlockFishingTimerMarker>().time -= dt) <= 0) entity.Remove<BlockFishingTimerMarker>();
+        foreach (var player in players)
+            if (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0) Shake(player, block.shakenFor - dt);
+    }
+
+    /// <summary>Somebody has hit the player's creature.</summary>
+    public void Hit(Entity player)
+    {
+        if (loitering.Radius > 0 && !(player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) Shake(player, SecondsShaken);
+    }
+
+    static void Shake(Entity player, float seconds)
+    {
+        if (seconds > 0) player.Set(new BlockFishingForHeroMarker { shakenFor = seconds });
+        else player.Remove<BlockFishingForHeroMarker>();
     }
 
     public void BlockFishing()

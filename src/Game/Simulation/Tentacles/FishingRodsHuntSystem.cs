@@ -166,7 +166,14 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (!unitEntity.IsAlive || hero.model.CurrentHealth == BigDouble.Zero) return true;
         ref var unit = ref units.Get(unitEntity);
         var model = unit.model;
-        if (unitEntity.Has<BlockFishingTimerMarker>() || hero.selfEntity.Has<BlockFishingForHeroMarker>() || model.IsObstacle) return true;
+        if (unitEntity.Has<BlockFishingTimerMarker>() || model.IsObstacle) return true;
+        if (hero.selfEntity.TryGet<BlockFishingForHeroMarker>(out var block))
+        {
+            if (block.shakenFor > 0) reason = SlipReason.Shaken;
+            return true;
+        }
+
+
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
         if (model.HasMaxCatchingTime)

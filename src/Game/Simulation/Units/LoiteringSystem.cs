@@ -28,9 +28,12 @@ public sealed class LoiteringSystem(World world) : GameSystem
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    Vector3 spot, oldSpot;
+    Vector3 spot;
     BigDouble grip;
-    double since, leftAt = double.NegativeInfinity;
+    double since;
+
+    /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
+    (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
 
     /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
     public float Radius { get; private set; }
@@ -43,13 +46,14 @@ public sealed class LoiteringSystem(World world) : GameSystem
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
         {
-            if (Clock.Time > since + SecondsUntilNoticed) (oldSpot, leftAt) = (spot, Clock.Time);
+            if (Clock.Time > since + SecondsUntilNoticed) (last, lastButOne) = ((spot, Clock.Time), last);
             (spot, since) = (place, Clock.Time);
         }
 
-        var isKnown = Clock.Time < leftAt + SecondsKnown && Vector3.DistanceSquared(place, oldSpot) < FewSteps * FewSteps;
-        if (Clock.Time > since + (isKnown ? SecondsUntilKnown : SecondsUntilNoticed)) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
+        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
     }
+
+    static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
 
     /// <summary>From so far away somebody runs from him because of that.</summary>
     public float RadiusFor(UnitModel unit) => IsNoticedBy(unit) ? Radius : 0;

@@ -222,12 +222,15 @@ public sealed class UnitAttackingChaseStateSystem(World world) : GameSystem
     }
 }
 
-/// <summary>Throws at the point of an attack where the animation, or the rate of fire, says so.</summary>
-public sealed class UnitAttackingRangeShootSystem(World world, ISoundEffectService sounds) : GameSystem
+/// <summary>Throws at the point of an attack where the animation, or the rate of fire, says so. Whoever stands gets the big ones.</summary>
+public sealed class UnitAttackingRangeShootSystem(World world, LoiteringSystem loitering, ISoundEffectService sounds) : GameSystem
 {
     public const string AnimationKey = "attack";
 
     const int WorstAim = 5;
+
+    /// <summary>By so much larger: those hardly miss.</summary>
+    const float Growth = 1;
 
     /// <summary>It flies somewhat farther than they can throw well. On planets nothing falls.</summary>
     const float Overshoot = 1.25f;
@@ -246,6 +249,7 @@ public sealed class UnitAttackingRangeShootSystem(World world, ISoundEffectServi
     {
         ref var unit = ref entity.Get<UnitComponent>();
         var model = unit.model;
+        var growth = !unit.isMinigame && loitering.Radius > 0 ? Growth : 0;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Chance.Whole(-WorstAim, WorstAim) * MathF.PI / 180);
         world.PublishNextFrame(new ProjectileSpawnRequestedEventData
         {
@@ -253,7 +257,8 @@ public sealed class UnitAttackingRangeShootSystem(World world, ISoundEffectServi
             damage = model.Damage,
             velocity = Maths.Direction(Vector3.Transform(target with { Y = 0 } - unit.position, turn)) * model.ProjectileSpeed,
             position = unit.position,
-            size = model.ProjectileSize,
+            size = model.ProjectileSize * (1 + growth),
+            growth = growth,
             range = unit.isMinigame ? float.PositiveInfinity : model.RangeDistance * Overshoot,
             template = model.ProjectileTemplate ?? UsualProjectile,
         });

@@ -108,6 +108,7 @@ public enum SlipReason
     TooFar,
     TooStrong,
     NoRoom,
+    Shaken,
 }
 
 /// <summary>It has got away from the player's tentacles.</summary>
