@@ -55,6 +55,30 @@ public class FightTests
         Assert.Equal((letsGo, letsGo ? 1 : 2), (attacker.Has<UnitCatchingMarker>(), held.Count(static one => one.Has<UnitCatchingMarker>())));
     });
 
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(true, false)]
+    public void Only_who_stands_lets_go_of_all_at_a_blow(bool moves, bool letsGo) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Place.Wait(3.2);
+        if (moves)
+        {
+            fight.Place.Hold(KeyCode.D);
+            fight.Place.Wait(1);
+            fight.Place.Hold();
+        }
+
+        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
+        fight.Place.Turn(2);
+        Assert.True(held.Has<UnitCatchingMarker>());
+        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put("snapper", 200, 0), 1, ignoreResist: false, visualEffect: true));
+        fight.Place.Turn(3);
+        Assert.Equal(!letsGo, held.Has<UnitCatchingMarker>());
+        fight.Place.Wait(1.6);
+        Assert.False(player.entity.Has<BlockFishingForHeroMarker>());
+    });
+
     [Fact]
     public void Whoever_is_nearly_caught_and_gets_away_says_why() => Play((fight, player) =>
     {

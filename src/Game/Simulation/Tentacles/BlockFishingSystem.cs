@@ -8,8 +8,13 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
 {
     const float SecondsShaken = 1.5f;
 
+    /// <summary>Whoever has been told why knows it for so long.</summary>
+    const double SecondsToForget = 60;
+
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+
+    double saidAt = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
@@ -22,7 +27,11 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     /// <summary>Somebody has hit the player's creature.</summary>
     public void Hit(Entity player)
     {
-        if (loitering.Radius > 0 && !(player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) Shake(player, SecondsShaken);
+        if (loitering.Radius == 0 || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        Shake(player, SecondsShaken);
+        if (Clock.Time < saidAt + SecondsToForget) return;
+        saidAt = Clock.Time;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SHAKEN));
     }
 
     static void Shake(Entity player, float seconds)
