@@ -94,7 +94,6 @@ public static class SimulationOrder
         Run<FogAreaCellSpawnSystem>(),
         Run<FogAreaCanUnlockMarkSystem>(),
         Run<FishingRodsSpawnSystem>(),
-        Run<PassedUnitsSystem>(),
         Run<ChaseAdviceSystem>(),
         Run<FishingRodsHuntSystem>(),
         Run<FishingRodsAttackSystem>(),

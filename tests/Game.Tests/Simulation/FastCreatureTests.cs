@@ -6,13 +6,13 @@ namespace Grellix.Game.Tests;
 public class FastCreatureTests
 {
     [Theory]
-    [InlineData(false, true)]
-    [InlineData(true, false)] // it has caught something much better
-    public void Hoppers_are_caught_in_passing_only_as_long_as_there_is_nothing_better(bool knowsGlimmers, bool catchesInPassing) => Play(new Vector3(-10, 0, 8), knowsGlimmers, (place, hero) =>
+    [InlineData(false)]
+    [InlineData(true)] // it has caught something much better
+    public void Hoppers_are_caught_in_passing(bool knowsGlimmers) => Play(new Vector3(-10, 0, 8), knowsGlimmers, static (place, hero) =>
     {
         place.Hold(KeyCode.D);
         while (hero.Position.X < 52) place.Turn();
-        Assert.Equal(catchesInPassing, hero.CurrentCargo > 0);
+        Assert.True(hero.CurrentCargo > 0);
 
         place.Hold(KeyCode.A);
         while (hero.Position.X > 27) place.Turn();

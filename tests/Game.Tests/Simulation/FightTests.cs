@@ -86,7 +86,7 @@ public class FightTests
         Entity[] held = [fight.Put("glimmer", 4, 0), fight.Put("glimmer", -4, 0)];
         fight.Place.Turn(2);
         held[0].Get<UnitComponent>().currentHealth *= 0.5; // the other one has hardly been touched
-        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position + new Vector3(0, 0, 30), ref player.entity);
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position + new Vector3(0, 0, 40), ref player.entity);
         fight.Place.Turn(3);
         Assert.Equal((SlipReason.TooFar, false), (held[0].TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None, held[1].Has<UnitSlippedMarker>()));
     });

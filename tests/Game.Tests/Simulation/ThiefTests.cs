@@ -8,14 +8,13 @@ public class ThiefTests
     static readonly KeyCode[] round = [KeyCode.Right, KeyCode.Up, KeyCode.Left, KeyCode.Down];
 
     [Fact]
-    public void Who_runs_after_a_thief_keeps_his_tentacles_free_for_it() => Play(static (place, hero) =>
+    public void Tentacles_that_hold_others_leave_them_for_a_thief() => Play(static (place, hero) =>
     {
         hero.Position = new Vector3(27, 0, 8);
         place.Enter("scenes/Main");
-        Assert.Equal((0, true), Run(place, 6));
-        place.Hold();
-        place.Wait(3);
-        Assert.True(hero.CurrentCargo > 0); // who stops wants those that are there
+        var (hoppers, hasHeldThief) = Run(place, 6);
+        Assert.True(hoppers > 0);
+        Assert.True(hasHeldThief);
     });
 
     /// <summary>More on it wouldn't make it quicker.</summary>

@@ -42,6 +42,9 @@ public struct HeroIsFishingMarker
     public List<Entity> activeRods;
 }
 
+/// <summary>One sees how far its tentacles reach.</summary>
+public struct ReachShownMarker;
+
 /// <summary>There is something to catch, but no room for it.</summary>
 public struct HeroAttackBlockedByCargoMarker;
 

@@ -84,23 +84,69 @@ public sealed class HeroAnimatorSystem(World world, HeroesModel heroes) : GameSy
     }
 }
 
-/// <summary>Shows how far the tentacles reach while they are out.</summary>
-public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters) : GameSystem
+/// <summary>
+/// Shows how far tentacles reach: the player's as soon as prey is near, others while they are out. The player's ring stretches with those that he holds beyond it,
+/// so nobody is held outside, and who gets away does so at its line.
+/// </summary>
+public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters, FishingRodsHuntSystem hunt) : GameSystem
 {
-    EntityStates<SceneObject?>? zones;
+    /// <summary>Prey is near within so many times the reach, and until it is so much farther away.</summary>
+    const float Near = 1.4f, NoLongerNear = 1.55f;
+
+    /// <summary>The ring opens from here, within a moment.</summary>
+    const float Closed = 0.8f, StretchPerSecond = 1.5f;
+
+    readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
+    readonly Filter units = world.Filter.With<UnitComponent>().With<PositionComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.Spawning>().Build();
+    EntityStates<Ring>? zones;
     SceneObject? current;
 
-    public override void Wake() => zones = EntityStates(world.Filter.With<HeroComponent>().With<HeroIsFishingMarker>().Build(), Show, Hide);
+    struct Ring
+    {
+        public SceneObject? zone;
+        public float stretch;
+    }
+
+    public override void Wake() => zones = EntityStates(world.Filter.With<HeroComponent>().With<ReachShownMarker>().Build(), entity => new Ring { zone = Show(entity), stretch = Closed }, (entity, ring) => Hide(ring.zone));
 
     public override void Update(float dt)
     {
         zones!.Process();
+        foreach (var entity in heroes)
+        {
+            var isShown = entity.Has<ReachShownMarker>();
+            var shows = entity.Has<HeroIsFishingMarker>() || entity.Has<PlayerHeroMarker>() && IsPreyWithin(entity.Get<HeroComponent>(), isShown ? NoLongerNear : Near);
+            if (shows && !isShown) entity.Set<ReachShownMarker>();
+            else if (!shows && isShown) entity.Remove<ReachShownMarker>();
+        }
+
         foreach (var entry in zones)
         {
-            if (entry.Record is not { } zone) continue;
+            if (entry.Record.zone is not { } zone) continue;
             var hero = entry.Entity.Get<HeroComponent>();
-            zone.Transform.LocalScale = new Vector3(2 * hero.model.CatchingRadius.ToFloatUnsafe() / hero.scale);
+            var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+            ref var stretch = ref entry.Record.stretch;
+            stretch = Maths.Step(stretch, Math.Clamp(FarthestHeld(hero) / reach, 1, FishingRodsHuntSystem.HoldingReach), dt * StretchPerSecond);
+            zone.Transform.LocalScale = new Vector3(2 * reach * stretch / hero.scale);
         }
+    }
+
+    bool IsPreyWithin(in HeroComponent hero, float reaches)
+    {
+        if (!hero.active) return false;
+        var reach = hero.model.CatchingRadius.ToFloatUnsafe() * reaches;
+        foreach (var unit in units)
+            if (FishingRodsHuntSystem.DistanceTo(hero, unit.Get<PositionComponent>().position) < reach && hunt.IsPrey(unit)) return true;
+        return false;
+    }
+
+    static float FarthestHeld(in HeroComponent hero)
+    {
+        var farthest = 0f;
+        foreach (var rod in hero.currentRods)
+            if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && !UnitFsm.IsJumpingToHero(prey.Get<UnitComponent>().stateMachine))
+                farthest = MathF.Max(farthest, FishingRodsHuntSystem.DistanceTo(hero, prey.Get<PositionComponent>().position));
+        return farthest;
     }
 
     /// <summary>Shows or hides the player's ring.</summary>
@@ -125,7 +171,7 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
         return zone;
     }
 
-    void Hide(Entity hero, SceneObject? zone)
+    void Hide(SceneObject? zone)
     {
         if (zone is null) return;
         if (current == zone) current = null;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>
@@ -13,6 +15,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     /// <summary>So many times as far as tentacles reach he still runs after it.</summary>
     const float Sight = 3;
+
+    /// <summary>Whoever runs elsewhere is after other animals.</summary>
+    const float Ahead = 0.7f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
@@ -42,10 +47,19 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (secondsHeld >= SecondsOfChase && kinds.TryGet(chased.Prey, out var runner) && explained.Add(runner.Key)) Advise(hero.model, IsOutrun(runner, hero.model), hasFailed: true);
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
         if (last != (prey.Key, prey.CaughtCount)) (last, seconds) = ((prey.Key, prey.CaughtCount), 0);
-        if (!PassedUnitsSystem.IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
+        if (!IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
         explained.Add(prey.Key);
         Advise(hero.model, IsOutrun(prey, hero.model));
     }
+
+    static bool IsAnyNear(Filter units, UnitModel kind, Vector3 place, float within)
+    {
+        foreach (var entity in units)
+            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && IsWithin(unit, place, within)) return true;
+        return false;
+    }
+
+    static bool IsWithin(in UnitComponent unit, Vector3 place, float distance) => Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < distance * distance;
 
     void CountChase(float dt)
     {
@@ -58,7 +72,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         }
     }
 
-    static bool IsOutrun(UnitModel prey, HeroModel hero) => prey.ActiveSpeed > hero.MovementSpeed.ToFloatUnsafe();
+    internal static bool IsOutrun(UnitModel prey, HeroModel hero) => prey.ActiveSpeed > hero.MovementSpeed.ToFloatUnsafe();
 
     /// <summary>One that the next step is about has got away before him.</summary>
     bool IsAfterThief(in HeroComponent hero)
@@ -66,7 +80,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         var sight = hero.model.CatchingRadius.ToFloatUnsafe() * Sight;
         foreach (var entity in free)
             if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && unit.model.Key == hero.model.WantedUnit && HasSlippedAway(unit)
-                && PassedUnitsSystem.IsWithin(unit, hero.position, sight) && PassedUnitsSystem.IsAhead(unit.position - hero.position, Maths.Direction(hero.velocity with { Y = 0 }))) return true;
+                && IsWithin(unit, hero.position, sight) && Vector3.Dot(Maths.Direction((unit.position - hero.position) with { Y = 0 }), Maths.Direction(hero.velocity with { Y = 0 })) > Ahead) return true;
         return false;
     }
 

@@ -3,10 +3,10 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold) : GameSystem
 {
-    /// <summary>What is held already comes after all that is free.</summary>
-    const int HeldPriority = -100_000;
+    /// <summary>What is held already comes after all that is free, and what grows in a garden after all that can run away.</summary>
+    const int HeldPriority = -100_000, CropPriority = -1_000_000;
 
     /// <summary>
     /// Whom the player expects his tentacles to take, each before all who come after it: who has stolen what a quest asks for, for it is gone soon; who attacks him;
@@ -17,12 +17,18 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Whoever has lost so much is half caught.</summary>
     const double BegunShare = 0.5;
 
-    /// <summary>Only of whoever has lost so much anybody notices that he gets away. And one at a time is told why.</summary>
-    const double NoticedShare = 0.25, SecondsToRead = 2;
+    /// <summary>Nobody misses whom he has only brushed.</summary>
+    const double MissedShare = 0.05;
+
+    /// <summary>So long it is said why somebody got away. Of all that get free together, one says it.</summary>
+    const double SecondsToRead = 1.2, Together = 0.4;
 
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
-    const double HoldingReach = 1.1f;
+    public const float HoldingReach = 1.1f;
     const int CameraReach = 20;
+
+    /// <summary>The view comes from the south: so many times as far north as he flies high, one sees him over the ground.</summary>
+    const float Slant = 0.75f;
 
     static readonly Layers sightBlockers = Layers.AllBut("Hero", "CatchThrough");
 
@@ -40,7 +46,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     bool isCatchingDisabled;
     double slippedAt = double.NegativeInfinity;
 
-    readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float DistanceSqr);
+    readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float Distance);
 
     public override void Update(float dt)
     {
@@ -68,11 +74,23 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         rod.fishingTarget = default;
     }
 
+    /// <summary>How far away somebody is, over the ground. Who flies is also as near to the player as it looks beside his ring, which lies on the ground.</summary>
+    public static float DistanceTo(in HeroComponent hero, Vector3 position)
+    {
+        var way = position - hero.position;
+        var north = hero.model.IsPlayer ? MathF.Min(MathF.Abs(way.Z), MathF.Abs(way.Z + way.Y * Slant)) : way.Z;
+        return MathF.Sqrt(way.X * way.X + north * north);
+    }
+
     /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
-    public bool CanTake(Entity unitEntity)
+    public bool CanTake(Entity unitEntity) => !IsThief(unitEntity) && IsPrey(unitEntity) && !IsShielded(unitEntity);
+
+    /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a later quest is about.</summary>
+    public bool IsPrey(Entity unitEntity)
     {
         ref var unit = ref units.Get(unitEntity);
-        return !unit.model.IsObstacle && !unit.model.IsHuntOnlyOnQuest && unit.currentHealth > BigDouble.Zero && !IsShielded(unitEntity)
+        var model = unit.model;
+        return !model.IsObstacle && unit.currentHealth > BigDouble.Zero && !(model.IsHuntOnlyOnQuest && !(quests.TryGet(model.HuntOnlyOnQuest, out var quest) && quest.IsInProgress))
             && !fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position);
     }
 
@@ -98,30 +116,37 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.model.IsPlayer) hero.model.WantedUnit = guidance.Own?.Place?.Unit ?? "";
 
         idleRods.Clear();
+        var isPicking = false;
         foreach (var rodEntity in hero.currentRods)
         {
             var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
             var reason = SlipReason.None;
-            if (target != default && !ShouldDropTarget(hero, target, out reason)) continue;
+            if (target != default && !ShouldDropTarget(hero, target, out reason))
+            {
+                isPicking |= IsPicking(rodEntity, hero.model);
+                continue;
+            }
+
             CleanupRod(rodEntity);
             if (reason != SlipReason.None && hero.model.IsPlayer) TellWhy(target, reason);
             idleRods.Add(rodEntity);
         }
 
-        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && IsAnyUrgent(hero)))) return;
+        if (hero.model.CurrentHealth == BigDouble.Zero || (idleRods.Count == 0 && !(hero.model.IsPlayer && (isPicking || IsAnyUrgent(hero))))) return;
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(static candidate => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker); // they can't hurt him behind a page
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= AttackerPriority) GoForUrgent(hero);
+        else if (candidates[0].Priority >= 0) LeaveCrops(hero);
         AddTargetedRodsToUnits(entity, hero.model);
     }
 
     void TellWhy(Entity unitEntity, SlipReason reason)
     {
         ref var unit = ref units.Get(unitEntity);
-        if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + SecondsToRead || unit.currentHealth > unit.model.MaxHealth * (1 - NoticedShare)) return;
+        if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + Together || unit.currentHealth > unit.model.MaxHealth * (1 - MissedShare)) return;
         slippedAt = Clock.Time;
         unitEntity.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
     }
@@ -138,6 +163,20 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     static bool IsAttacking(Entity unitEntity, in HeroComponent hero) =>
         unitEntity.Has<UnitFsmStates.Attacking>() && unitEntity.TryGet<UnitInDangerMarker>(out var danger) && danger.dangerHeroEntityId == hero.selfEntity;
+
+    /// <summary>It grows in a garden and stays there, and the next step isn't about it.</summary>
+    static bool IsCrop(in UnitComponent unit, HeroModel hero) => unit.spawnerEntity.IsAlive && unit.spawnerEntity.Has<UnitFarmComponent>() && unit.model.Key != hero.WantedUnit;
+
+    bool IsPicking(Entity rodEntity, HeroModel hero) =>
+        rodEntity.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } target && units.Get(target) is var unit && unit.currentHealth > BigDouble.Zero && IsCrop(unit, hero);
+
+    /// <summary>Somebody free can run away: tentacles leave what they have begun to pick. Those that aren't needed go on with it.</summary>
+    void LeaveCrops(in HeroComponent hero)
+    {
+        while (candidates[^1].Priority < HeldPriority * 2) candidates.RemoveAt(candidates.Count - 1);
+        foreach (var rodEntity in hero.currentRods)
+            if (IsPicking(rodEntity, hero.model)) idleRods.Add(rodEntity);
+    }
 
     static bool IsBegun(in UnitComponent unit) => unit.currentHealth <= unit.model.MaxHealth * BegunShare;
 
@@ -188,12 +227,15 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (unitEntity.Has<UnitDeadMarker>() || unit.currentHealth <= BigDouble.Zero) return true;
 
         var position = positions.Get(unitEntity).position;
-        var way = hero.position - position;
         var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
-        if (MathF.Sqrt(way.X * way.X + way.Z * way.Z) > reach * HoldingReach) reason = SlipReason.TooFar;
+        if (DistanceTo(hero, position) > reach * HoldingReach) reason = WhyOutOfReach(hero.model, model);
         else if (!load.HasRoomFor(hero.model, model)) reason = SlipReason.NoRoom;
         return reason != SlipReason.None || fogAreas.IsCatchingLockedAtPosition(position);
     }
+
+    /// <summary>What he lacks, if he couldn't simply have run along.</summary>
+    SlipReason WhyOutOfReach(HeroModel hero, UnitModel unit) =>
+        cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0 ? SlipReason.ColdArms : ChaseAdviceSystem.IsOutrun(unit, hero) ? SlipReason.TooFast : SlipReason.TooFar;
 
     /// <summary>Fills the candidates, the best ones first.</summary>
     void FindTargetUnits(in HeroComponent hero, Filter unitSet)
@@ -202,8 +244,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if ((isCatchingDisabled && hero.model.IsPlayer) || hero.selfEntity.Has<BlockFishingForHeroMarker>()) return;
 
         var position = hero.position;
-        var radius = hero.model.CatchingRadius;
-        var reach = radius * radius;
+        var reach = hero.model.CatchingRadius;
         var rodsGroup = hero.model.RodsGroup;
         var guid = hero.selfEntity.Has<BotComponent>() ? hero.model.Guid : null;
         var (isCatching, tooLarge) = (false, BigDouble.Zero); // the smallest for which there is no room
@@ -212,13 +253,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             if (guid is not null && !(unitEntity.TryGet<BotHuntTargetMarker>(out var hunted) && hunted.catcherGuid == guid)) continue;
             ref var unit = ref units.Get(unitEntity);
             var model = unit.model;
-            if (model.IsObstacle || unit.currentHealth <= BigDouble.Zero) continue;
-
-            var way = positions.Get(unitEntity).position - position;
-            var distanceSqr = way.X * way.X + way.Z * way.Z;
-            if (distanceSqr > reach) continue;
-            if (model.IsHuntOnlyOnQuest && !(quests.TryGet(model.HuntOnlyOnQuest, out var quest) && quest.IsInProgress)) continue;
-            if (fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position)) continue;
+            var there = positions.Get(unitEntity).position;
+            var distance = DistanceTo(hero, there);
+            if (distance > reach || !IsPrey(unitEntity)) continue;
             if (!load.HasRoomFor(hero.model, model))
             {
                 if (tooLarge == BigDouble.Zero || model.Size < tooLarge) tooLarge = model.Size;
@@ -232,10 +269,10 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             }
 
             if (IsShielded(unitEntity)) continue;
-            if (model.Type == UnitType.ground && !IsInSight(position, way)) continue;
+            if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
             var priority = model.Priority + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
-                + (IsBegun(unit) ? BegunPriority : 0) + (model.Key == hero.model.WantedUnit ? WantedPriority : 0);
-            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || model.IsHuntOnlyOnQuest ? priority : priority + HeldPriority, distanceSqr));
+                + (IsBegun(unit) ? BegunPriority : 0) + (model.Key == hero.model.WantedUnit ? WantedPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
+            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || model.IsHuntOnlyOnQuest ? priority : priority + HeldPriority, distance));
         }
 
         isCatching |= candidates.Count > 0;
@@ -251,7 +288,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         }
 
         candidates.Sort(static (one, other) =>
-            one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.DistanceSqr.CompareTo(other.DistanceSqr));
+            one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
     /// <summary>No further tentacle of the group fits on it. On a thief there is room for all that make it quicker.</summary>

@@ -109,6 +109,8 @@ public enum SlipReason
     TooStrong,
     NoRoom,
     Shaken,
+    TooFast,
+    ColdArms,
 }
 
 /// <summary>It has got away from the player's tentacles.</summary>

@@ -1,0 +1,87 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Whoever is within the ring is grabbed at once, also by who runs past, and whatever he pays.</summary>
+public class GrabTests
+{
+    /// <summary>So many frames nobody sees.</summary>
+    const int Unseen = 3;
+
+    const float Beside = 40;
+
+    [Theory]
+    [InlineData("Steps", "meadow west_meadow blossoms ridge grown_meadow")]
+    [InlineData("Frostcap", "flurries skidders far_flurries meadow blossoms")]
+    [InlineData("Underroot", "mites")]
+    public void Nobody_within_reach_waits_for_an_idle_tentacle(string kept, string rings) => Play(kept, (place, hero) =>
+    {
+        foreach (var key in rings.Split(' '))
+        {
+            var ring = place.App.Get<UnitZonesModel>().Get(key);
+            RoundWalk.Stand(ring.Pos);
+            place.Wait(3);
+            RoundWalk.Stand(ring.Pos - Beside * Vector3.UnitX);
+            place.App.Execute(new EmptyCargoHeroCommand(hero.Guid));
+            place.App.Execute(new SetHeroHealthCommand(hero.Guid));
+            var waiting = new Dictionary<Entity, int>();
+            place.Turn(240, frame =>
+            {
+                place.Hold(frame < 120 ? KeyCode.Right : KeyCode.Left);
+                CountWaiting(place, hero, waiting);
+                Assert.InRange(waiting.Values.DefaultIfEmpty().Max(), 0, Unseen);
+            });
+        }
+    });
+
+    [Fact]
+    public void Tentacles_leave_a_garden_for_those_that_can_run_away() => Play("Steps", static (place, hero) =>
+    {
+        RoundWalk.Stand(new Vector3(150, 0, -62));
+        for (var i = 0; i < 120 && !Held(place).Any(IsCrop); i++) place.Turn();
+        Assert.Contains(Held(place), IsCrop);
+        Put(place, "hopper", 12, hero.Position + 6 * Vector3.UnitZ);
+        for (var i = 0; i < 120 && Held(place).All(IsCrop); i++) place.Turn();
+        Assert.NotEmpty(Held(place));
+        Assert.DoesNotContain(Held(place), IsCrop);
+    });
+
+    static void Put(PlayedPlace place, string kind, int count, Vector3 middle)
+    {
+        var zone = place.World.CreateEntity();
+        zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = middle, patrolBox = new Vector3(10), key = "meadow", units = [] });
+        for (var i = 0; i < count; i++) place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", kind, middle + (i - count / 2) * Vector3.UnitX, 0));
+    }
+
+    static bool IsCrop(Entity unit) => unit.Get<UnitComponent>().spawnerEntity.Has<UnitFarmComponent>();
+
+    static List<Entity> Held(PlayedPlace place)
+    {
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        return [.. player.Get<HeroComponent>().currentRods.Select(static rod => rod.Get<FishingRodComponent>().fishingTarget).Where(static unit => unit.IsAlive)];
+    }
+
+    /// <summary>For how many frames each has been within reach while a tentacle was idle.</summary>
+    static void CountWaiting(PlayedPlace place, HeroModel hero, Dictionary<Entity, int> waiting)
+    {
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        var creature = player.Get<HeroComponent>();
+        var isAnyIdle = Held(place).Count < creature.currentRods.Count;
+        foreach (var entity in place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitFsmStates.Spawning>().Build())
+        {
+            var unit = entity.Get<UnitComponent>();
+            var isFree = unit is { model: { IsTooLarge: false, IsObstacle: false, IsHuntOnlyOnQuest: false }, targetedRods.Count: 0 } && unit.currentHealth > BigDouble.Zero
+                && !entity.Has<UnitArmorActiveMarker>() && !entity.Has<UnitAdBlockedMarker>();
+            var isNear = FishingRodsHuntSystem.DistanceTo(creature, entity.Get<PositionComponent>().position) < hero.CatchingRadius;
+            waiting[entity] = isAnyIdle && isFree && isNear && place.App.Get<LoadModel>().HasRoomFor(hero, unit.model) ? waiting.GetValueOrDefault(entity) + 1 : 0;
+        }
+    }
+
+    static void Play(string kept, Action<PlayedPlace, HeroModel> play) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read(kept)).Save());
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        play(place, place.App.Get<HeroesModel>().LocationPlayer);
+    });
+}
