@@ -21,6 +21,14 @@ public sealed class NavAgent : Script
 
     const float LongestDetour = 2.5f;
 
+    /// <summary>Units per second, out from under a new house.</summary>
+    const float PushedSpeed = 45, FarthestPushed = 20;
+
+    /// <summary>Along a shore it is led on as far as that, if the shore comes that much nearer to where it wants to go.</summary>
+    const int FarthestAlong = 60;
+
+    const float LeastGain = 2;
+
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
 
@@ -36,16 +44,22 @@ public sealed class NavAgent : Script
     /// <summary>Off where the simulation moves the object itself.</summary>
     public bool movesObject = true;
 
+    /// <summary>Steered straight at a shore, it goes along it to where it leads on. Else it stands there.</summary>
+    public bool followsShores;
+
     readonly GroundPath path = new(), wayOut = new();
     Ground? ground;
     Vector2 place, stuckAt, heading;
 
     /// <summary>The side on which it goes round what is before it, until the way ahead is free. Else the next edge could lead it back.</summary>
     Vector2 side;
+
+    /// <summary>So far it still is from its place, because a house has come up where it stood.</summary>
+    Vector2 pushedFrom;
     Vector3 goal;
     Vector3? steered;
     int next, nextOut, island;
-    bool isOnGround;
+    bool isOnGround, isAlongShore;
 
     /// <summary>Keeps its path but doesn't follow it.</summary>
     public bool Stopped { get; set; }
@@ -71,7 +85,7 @@ public sealed class NavAgent : Script
         }
     }
 
-    public Vector3 NextPosition => IsOnGround ? Ground.Tall(place) : Transform.Position;
+    public Vector3 NextPosition => IsOnGround ? Ground.Tall(place + pushedFrom) : Transform.Position;
 
     public bool HasPath => path.Status != PathStatus.None;
 
@@ -121,6 +135,7 @@ public sealed class NavAgent : Script
         ClearPath();
         LeaveWayOut();
         isOnGround = false;
+        pushedFrom = default;
         steered = null;
         velocity = default;
     }
@@ -133,6 +148,7 @@ public sealed class NavAgent : Script
     {
         if (!IsOnGround) return;
         var before = place;
+        pushedFrom *= 1 - MathF.Min(PushedSpeed * dt / MathF.Max(pushedFrom.Length(), 0.01f), 1);
         if (steered is { } hand) Steer(mesh, Ground.Flat(hand) * dt);
         else if (!Stopped) Follow(path, ref next, MathF.Min(speed * dt, RemainingDistance - stoppingDistance));
         if (steered is not null && HasPath) FindWayOn(mesh);
@@ -144,7 +160,7 @@ public sealed class NavAgent : Script
     {
         if (wayOut.Status != PathStatus.None)
         {
-            if (way != default && nextOut < wayOut.Corners.Count && Vector2.Dot(Vector2.Normalize(way), heading) > SameHeading)
+            if (way != default && (followsShores || !isAlongShore) && nextOut < wayOut.Corners.Count && Vector2.Dot(Vector2.Normalize(way), heading) > SameHeading)
             {
                 Follow(wayOut, ref nextOut, way.Length() * SteeredPace);
                 return;
@@ -181,25 +197,48 @@ public sealed class NavAgent : Script
     {
         if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading) return; // there is none
         (stuckAt, heading) = (place, ahead);
+        isAlongShore = !FindWayBehind(mesh, ahead);
+        if (isAlongShore && followsShores) FindWayAlong(mesh, ahead);
+    }
+
+    bool FindWayBehind(GroundMesh mesh, Vector2 ahead)
+    {
         var beside = new Vector2(-ahead.Y, ahead.X);
         var isWall = true;
         for (var hand = -1; hand <= 1; hand += 2)
         {
             var way = mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * FarthestBeside, island, SteeredPace) - place;
-            if (way.Length() > 2 && Vector2.Dot(way, ahead) > 0.2f) return;
+            if (way.Length() > 2 && Vector2.Dot(way, ahead) > 0.2f) return false;
             isWall &= way.Length() > 2 && Vector2.Dot(way, ahead) > -0.2f;
         }
 
-        if (isWall) return; // who stands before a long one means to
+        for (var far = 10; !isWall && far <= FarthestAhead; far += 5)
+            if (mesh.Nearest(place + ahead * far, 1.5f, island, out var behind) >= 0 && FindWayOutTo(behind, far * LongestDetour)) return true;
+        return false;
+    }
 
-        for (var far = 10; far <= FarthestAhead; far += 5)
+    void FindWayAlong(GroundMesh mesh, Vector2 ahead)
+    {
+        var beside = new Vector2(-ahead.Y, ahead.X);
+        for (var far = 6; far <= FarthestAlong; far += 6)
         {
-            if (mesh.Nearest(place + ahead * far, 1.5f, island, out var behind) < 0 || !ground!.Path(Ground.Tall(place), Ground.Tall(behind), wayOut) || wayOut.Length > far * LongestDetour) continue;
-            nextOut = 1;
-            return;
-        }
+            var (best, most) = (place, LeastGain);
+            for (var hand = -1; hand <= 1; hand += 2)
+            {
+                if (mesh.Nearest(place + beside * (far * hand) + ahead * far, far, island, out var spot) < 0) continue;
+                if (Vector2.Dot(spot - place, ahead) is var gain && gain > most) (best, most) = (spot, gain);
+            }
 
+            if (best != place && FindWayOutTo(best, far * LongestDetour)) return;
+        }
+    }
+
+    bool FindWayOutTo(Vector2 goal, float longest)
+    {
+        nextOut = 1;
+        if (ground!.Path(Ground.Tall(place), Ground.Tall(goal), wayOut) && wayOut.Length <= longest) return true;
         wayOut.Clear();
+        return false;
     }
 
     void LeaveWayOut()
@@ -233,14 +272,16 @@ public sealed class NavAgent : Script
 
     internal void MoveObject()
     {
-        if (movesObject && isOnGround) Transform.Position = new Vector3(place.X, Transform.Position.Y, place.Y);
+        if (movesObject && isOnGround) Transform.Position = NextPosition with { Y = Transform.Position.Y };
     }
 
     internal void FollowNewGround(GroundMesh mesh)
     {
         if (!isOnGround) return;
         LeaveWayOut();
+        var before = place + pushedFrom;
         Stand(mesh, place, float.PositiveInfinity);
+        pushedFrom = Vector2.Distance(before, place) < FarthestPushed ? before - place : default;
         if (HasPath) FindWayOn(mesh, isNew: true);
     }
 

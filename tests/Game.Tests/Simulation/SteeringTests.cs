@@ -8,7 +8,7 @@ public class SteeringTests
 {
     const float Turn = MathF.Tau / 8;
 
-    static readonly KeyCode[][] keys = [[KeyCode.D], [KeyCode.D, KeyCode.W], [KeyCode.W], [KeyCode.W, KeyCode.A], [KeyCode.A], [KeyCode.A, KeyCode.S], [KeyCode.S], [KeyCode.S, KeyCode.D]];
+    internal static readonly KeyCode[][] Keys = [[KeyCode.D], [KeyCode.D, KeyCode.W], [KeyCode.W], [KeyCode.W, KeyCode.A], [KeyCode.A], [KeyCode.A, KeyCode.S], [KeyCode.S], [KeyCode.S, KeyCode.D]];
 
     /// <summary>From both banks and both sides, ten steps off the middle, and without letting go of the key.</summary>
     [Fact]
@@ -30,7 +30,7 @@ public class SteeringTests
                 place.Hold();
                 place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
                 place.Turn(10);
-                place.Hold(keys[(int)MathF.Round(MathF.Atan2(across.Z, across.X) / Turn + 8) % 8]);
+                place.Hold(Keys[(int)MathF.Round(MathF.Atan2(across.Z, across.X) / Turn + 8) % 8]);
                 for (var i = 0; i < 20 && Vector3.Dot(player.Position - from, across) < 12; i++) place.Wait(0.3);
                 if (Vector3.Dot(player.Position - from, across) < 12 || Vector3.Distance(player.Position, from) > 25) failures.Add($"{start} to {to}: {player.Position}");
             }
@@ -60,7 +60,7 @@ public class SteeringTests
                     var before = Run(start, turn, 1.5f);
                     var end = Run(before, turn, 1);
                     if (Vector3.Distance(before, end) > 1 || !IsOpenBehind(end, turn)) continue;
-                    if (IsClosed(end, turn, turn + 1) && IsClosed(end, turn, turn + 7)) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', keys[turn])}");
+                    if (IsClosed(end, turn, turn + 1) && IsClosed(end, turn, turn + 7)) corners.Add($"{end.X:0} {end.Z:0} towards {string.Join('+', Keys[turn])}");
                 }
             }
 

@@ -29,7 +29,13 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         foreach (var construction in constructions)
         {
             ref var looks = ref construction.Get<ConstructionVisualLevelComponent>();
-            if (ShowLevel(ref looks, construction.Get<ConstructionComponent>().model.Lvl) is { } look) looks.top = FindTop(construction, look);
+            var level = construction.Get<ConstructionComponent>().model.Lvl;
+            if (ShowLevel(ref looks, level) is { } look)
+            {
+                looks.top = FindTop(construction, look);
+                construction.Get<SceneObjectComponent>().sceneObject.Get<ConstructionConfig>()?.walls?.Enabled = level > 0;
+            }
+
             if (looks.top > 0) PlaceMarks(construction, looks.top);
         }
 

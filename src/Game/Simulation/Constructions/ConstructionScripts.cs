@@ -7,6 +7,9 @@ public sealed class ConstructionConfig : Script
 {
     public Vector3 worldUiOffset;
     public VirtualCamera? virtualCamera;
+
+    /// <summary>Closes the ground below its walls. Where nothing is built yet, one walks.</summary>
+    public GroundBlocker? walls;
 }
 
 public sealed class ConstructionVisualLevelProvider : EntityProvider<ConstructionVisualLevelComponent>

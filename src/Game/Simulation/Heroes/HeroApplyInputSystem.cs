@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Turns the input into the velocity of the player's creature. Beside a bridge it leads along the bank to it.</summary>
-public sealed class HeroApplyInputSystem(World world) : GameSystem
+/// <summary>Turns the input into the velocity of the player's creature. At the water it leads along the bank: away from those who bite, to the nearest bridge, or to where the land goes on.</summary>
+public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steering) : GameSystem
 {
     /// <summary>Before it the water counts as near.</summary>
     const float Ahead = 5;
@@ -11,6 +11,7 @@ public sealed class HeroApplyInputSystem(World world) : GameSystem
     readonly Filter steered = world.Filter.With<InputComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
+    readonly WayFromBiters wayFromBiters = new(world);
 
     public override void Update(float dt)
     {
@@ -23,10 +24,81 @@ public sealed class HeroApplyInputSystem(World world) : GameSystem
 
     Vector3 Lead(Entity player, Vector3 input)
     {
-        if (input == default || crossings.IsEmpty || !player.TryGet<PositionComponent>(out var at)) return input;
-        foreach (var crossing in crossings)
-            if (crossing.Get<CrossingComponent>().TryLead(at.position, input, out var way, out var bank) && world.Ground.Blocked(at.position, at.position + Vector3.Normalize(input) * Ahead))
-                return world.Ground.Blocked(at.position, at.position + Vector3.Normalize(way)) ? Vector3.Normalize(bank - at.position) * input.Length() : way; // around the post of a gate
-        return input;
+        if (input == default) wayFromBiters.Forget();
+        if (input == default || !player.TryGet<PositionComponent>(out var at)) return input;
+        var place = at.position;
+        var isAtWater = world.Ground.Blocked(place, place + Vector3.Normalize(input) * Ahead);
+        var (crossing, shortest, isOnCrossing) = (default(Vector3), float.MaxValue, false);
+        foreach (var entity in crossings)
+        {
+            var one = entity.Get<CrossingComponent>();
+            isOnCrossing |= one.IsOn(place);
+            if (!isAtWater || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest) continue;
+            var isClosed = world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
+            (crossing, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
+        }
+
+        var lead = isOnCrossing ? input : wayFromBiters.Lead(place, input, ref crossing);
+        if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isOnCrossing && !steering.IsArriving && !wayFromBiters.IsNear; // what he wants is before him
+        return crossing == default ? lead : crossing;
+    }
+}
+
+/// <summary>
+/// Pushed against the water or a wall beside those who bite, the creature goes along it away from them, as long as the push lasts. Else the edge
+/// could hold it there, or lead it among them. Whoever steers at them gets there.
+/// </summary>
+sealed class WayFromBiters(World world)
+{
+    /// <summary>So near an edge holds or leads it.</summary>
+    const float AtEdge = 3;
+
+    /// <summary>So far before their red ring it turns.</summary>
+    const float BeforeRing = 6;
+
+    /// <summary>Whoever steers at them, and who still pushes the same way (cosines).</summary>
+    const float Aimed = 0.7f, SameWay = 0.9f;
+
+    readonly Filter biters = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
+    Vector3 push;
+
+    /// <summary>The side on which it goes: 1 is left of the push, -1 right, 0 not chosen.</summary>
+    float hand;
+
+    /// <summary>They are near, and he doesn't steer at them.</summary>
+    public bool IsNear { get; private set; }
+
+    /// <summary>The push is over.</summary>
+    public void Forget() => push = default;
+
+    /// <param name="place">Where it is.</param>
+    /// <param name="input">Where it is steered.</param>
+    /// <param name="crossing">The way to a bridge near it, if there is one. It is dropped if it leads among them.</param>
+    public Vector3 Lead(Vector3 place, Vector3 input, ref Vector3 crossing)
+    {
+        var ahead = Vector3.Normalize(input);
+        if (Vector3.Dot(ahead, push) < SameWay) (push, hand) = (ahead, 0);
+        var beside = new Vector3(-ahead.Z, 0, ahead.X);
+        var danger = hand == 0 ? FindDanger(place, ahead) : default;
+        IsNear = hand != 0 || danger != default;
+        var isAtEdge = IsNear && world.Ground.Blocked(place, place + ahead * AtEdge);
+        if (isAtEdge && hand == 0) hand = Vector3.Dot(danger, beside) > 0 ? -1 : 1;
+        if (Vector3.Dot(crossing, beside) * hand < 0) crossing = default;
+        return isAtEdge ? beside * (hand * input.Length()) : input;
+    }
+
+    /// <summary>The way to them, unless he steers there.</summary>
+    Vector3 FindDanger(Vector3 place, Vector3 ahead)
+    {
+        var danger = Vector3.Zero;
+        foreach (var biter in biters)
+        {
+            var unit = biter.Get<UnitComponent>();
+            var way = (unit.position - place) with { Y = 0 };
+            if (way.Length() < unit.model.DetectionRadius + BeforeRing) danger += Maths.Direction(way);
+        }
+
+        danger = Maths.Direction(danger);
+        return Vector3.Dot(danger, ahead) > Aimed ? default : danger;
     }
 }

@@ -23,13 +23,20 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
 
+    /// <summary>Whoever pushes on at the wall of a building wants to get past it.</summary>
+    const float AtWall = 2;
+
     Vector3 way;
 
     /// <summary>From 0 to 1. Its square is how much the creature uses of what it has gained, so the first steps are as short as ever.</summary>
     float haste;
 
+    /// <summary>He steers at what he wants, and it is near.</summary>
+    public bool IsArriving { get; private set; }
+
     public override void Update(float dt)
     {
+        IsArriving = false;
         if (!players.TryFirst(out var player)) return;
         ref var input = ref player.Get<InputComponent>().input;
         var hero = player.Get<HeroComponent>();
@@ -37,15 +44,16 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         else if (Vector3.Dot(input, way) < 0) haste = 0;
         if (input == default || !hero.active) return;
         way = input;
+        IsArriving = IsNearWhatHeWants(hero, input);
 
         var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
-        var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * (IsArriving(hero, input) ? Arriving : 1));
+        var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * (IsArriving ? Arriving : 1));
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
         input *= (first + (speed - first) * haste * haste) / speed;
     }
 
-    bool IsArriving(in HeroComponent hero, Vector3 input)
+    bool IsNearWhatHeWants(in HeroComponent hero, Vector3 input)
     {
         var (place, scale) = (hero.position, hero.scale);
         foreach (var rod in hero.currentRods)
@@ -55,6 +63,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
             if (guest.Get<UnitComponent>().position is var there && IsAhead(there) && IsWithin(there, hero.model.CatchingRadius.ToFloatUnsafe()))
                 return true;
         if (guidance.Target is { Unit.Length: 0 } goal && IsAhead(goal.Position) && IsWithin(goal.Position, goal.Radius + BeforeGoal)) return true;
+        if (world.Ground.Blocked(place, place + Vector3.Normalize(input) * AtWall)) return false;
         foreach (var sign in signs)
             if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && (IsStraightAhead(building.position) || IsSomethingWaiting(building.labelModel.Key)))
                 return true;

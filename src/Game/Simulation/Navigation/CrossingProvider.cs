@@ -11,10 +11,20 @@ public struct CrossingComponent
     const float HalfWidth = 3.5f;
 
     /// <summary>So far along the bank, and before or behind it, one means this crossing.</summary>
-    const float Reach = 28, Depth = 18;
+    const float Reach = 45, Depth = 18;
 
     /// <summary>How much one must push towards the other bank: the cosine of 50 degrees.</summary>
     const float LeastLikeness = 0.64f;
+
+    /// <summary>On it, or right before it: perhaps before its closed gate.</summary>
+    public readonly bool IsOn(Vector3 position)
+    {
+        var across = end - start;
+        var length = across.Length();
+        across /= length;
+        var along = Vector3.Dot(position - start, across);
+        return along > -Depth && along < length + Depth && Vector3.Distance(position with { Y = 0 }, (start + across * along) with { Y = 0 }) < 2 * HalfWidth;
+    }
 
     /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins.</summary>
     public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way, out Vector3 bank) =>

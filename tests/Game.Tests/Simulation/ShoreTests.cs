@@ -1,0 +1,107 @@
+using System.Numerics;
+using Grellix.Engine.Tests;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Whoever holds one direction at the water gets on, and never among those who bite.</summary>
+public class ShoreTests
+{
+    /// <summary>Straight at a shore, the creature goes along it to where the land reaches farther, also past a bay.</summary>
+    [Theory]
+    [InlineData(-85, -15, -1, 0, 108)]
+    [InlineData(-108, 22, -0.86f, -0.5f, 92)]
+    [InlineData(-10, -55, 0, -1, 68)]
+    public void The_shore_leads_on(float x, float z, float east, float north, float farthest) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var player = Enter(place, new Vector3(x, 0, z));
+        place.System<JoystickInputSystem>().OnJoystickMove(new Vector2(east, north));
+        place.Wait(8);
+        Assert.True(player.Position.X * east + player.Position.Z * north > farthest, $"{player.Position}");
+    });
+
+    /// <summary>In all eight directions, from the shore around each red ring. Who steers at it gets there.</summary>
+    [Fact]
+    public void No_shore_holds_or_leads_among_those_who_bite() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("burrow", 1).Save());
+        var player = Enter(place, new Vector3(110, 0, 2));
+        place.Wait(1);
+        var (ground, failures, tried) = (place.World.Ground, new List<string>(), 0);
+        var rings = new List<UnitZoneModel>();
+        foreach (var zone in place.World.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build())
+            if (zone.Get<UnitZoneComponent>().model is var model && model.Unit.FightsBack && ground.Nearest(model.Pos, 1, out _)) rings.Add(model);
+        foreach (var ring in rings)
+            for (var turn = 0; turn < 8; turn++)
+            {
+                var (z, x) = MathF.SinCos(turn * MathF.Tau / 8);
+                var ahead = new Vector3(x, 0, z);
+                for (var side = -1; side <= 1; side += 2)
+                {
+                    var edge = ring.Pos + new Vector3(-z, 0, x) * (side * (ring.PatrolBox.X + 8));
+                    var start = edge;
+                    while (!ground.Blocked(start, start + ahead) && Vector3.Distance(start, edge) < 30) start += ahead;
+                    if (!ground.Nearest(start, 1, out start) || !ground.Blocked(start, start + ahead * 20)) continue;
+                    tried++;
+                    Put(place, player, start);
+                    var before = Vector3.Distance(start, ring.Pos);
+                    place.Hold(SteeringTests.Keys[turn]);
+                    place.Wait(1.5);
+                    place.Hold();
+                    if (Vector3.Distance(player.Position, ring.Pos) < before - 3 && IsInRing()) failures.Add($"{ring.Key}: {start} towards {string.Join('+', SteeringTests.Keys[turn])} to {player.Position}");
+                }
+            }
+
+        Assert.True(tried > 3, $"{rings.Count} rings, {tried} shores");
+        if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
+
+        bool IsInRing()
+        {
+            foreach (var biter in place.World.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Build())
+                if (biter.Get<UnitComponent>() is var unit && Vector3.Distance(unit.position, player.Position) < unit.model.DetectionRadius) return true;
+            return false;
+        }
+    });
+
+    /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature isn't left inside.</summary>
+    [Fact]
+    public void One_walks_over_an_empty_site_until_a_house_stands_there() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var player = Enter(place, default);
+        var site = place.App.Get<ConstructionsModel>().Get("black_market");
+        Assert.Equal(0, site.Lvl);
+        Put(place, player, site.Pos + new Vector3(5, 0, -14));
+        place.Hold(KeyCode.W);
+        place.Wait(0.7);
+        place.Hold();
+        Assert.InRange(Vector3.Distance(player.Position, site.Pos), 0, 9);
+
+        place.World.Execute(new UpgradeConstructionFreeCommand(site.Key, 1));
+        var farthest = 0f;
+        for (var (i, last) = (0, player.Position); i < 90; i++, last = player.Position)
+        {
+            place.Turn();
+            farthest = MathF.Max(farthest, Vector3.Distance(last, player.Position));
+        }
+
+        Assert.Equal(1, site.Lvl);
+        Assert.InRange(Vector3.Distance(player.Position, site.Pos), 11.5f, 20);
+        Assert.InRange(farthest, 0, 2);
+    });
+
+    static HeroModel Enter(PlayedPlace place, Vector3 start)
+    {
+        place.Enter("scenes/Main");
+        place.Turn(60);
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        Put(place, player, start);
+        return player;
+    }
+
+    static void Put(PlayedPlace place, HeroModel player, Vector3 start)
+    {
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
+        place.Turn(10);
+    }
+}
