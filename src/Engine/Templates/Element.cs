@@ -404,7 +404,8 @@ public abstract class Element : ITweened
         var top = room.Top + (room.Height - taken.Y) * y;
         if (IsSteady)
         {
-            if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest) top = Math.Clamp(Bounds.Top, room.Top, Math.Max(room.Bottom - taken.Y, room.Top));
+            var highest = Math.Min(top, room.Top); // one that is too high for its room stands over both edges
+            if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest) top = Math.Clamp(Bounds.Top, highest, Math.Max(room.Bottom - taken.Y, highest));
             steadyRoom = room;
         }
 

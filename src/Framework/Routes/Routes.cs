@@ -17,11 +17,11 @@ public sealed class SlideRightRoute(RouteSettings settings, Func<PageRoute, Widg
         static (animation, page) => new CompositeTransitionWidget(page) { Position = animation.Between(new Vector2(1, 0), Vector2.Zero) };
 }
 
-/// <summary>Rises a little into its place while it fades in.</summary>
+/// <summary>Rises a little into its place while it fades in: so little that a tap hits what one has seen.</summary>
 public sealed class SlideDownRoute(RouteSettings settings, Func<PageRoute, Widget> page) : PageRoute(settings, page, Slide, 0.15f, 0.15f)
 {
     internal static Widget Slide(IAnimation animation, Widget page) =>
-        new CompositeTransitionWidget(page) { Opacity = animation.Follow(), Position = animation.Between(new Vector2(0, -0.2f), Vector2.Zero) };
+        new CompositeTransitionWidget(page) { Opacity = animation.Follow(), Position = animation.Between(new Vector2(0, -0.04f), Vector2.Zero) };
 }
 
 /// <summary>The same over an overlay.</summary>

@@ -100,7 +100,7 @@ public class ViewTemplateTests
         var (_, root) = TestContent.Show("ui/One", new TestView());
         var (page, list) = (root.Find("X")!, root.Find("Y")!);
         List<float> tops = [];
-        foreach (var (height, seconds) in new[] { (400, 0.1), (600, 1), (300, 1), (900, 1), (300, 1) })
+        foreach (var (height, seconds) in new[] { (400, 0.1), (600, 1), (300, 1), (900, 1), (300, 1), (1200, 1), (1200, 1) })
         {
             list.height = height;
             list.ChangeLayout();
@@ -109,7 +109,7 @@ public class ViewTemplateTests
             Frame.Turn(seconds);
         }
 
-        Assert.Equal([300, 200, 200, 100, 100], tops); // it settles at first
+        Assert.Equal([300, 200, 200, 100, 100, -100, -100], tops); // it settles at first
     });
 
     [Fact]

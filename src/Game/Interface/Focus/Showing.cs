@@ -30,6 +30,7 @@ public sealed class Showing : IAsyncDisposable
     readonly MessageModel message = World.Default.Get<MessageModel>();
     readonly BlockInputSystem input = World.Default.Get<BlockInputSystem>();
     readonly StepAsideSystem aside = World.Default.Get<StepAsideSystem>();
+    readonly JoystickInputSystem stick = World.Default.Get<JoystickInputSystem>();
     LifetimeController? block;
     Entity? target;
     VirtualCamera? camera;
@@ -97,7 +98,7 @@ public sealed class Showing : IAsyncDisposable
         await TakeTurn();
         if (!entity.IsAlive || !entity.Has<PositionComponent>()) return false;
         await FlyBack(wait: false);
-        if (!IsSeen) return true;
+        if (!IsSeen || HasSetOut()) return true;
         target = entity;
         BeginFlight();
         if (pose is { } place) aside.GoTo(place);
@@ -112,7 +113,7 @@ public sealed class Showing : IAsyncDisposable
     {
         await TakeTurn();
         await FlyBack(wait: false);
-        if (!IsSeen) return;
+        if (!IsSeen || HasSetOut()) return;
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
@@ -194,6 +195,13 @@ public sealed class Showing : IAsyncDisposable
             UnblockInput();
             if (current == this) current = null;
         }
+    }
+
+    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers keeps his view.</summary>
+    bool HasSetOut()
+    {
+        if (!Steering.IsKeyHeld && !stick.IsSteering) return false;
+        return IsCutShort = true;
     }
 
     void BeginFlight()

@@ -8,6 +8,8 @@ public sealed class JoystickInputSystem(World world) : GameSystem
     readonly Filter steered = world.Filter.With<InputComponent>().Build();
     Vector3 direction;
 
+    public bool IsSteering => direction.LengthSquared() >= 0.01f;
+
     public void OnJoystickMove(Vector2 offset)
     {
         direction = new Vector3(offset.X, 0, offset.Y);
@@ -22,7 +24,7 @@ public sealed class JoystickInputSystem(World world) : GameSystem
 
     public override void Update(float dt)
     {
-        if (direction.LengthSquared() < 0.01f) return;
+        if (!IsSteering) return;
         foreach (var entity in steered) entity.Get<InputComponent>().input = direction;
     }
 }
