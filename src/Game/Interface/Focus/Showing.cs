@@ -31,6 +31,7 @@ public sealed class Showing : IAsyncDisposable
     readonly BlockInputSystem input = World.Default.Get<BlockInputSystem>();
     readonly StepAsideSystem aside = World.Default.Get<StepAsideSystem>();
     readonly JoystickInputSystem stick = World.Default.Get<JoystickInputSystem>();
+    readonly bool wasSteered;
     LifetimeController? block;
     Entity? target;
     VirtualCamera? camera;
@@ -45,6 +46,7 @@ public sealed class Showing : IAsyncDisposable
         this.context = context;
         outermost = around.Value?.outermost is { isOver: false } outer ? outer : this;
         around.Value = this;
+        wasSteered = IsSteered;
     }
 
     /// <summary>The view is somewhere else than with the creature, which nobody should steer now.</summary>
@@ -197,10 +199,10 @@ public sealed class Showing : IAsyncDisposable
         }
     }
 
-    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers keeps his view.</summary>
+    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers since then keeps his view.</summary>
     bool HasSetOut()
     {
-        if (!Steering.IsKeyHeld && !stick.IsSteering) return false;
+        if (wasSteered || !IsSteered) return false;
         return IsCutShort = true;
     }
 
@@ -211,6 +213,8 @@ public sealed class Showing : IAsyncDisposable
         IsCutShort = false;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }
+
+    bool IsSteered => Steering.IsKeyHeld || stick.IsSteering;
 
     async ValueTask TakeTurn()
     {

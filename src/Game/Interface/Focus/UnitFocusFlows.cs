@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Follows a unit whose catch is worth watching, as long as it lasts. Whoever has seen it hunts on without a film, and so does who has just been told something else.</summary>
+/// <summary>Follows a unit whose catch is worth watching, as long as it lasts. Whoever has seen it hunts on without a film, and so does who steers or has just been told something else.</summary>
 public readonly record struct CatchingUnitFocusFlow : IFlow;
 
 /// <summary>Shows the nearest unit of this kind.</summary>
@@ -29,7 +29,7 @@ public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) :
         return Task.CompletedTask;
     }
 
-    bool IsDue(UnitModel unit) => unit is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } && !seen.Contains(unit) && world.System<RightMomentSystem>().MaySpeak;
+    bool IsDue(UnitModel unit) => unit is { HasCatchingCamera: true, IsCatching: true, CaughtCount: 0 } && !seen.Contains(unit) && world.System<RightMomentSystem>().MaySpeak && world.System<CalmSystem>().IsHandFree;
 
     async Task ShowAll(FlowContext context)
     {
