@@ -43,7 +43,7 @@ public interface IConstructionBiomState : IViewState
 public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, IConstructionBiomState
 {
     /// <summary>Seconds. So short a wait passes by itself: nobody sells it.</summary>
-    const int ShortWait = 60;
+    const int ShortWait = 420;
 
     readonly World world;
     readonly UpgradeConstructionsModel upgrades;
