@@ -38,11 +38,11 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     {
         Children =
         [
+            PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)), // above, so that it stays when the list grows
             new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key))
             {
                 ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
             },
-            PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
