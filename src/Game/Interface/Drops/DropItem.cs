@@ -87,6 +87,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.OfSkin(skin),
         "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard(DropKey),
+        "item" => RewardUses.OfCurrency(DropKey),
         "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
         _ => "",
     };

@@ -15,7 +15,7 @@ static class RewardUses
     /// <summary>What its levels give.</summary>
     public static string OfCard(string card) => LocalizationService.Localize($"REWARD_USE_{card}");
 
-    /// <summary>Nothing, if everybody knows it.</summary>
+    /// <summary>Of items as well. Nothing, if everybody knows it.</summary>
     public static string OfCurrency(string currency) =>
         $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 
