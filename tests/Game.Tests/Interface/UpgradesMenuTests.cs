@@ -117,6 +117,25 @@ public class UpgradesMenuTests
         Assert.Equal(level + 1, upgrade.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(2000, "Money").Owning(5000, "Caviar"));
 
+    /// <summary>The first level of Speed costs 150, and the second 375.</summary>
+    [Theory]
+    [InlineData(1000, false)]
+    [InlineData(560, true)]
+    public void A_price_that_has_risen_to_nearly_all_that_one_has_is_asked_for_once(int owned, bool isAsked) => WholeGame.Play([game =>
+    {
+        var speed = game.Get<UpgradesModel>().Get("Move_Speed");
+        OpenMenu();
+        TestInterface.Tap("150");
+        TestInterface.Turn(200);
+        Assert.Null(ScreenLayers.Find("Nearly all!\nSure?"));
+        TestInterface.Tap("375");
+        TestInterface.Turn(60);
+        Assert.Equal((isAsked ? 1 : 2, isAsked), (speed.Lvl, ScreenLayers.Find("Nearly all!\nSure?") is not null));
+        if (isAsked) TestInterface.Tap("375");
+        TestInterface.Turn(2);
+        Assert.Equal(2, speed.Lvl);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(100, "Caviar"));
+
     /// <summary>The first horn and the better one are two upgrades, but one thing for the player.</summary>
     [Fact]
     public void One_row_sells_both_horns() => WholeGame.Play([static _ =>

@@ -56,6 +56,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The building buys it, as soon as the player stands right beside it.</summary>
     bool IsSoldHere { get; }
 
+    /// <summary>The price has risen to nearly all that he has: the next tap pays it.</summary>
+    bool Asks { get; }
+
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
@@ -76,7 +79,11 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
 
+    /// <summary>A price that has risen to more than this part of what he has is asked for.</summary>
+    const double NearlyAll = 0.75;
+
     readonly ChildHolder extraPricesState;
+    readonly Atom<BigDouble> askedPrice = new(-1);
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
     double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
@@ -109,6 +116,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool Interactable => Widget.Interactable;
 
+    public bool Asks => Interactable && askedPrice.Value == PriceAmount;
+
     public bool BuysOn => Interactable && !IsSteep && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
     public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
@@ -124,7 +133,13 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
-        if (Interactable && isQuick && IsSteep) return false;
+        if (Interactable && IsSteep)
+        {
+            var isAsked = Asks || Widget.Building.Length > 0 || PriceAmount <= CurrentAmount * NearlyAll;
+            if (!isAsked) askedPrice.Value = PriceAmount;
+            if (isQuick || !isAsked) return false;
+        }
+
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
         CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
         return Interactable;
