@@ -10,7 +10,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
 
 public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins) : BuildState<DropMenuWidget>
 {
-    const int MostPerRow = 3, MostWithoutScrolling = 9;
+    const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
     const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
 
@@ -118,11 +118,11 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Gap = 24,
     };
 
-    /// <summary>One or two fill the room of three.</summary>
+    /// <summary>One or two fill the room of three. Below a greeting three rows need the room of two.</summary>
     Widget BuildDrops() => items.Length <= MostWithoutScrolling
         ? new CompositeTransitionWidget(new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) })
         {
-            Scale = new Vector3(items.Length < MostPerRow ? 1.5f : 1),
+            Scale = new Vector3(items.Length < MostPerRow ? 1.5f : items.Length > MostBelowGreeting && DropSources.IsGreeting(sourceName) ? 0.74f : 1),
         }
         : new ScrollGridWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) };
 }
