@@ -23,6 +23,9 @@ public sealed class CameraBrain : Script
 {
     const float ShakesPerSecond = 9;
 
+    /// <summary>What is left of a way by then, nobody notices.</summary>
+    const float NearlyThere = 0.9f;
+
     VirtualCamera? shown;
     CameraView from, view;
     CameraBlend blend;
@@ -30,6 +33,9 @@ public sealed class CameraBrain : Script
 
     /// <summary>For every later switch. One that is under way stays as it began.</summary>
     public CameraBlend DefaultBlend { get; set; } = new(CameraBlendKind.EaseOut, 2);
+
+    /// <summary>It still comes from another virtual camera. What has its size in the place may look much too large until then.</summary>
+    public bool IsOnItsWay => blend.Share(blended) < NearlyThere;
 
     public void Update(float seconds)
     {

@@ -331,7 +331,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
         var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
         var aside = Math.Clamp(thing.X - root.X, -most, most);
-        var isLong = thing.Y - root.Y > LongTail;
+        var isFar = thing.Y - root.Y > LongTail;
+        var isLong = isFar;
         if (isLong && Crosses(aside))
         {
             var side = face.At.X < thing.X ? most : -most;
@@ -339,6 +340,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             else if (!Crosses(-side)) aside = -side;
             else isLong = false;
         }
+
+        tail.Opacity = isFar && !isLong ? 0 : 1; // a short one would point at the creature
 
         var way = thing - root - new Vector2(aside, 0);
         var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(1, isLong ? way.Length() / tail.Bounds.Height : 1));

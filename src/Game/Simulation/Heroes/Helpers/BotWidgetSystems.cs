@@ -7,10 +7,14 @@ public sealed class BotUiSystem(World world) : GameSystem
 {
     const float ACTIVE_SECONDS = 2, SecondsToRead = 4, Near = 16;
 
+    /// <summary>Whoever passes by again knows it.</summary>
+    const double SecondsToForget = 300;
+
     readonly Filter shown = world.Filter.With<UpdateBotUiMarker>().Build();
     readonly Filter resting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     bool isNearAny;
+    double said = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
@@ -20,7 +24,9 @@ public sealed class BotUiSystem(World world) : GameSystem
         var wasNearAny = isNearAny;
         var near = FindNear();
         isNearAny = near.IsAlive;
-        if (isNearAny && !wasNearAny && !near.Has<UpdateBotUiMarker>()) near.Set(new UpdateBotUiMarker { isResting = true });
+        if (!isNearAny || wasNearAny || near.Has<UpdateBotUiMarker>() || Clock.Time < said + SecondsToForget) return;
+        near.Set(new UpdateBotUiMarker { isResting = true });
+        said = Clock.Time;
     }
 
     public override void Dispose() => isNearAny = false;
