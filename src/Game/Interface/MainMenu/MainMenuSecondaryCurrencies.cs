@@ -145,7 +145,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         {
             foreach (var received in batch)
             {
-                if (!listed.Value.Contains(received.currencyKey)) continue;
+                if (!listed.Value.Contains(received.currencyKey) || IsOfOtherLand(received.currencyKey)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();
                 return;
@@ -182,6 +182,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     /// <summary>What only one land pays and takes is left out elsewhere.</summary>
     bool IsOfUse(string currency) => currencies.Get(currency).ShowZone is not { } land || land == PlayerHero?.BiomKey;
+
+    /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
+    bool IsOfOtherLand(string currency) => currencies.Get(currency) is { Category: CurrencyCategory.Primary } or { IsWinter: true };
 
     bool IsListed(CurrencyModel currency)
     {
