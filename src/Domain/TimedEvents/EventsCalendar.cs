@@ -20,7 +20,7 @@ public sealed class EventsCalendar(LookupCollection<TimedEventDateDef> dates, IT
         var end = skies.Find(static one => one.IsActive)?.FinishDate ?? time.Now;
         while (true)
         {
-            var next = skies.Select(sky => (Sky: sky, Begin: FindBegin(sky))).Where(static one => one.Begin is not null).MinBy(static one => one.Begin!.Value);
+            var next = skies.Select(sky => (Sky: sky, Begin: FindBegin(sky))).DefaultIfEmpty().MinBy(static one => one.Begin);
             if (next.Begin is not { } begin) yield break;
             yield return (next.Sky, begin);
             foreseen[next.Sky] = begin;

@@ -1,0 +1,25 @@
+namespace Grellix.Domain.Tests;
+
+public sealed class TomorrowTests
+{
+    /// <summary>The line can always say it, also during the long repair, when no sky is foreseen.</summary>
+    [Theory]
+    [InlineData("Quest_Rocket_1, Quest_Rocket_2, Quest_Rocket_3, Quest_Rocket_4", 12, StepTexts.NEXT_SKY, "", 0)]
+    [InlineData("Quest_Rocket_1, Quest_Rocket_2", -12, StepTexts.SOON, "Event_Sky_2", 0)]
+    [InlineData("Quest_Rocket_1, Quest_Rocket_2", 12, StepTexts.TOMORROW, "Event_Sky_2", 0)]
+    [InlineData("Quest_Rocket_1, Quest_Rocket_2", 36, StepTexts.IN_DAYS, "Event_Sky_2", 2)]
+    public void It_says_when_the_next_sky_opens(string done, int hoursAfterMidnight, string text, string sky, int days)
+    {
+        Clock.UtcNow = new DateTime(2027, 1, 5, 6, 0, 0, DateTimeKind.Utc);
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in done.Split(", ").Append("Quest_13")) data.Quests.Get(quest).QuestFinished.Value = true;
+            var open = data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _);
+            open.IsActive.Value = true;
+            open.StartDate.Value = open.LastStartedDate.Value = game.Get<ITimeService>().Tomorrow.Add(TimeSpan.FromHours(hoursAfterMidnight) - game.Get<TimedEventsModel>().Get("Event_Sky_1").Length);
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        Assert.Equal(new StepWords(text, sky, days), game.Get<Tomorrow>().Words);
+    }
+}
