@@ -1,10 +1,12 @@
 namespace Grellix.Game;
 
-/// <summary>Asks before the game is left. Leaving saves it, and asks by itself if that fails.</summary>
-public sealed class AppQuitFlowRunner : IFlowRunner<AppQuitFlow>
+/// <summary>Asks before the game is left, and says what he can look forward to. Leaving saves it, and asks by itself if that fails.</summary>
+public sealed class AppQuitFlowRunner(Tomorrow tomorrow) : IFlowRunner<AppQuitFlow>
 {
     public async Task Execute(FlowContext context, AppQuitFlow flow)
     {
-        if (UserDataStatics.CannotSave || await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo(UiConstants.Alert.QUIT_GAME))) WindowEvents.RequestQuit();
+        if (UserDataStatics.CannotSave || await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo(UiConstants.Alert.QUIT_GAME).WithArgs(Outlook))) WindowEvents.RequestQuit();
     }
+
+    string Outlook => tomorrow.Words is { Key: not StepTexts.NEXT_SKY } words ? $"\n\n{StepWording.Say(words)}" : "";
 }
