@@ -21,6 +21,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly Dictionary<string, double> best = [];
     readonly List<string> curve = [];
     readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
+    int flights;
     BigDouble earned = game.Get<CurrenciesModel>().Get(currency).TotalCollected;
     string last = "", bestPrey = "";
     double since = minutesBefore, told = minutesBefore, looked = minutesBefore, doneSince = minutesBefore, drawn = minutesBefore;
@@ -62,7 +63,8 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
         if (guidance.Own is { Kind: StepKind.Earn or StepKind.Wait, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
-        if (bestPrey.Length > 0) best[bestPrey] = best.GetValueOrDefault(bestPrey) + now - looked;
+        if (bestPrey.Length > 0 && flights == player.Flights.Count) best[bestPrey] = best.GetValueOrDefault(bestPrey) + now - looked;
+        flights = player.Flights.Count; // all of a flight passes between two looks, and nobody hunts the same animals there
         if (player.IsAtFeast) (since, told) = (now, now); // the line waits
         if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
         {

@@ -92,11 +92,8 @@ public sealed partial class SimulatedPlayer
             case { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } when step.About.Split(' ') is [var area, var cell]:
                 World.Default.Execute(new FogAreaUnlockCellCommand(area, int.Parse(cell, CultureInfo.InvariantCulture)));
                 return true;
-            case { Task.Key: StepTexts.FLY } when World.Default.Get<MinigameEventsModel>().TryFindActive(out var sky):
-                Steer(default);
-                var (planet, run) = (sky.PlanetsFinished, new PlanetPlayer(game) { Skill = "careful" }.Play(sky.PlanetsFinished));
-                Flights.Add($"{sky.Key}, planet {planet + 1}: {run}");
-                return true;
+            case { Task.Key: StepTexts.FLY }:
+                return Fly();
             case { Mission.TaskGoal: TaskGoal.CONSTRUCTION_UNLOCK }:
                 return Tap("openButton");
             case { Hint.Key: StepTexts.CALL } when Clock.Time > calledAt + SecondsToCome:
@@ -114,6 +111,17 @@ public sealed partial class SimulatedPlayer
             default:
                 return false;
         }
+    }
+
+    /// <summary>To the next planet, and back.</summary>
+    /// <returns>Whether there was one.</returns>
+    public bool Fly()
+    {
+        if (!World.Default.Get<MinigameEventsModel>().TryFindActive(out var sky)) return false;
+        Steer(default);
+        var (planet, run) = (sky.PlanetsFinished, new PlanetPlayer(game) { Skill = "careful" }.Play(sky.PlanetsFinished));
+        Flights.Add($"{sky.Key}, planet {planet + 1}: {run}");
+        return true;
     }
 
     bool Leave()

@@ -1,0 +1,11 @@
+namespace Grellix.Tests;
+
+/// <summary>Whoever plays a stretch doesn't go to the launch pad for it. But if the line at the top offers a flight right where he is, he takes it, as most people do.</summary>
+public sealed class FliesToPlanets : PlayerHabit
+{
+    GuidanceModel guidance = null!;
+
+    public override bool Act() => !Player.Obeys && Player.Stretch is not null && guidance.Next is { Task.Key: StepTexts.FLY, Place: null } && Player.Fly();
+
+    protected override void Begin() => guidance = Game.Get<GuidanceModel>();
+}
