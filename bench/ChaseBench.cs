@@ -4,6 +4,7 @@ namespace Grellix.Bench;
 
 /// <summary>
 /// Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too.
+/// Whoever has just come to a land looks even less often, and half a minute must bring him something there.
 /// Spark comes alone and rarely, in the cold: whoever looks once a second and stands a quarter of the time must win that chase.
 /// </summary>
 static class ChaseBench
@@ -24,6 +25,51 @@ static class ChaseBench
         threads.ForEach(static thread => thread.Join());
         Console.WriteLine(string.Join(' ', sparks.Select(static time => $"{time,5:0.0}")));
         Measure.AtMost(40, sparks.Max(), "seconds until Spark is caught");
+
+        foreach (var (ring, begin) in arrivals)
+        {
+            var times = new double[Games];
+            threads = Enumerable.Range(0, Games).Select(i => new Thread(() => times[i] = Arrive(i + 1, begin(), ring))).ToList();
+            threads.ForEach(static thread => thread.Start());
+            threads.ForEach(static thread => thread.Join());
+            Console.WriteLine(string.Join(' ', times.Select(static time => $"{time,5:0.0}")));
+            Measure.AtMost(30, times.Max(), $"seconds until a newcomer has caught somebody: {ring}");
+        }
+    }
+
+    static readonly (string Ring, Func<Beginning> Begin)[] arrivals =
+    [
+        ("leaf_glade", AtBridge),
+        ("gate_lamp", static () => AtBridge().Doing("Quest_Rocket_2_0")),
+        ("skidders", static () => new Beginning(KeptGame.Read("Frostcap"))),
+    ];
+
+    static Beginning AtBridge() => new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 3).With("burrow", 3).BehindEastGate();
+
+    static double Arrive(int seed, Beginning beginning, string key)
+    {
+        using var place = new PlayedPlace(seed: seed, savedGame: beginning.Save());
+        var ring = place.App.Get<UnitZonesModel>().Get(key);
+        var hunter = new Hunter(place, CurrencyKeys.Money, PlayedPlace.Step);
+        place.World.Ground.Nearest(ring.Pos + new Vector3(ring.Def.maxPatrolArea + 12, 0, 0), 30, out var beside);
+        place.App.Write(data => (data.CurrentLocationZone.Value, data.UnitZones.Get(key).UnitCount.Value) = (CoreConstants.LocationZones.At(ring.Pos), ring.MaxUnitCount));
+        hunter.Hero.Position = beside == default ? ring.Pos : beside;
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        var (began, before, looks, rests, random) = (Clock.Time, ring.Unit.CaughtCount, 0.0, 0.0, new Random(seed));
+        while (ring.Unit.CaughtCount == before && Clock.Time < began + 90)
+        {
+            if (Clock.Time >= looks)
+            {
+                looks = Clock.Time + 1 + random.NextDouble() * 1.5;
+                rests = Clock.Time + 0.5 + random.NextDouble() * 0.7;
+                hunter.Follow(ring);
+            }
+            else if (Clock.Time >= rests) place.Hold();
+            place.Turn();
+        }
+
+        return Clock.Time - began;
     }
 
     static double ChaseSpark(int seed)
