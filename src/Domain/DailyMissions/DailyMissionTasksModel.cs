@@ -4,6 +4,7 @@ namespace Grellix.Domain;
 public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMissionTasksData>
 {
     readonly LocationsModel locations;
+    readonly ConstructionsModel constructions;
     readonly Computed<bool> isReached;
 
     public DailyMissionTasksModel(
@@ -11,6 +12,7 @@ public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMi
         : base(lifetime, def, data)
     {
         this.locations = locations;
+        this.constructions = constructions;
         ConstructionKeys = def.constructionKey.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         isReached = new(lifetime, () => def.taskGoal switch
         {
@@ -35,8 +37,9 @@ public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMi
     /// <summary>What the player has, not what he does, fulfils it now.</summary>
     public bool IsReached => isReached.Value;
 
-    /// <summary>The level that it asks for, as the player counts it.</summary>
-    public int ShownGoalLevel => TaskGoal == TaskGoal.LEVEL_UP && locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(Def.goalLvlToMatch) : Def.goalLvlToMatch;
+    /// <summary>The level that it asks for, as the player counts it. Where the creature grows that is its size in per cent.</summary>
+    public int ShownGoalLevel => TaskGoal == TaskGoal.LEVEL_UP && locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(Def.goalLvlToMatch)
+        : ConstructionKeys is [var key] && constructions.TryGet(key, out var building) && building.Def.SizeAt(Def.goalLvlToMatch) is { } size ? size.RoundToIntUnsafe() : Def.goalLvlToMatch;
 
     /// <summary>What the claim pays at once. It fills the bar.</summary>
     public CurrencyDropDef Stamps => (CurrencyDropDef)Def.drops[0];

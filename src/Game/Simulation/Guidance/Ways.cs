@@ -18,8 +18,8 @@ public sealed class Ways : IWays
     /// <summary>Who goes through a door could have walked so far meanwhile.</summary>
     const float DoorLength = 80;
 
-    /// <summary>Another way has to be so much shorter before he is sent there instead. He would turn round at some invisible border again and again.</summary>
-    const float ClearlyShorter = 1.3f;
+    /// <summary>He rides rather than walks, also if that is somewhat longer, and then only a way on foot that is so much shorter turns him round.</summary>
+    const float LikesToRide = 1.15f, ClearlyShorter = 1.5f;
 
     /// <summary>Any open way is shorter than a closed one, and gates come before doors: one that is closed opens from its other side, or leads where no gate does.</summary>
     const float GateLength = 100000, ClosedDoorLength = 1000000;
@@ -100,8 +100,8 @@ public sealed class Ways : IWays
             if (passage.Length < best.Length && piece == passage.ToPiece && passage.Length + Vector3.Distance(passage.To, place) is var length && length < best.Length)
                 best = new(length, passage.FirstDoor, passage.FirstCondition);
         if (piece != start) return best;
-        var walked = doors.TryGetValue(place, out var last) && last is null;
-        if (best is not { IsOpen: true, Door: not null } || (walked ? direct < best.Length * ClearlyShorter : direct * ClearlyShorter < best.Length)) best = new(direct);
+        var most = doors.GetValueOrDefault(place) is null ? LikesToRide : ClearlyShorter;
+        if (best is not { IsOpen: true, Door: not null } || best.Length > direct * most) best = new(direct);
         doors[place] = best.Door;
         return best;
     }
