@@ -16,6 +16,23 @@ public sealed class WaysTests
         Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "portal_door"), ("laboratory", null, "portal_door"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
 
+    /// <summary>On foot it is sometimes as short, and he would be turned round at some invisible border.</summary>
+    [Fact]
+    public void From_all_of_the_snow_the_sledge_leads_to_the_rocket() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (ways, rocket) = (game.Get<IWays>(), game.Get<ConstructionsModel>().Get("Quester_Rocket_Main"));
+            foreach (var (x, z, door) in new (float, float, string?)[] { (220, 14, null), (460, -100, "winter_sledge"), (600, -60, "winter_sledge"), (440, 0, "winter_sledge"), (380, 60, "winter_sledge"), (500, 60, "winter_sledge"), (-66, 18, null) })
+            {
+                RoundWalk.Stand(new(x, 0, z));
+                TestInterface.Turn(60);
+                Assert.Equal($"{x} {z}: {door}", $"{x} {z}: {ways.To(rocket.Pos, rocket.Radius, rocket.Location).Door}");
+            }
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>The best ring may lie elsewhere.</summary>
     [Fact]
     public void Prey_in_sight_is_meant_not_the_middle_of_its_ring() => WholeGame.Play(
