@@ -37,7 +37,7 @@ static class HuntBench
         new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
-        new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove"]),
+        new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove", "snappers"]),
         new("Bridge, full herd", Stander, "Money", ["leaf_glade"], IsFull: true),
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),

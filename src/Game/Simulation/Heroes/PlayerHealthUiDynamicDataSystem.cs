@@ -36,7 +36,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const double UrgentShare = 0.34, EarliestShare = 0.6;
 
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
-    const double SecondsToGetAway = 4, SecondsOfFight = 3;
+    const double SecondsToGetAway = 6, SecondsOfFight = 3;
 
     /// <summary>Blows of a herd may come all at once.</summary>
     const double ShortestFight = 1;
