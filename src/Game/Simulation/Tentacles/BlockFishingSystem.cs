@@ -27,7 +27,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     /// <summary>Somebody has hit the player's creature.</summary>
     public void Hit(Entity player)
     {
-        if (loitering.Radius == 0 || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (!loitering.IsStanding || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         Shake(player, SecondsShaken);
         if (Clock.Time < saidAt + SecondsToForget) return;
         saidAt = Clock.Time;

@@ -38,9 +38,12 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
     public float Radius { get; private set; }
 
+    /// <summary>He is noticed, and doesn't take a step either: whoever runs in circles has earned what he holds.</summary>
+    public bool IsStanding { get; private set; }
+
     public override void Update(float dt)
     {
-        Radius = 0;
+        (Radius, IsStanding) = (0, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
         grip = hero.model.CatchingSpeed;
         var place = hero.position with { Y = 0 };
@@ -50,7 +53,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) Radius = hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach;
+        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, hero.velocity == default);
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
