@@ -46,6 +46,30 @@ public class GrabTests
         Assert.DoesNotContain(Held(place), IsCrop);
     });
 
+    /// <summary>It hurts whoever runs after them. Who is too fast to turn at its edge comes out again at once.</summary>
+    [Fact]
+    public void Nobody_hides_in_fog() => Play("Steps", static (place, hero) =>
+    {
+        var (fog, edge) = (place.App.Get<FogAreasModel>(), new Vector3(290, 0, 0));
+        Assert.True(fog.IsCatchingLockedAtPosition(edge + 16 * Vector3.UnitX));
+        RoundWalk.Stand(edge - 30 * Vector3.UnitX);
+        place.Wait(2);
+        var fleeing = place.World.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
+        var (fled, hidden) = (0, new Dictionary<Entity, int>());
+        place.Turn(10 * 60, _ =>
+        {
+            place.Hold(hero.Position.X < edge.X ? KeyCode.Right : KeyCode.Left);
+            foreach (var thief in fleeing)
+            {
+                if (thief.Get<UnitComponent>().spawnerKey != "road_magpies") continue; // others live in it
+                fled++;
+                hidden[thief] = fog.IsCatchingLockedAtPosition(thief.Get<PositionComponent>().position) ? hidden.GetValueOrDefault(thief) + 1 : 0;
+                Assert.InRange(hidden[thief], 0, 60);
+            }
+        });
+        Assert.True(fled > 0);
+    });
+
     static void Put(PlayedPlace place, string kind, int count, Vector3 middle)
     {
         var zone = place.World.CreateEntity();

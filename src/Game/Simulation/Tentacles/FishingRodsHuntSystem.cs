@@ -173,7 +173,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Somebody free can run away: tentacles leave what they have begun to pick. Those that aren't needed go on with it.</summary>
     void LeaveCrops(in HeroComponent hero)
     {
-        while (candidates[^1].Priority < HeldPriority * 2) candidates.RemoveAt(candidates.Count - 1);
+        while (candidates[^1].Priority < CropPriority / 2) candidates.RemoveAt(candidates.Count - 1);
         foreach (var rodEntity in hero.currentRods)
             if (IsPicking(rodEntity, hero.model)) idleRods.Add(rodEntity);
     }

@@ -10,6 +10,9 @@ readonly struct FlightRange
     /// <summary>From one look at what is below to the next, and what isn't worth flying.</summary>
     const float Stride = 3, LeastFlight = 8;
 
+    /// <summary>Who arrives at full speed needs so much to turn.</summary>
+    const float RoomToTurn = 4;
+
     /// <summary>Who has stolen what a quest asks for stays round its place, in so many times the range of its strolls.</summary>
     const float StrollsOfThieves = 3.2f;
 
@@ -41,6 +44,19 @@ readonly struct FlightRange
         if (!ground.IsThere || float.IsPositiveInfinity(range)) return target;
         var dry = DryShare(ground, from, target);
         return dry * Vector3.Distance(from, target) < LeastFlight ? home with { Y = target.Y } : Vector3.Lerp(from, target, dry);
+    }
+
+    /// <summary>The place itself, or home, if the way there leads into fog.</summary>
+    public Vector3 TurnAtFog(FogAreasModel fog, Vector3 from, Vector3 target) => LeadsIntoFog(fog, from, target) ? home with { Y = target.Y } : target;
+
+    /// <summary>Nobody hides where one can't follow him, unless he lives there. Who was too fast to turn at its edge comes home.</summary>
+    public bool LeadsIntoFog(FogAreasModel fog, Vector3 from, Vector3 to)
+    {
+        if (fog.LocationValues.Count == 0 || fog.IsCatchingLockedAtPosition(home)) return false;
+        var (way, length) = (Maths.Direction(to - from), Vector3.Distance(from, to) + RoomToTurn);
+        for (var gone = 0f; gone < length + Stride; gone += Stride)
+            if (fog.IsCatchingLockedAtPosition(from + way * MathF.Min(gone, length))) return true;
+        return false;
     }
 
     /// <summary>They never cross the water, however near the other shore is.</summary>

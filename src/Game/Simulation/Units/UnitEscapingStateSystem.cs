@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets units run from danger, and back to their zone when there is nowhere to run.</summary>
-public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loitering) : GameSystem
+public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
 {
     /// <summary>With less than this share of the way left, a unit in danger looks for the next place to run to.</summary>
     const float MIN_PATH_PROGRESS = 0.2f;
@@ -98,7 +98,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         var way = Maths.Direction((position - danger) with { Y = 0 });
         var range = new FlightRange(unit);
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
-        return unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target;
+        return range.TurnAtFog(fog, position, unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target);
     }
 
     /// <summary>So it gets as far as from somebody who has bought less.</summary>
@@ -139,7 +139,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
             var direction = leansAway ? Maths.Direction(straight + Chance.InSphere() * 0.5f) : Chance.InSphere();
             var candidate = origin + direction with { Y = 0 } * (leansAway ? Chance.Number(10, 20) : 20);
             if (!range.Allows(origin, candidate)) continue;
-            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target) && (!flies || range.IsOverLand(world.Ground, origin, candidate))) return true;
+            if (Vector3.Distance(candidate, danger) > away && world.Ground.Nearest(candidate, 2, out target) && !range.LeadsIntoFog(fog, origin, target) && (!flies || range.IsOverLand(world.Ground, origin, candidate))) return true;
         }
 
         target = default;

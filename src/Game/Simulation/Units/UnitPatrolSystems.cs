@@ -51,7 +51,7 @@ public sealed class UnitPatrolIdleStateSystem(World world) : GameSystem
 }
 
 /// <summary>Sends units to places in their zone, and slows them down before they arrive.</summary>
-public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, LoiteringSystem loitering) : GameSystem
+public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
 {
     const float ESCAPE_DISTANCE = 50;
 
@@ -116,7 +116,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
         {
             var range = new FlightRange(unit);
-            return range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE));
+            return range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
         }
 
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
