@@ -130,6 +130,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool Buy()
     {
+        if (IsCarried) return false; // it says so itself
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
