@@ -48,7 +48,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float FreeSide = 120, Flicker = 24;
 
     /// <summary>The same while the view is away, between the dark edges.</summary>
-    const float FilmSide = 24, FilmTop = 264, FilmBottom = 284;
+    const float FilmSide = 24, FilmTop = 80, FilmBottom = 284;
 
     /// <summary>Of the player's creature.</summary>
     const float PlayerHeight = 17, FaceBottom = 0.5f, FaceWidth = 13, BelowGround = -1.5f;
