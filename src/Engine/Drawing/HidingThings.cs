@@ -9,7 +9,7 @@ namespace Grellix.Engine;
 /// </summary>
 sealed class HidingThings
 {
-    const float Seconds = 0.2f, Faded = 0.2f;
+    const float Seconds = 0.2f, Faded = 0.25f;
 
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;

@@ -74,7 +74,7 @@ public class RenderWorldTests
         var triangles = Fading(2).TriangleCount;
         Assert.InRange(Opacity(), 0.6f, 0.75f);
         Fading(10);
-        Assert.InRange(Opacity(), 0.3f, 0.4f);
+        Assert.InRange(Opacity(), 0.2f, 0.3f);
         Assert.Equal(triangles, Fading(1).TriangleCount); // neither more nor fewer parts
 
         creature.Transform.Position = new Vector3(40, 0, 0);
