@@ -181,6 +181,20 @@ public class TimedEventsTests
         Assert.Equal(foreseen, begins.Skip(1));
     });
 
+    [Fact]
+    public void When_a_sky_ends_the_first_of_the_table_that_may_begin_does() => OwnThread.Run(static () =>
+    {
+        using var game = new EventGame();
+        Clock.UtcNow = monday;
+        game.Set("Money", 1000);
+        game.Turn();
+        Assert.Equal(["Housewarming", "Sky_2"], game.Running);
+        game.Set("Money", 5000);
+        Clock.UtcNow = monday.AddHours(45);
+        game.Turn();
+        Assert.Contains("Sky_3", game.Running);
+    });
+
     /// <summary>A game in which only the events live on.</summary>
     sealed class EventGame : IDisposable
     {

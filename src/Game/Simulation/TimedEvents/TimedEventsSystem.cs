@@ -4,7 +4,7 @@ namespace Grellix.Game;
 /// <remarks>At most one with stages and one with planets run. A contextual one waits until no feast runs, and beside it only skies begin.</remarks>
 public sealed class TimedEventsSystem(World world, TimedEventsModel events, MultiprogressEventProgressesModel progresses, GameData gameData, Features features, ITimeService time) : GameSystem
 {
-    /// <summary>Looked after in each frame, the first of the table first.</summary>
+    /// <summary>Looked after in each frame.</summary>
     const int timedEventsPerFrame = 10;
 
     int currentTimedEventIndex, today, contextualEvents;
@@ -44,6 +44,7 @@ public sealed class TimedEventsSystem(World world, TimedEventsModel events, Mult
         else if (timedEvent.CanBeStarted && MayBeginBesideOthers(timedEvent)) world.Execute(new StartEventCommand(timedEvent.Key));
     }
 
+    /// <summary>Of several skies the first of the table begins, whichever was looked after last.</summary>
     bool MayBeginBesideOthers(TimedEventModel timedEvent)
     {
         var isSky = timedEvent.Type == TimedEventType.GalaxySkirmora;
@@ -54,6 +55,7 @@ public sealed class TimedEventsSystem(World world, TimedEventsModel events, Mult
             if (!isSky && (other.IsContextualEvent || timedEvent.IsContextualEvent && other.Type != TimedEventType.GalaxySkirmora)) return false;
         }
 
+        if (isSky && events.ByRank.Find(static one => one is { Type: TimedEventType.GalaxySkirmora, CanBeStarted: true }) != timedEvent) return false;
         if (!isSky && !timedEvent.IsContextualEvent && gameData.ContextualEventsCompletedCount.Value < contextualEvents && features.IsEnabled(FeatureToggles.ContextualEventChain)) return false;
         return timedEvent.Type != TimedEventType.Multiprogress || timedEvent.OpenSegment is not null;
     }
