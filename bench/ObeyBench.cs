@@ -28,7 +28,7 @@ static class ObeyBench
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = All, Watch = () => log.Look(player) };
             player.Play(minutes * 60);
             (faults, prey) = (log.Faults, log.LongestPrey);
-            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Curve}\n{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
+            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Curve}\n{string.Join("\n", player.Flights)}\n{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
         }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
         Console.WriteLine(string.Join("\n", faults));
         Measure.AtMost(LongestPrey, prey.Minutes, "minutes for which the same animal pays best");

@@ -53,6 +53,9 @@ public sealed partial class SimulatedPlayer
         return target.Unit.Length > 0 && Distance(target.Position) < InSight ? Nearest(target.Unit, target.Position) ?? target.Position : target.Position;
     }
 
+    /// <summary>So near that the sign opens to which the line leads, if it leads to one.</summary>
+    bool IsAtSign => Guidance.Target is not { Unit: "" } sign || Distance(sign.Position) < sign.Radius;
+
     /// <param name="around">Others of their kind, far from there, aren't meant.</param>
     Vector3? Nearest(string unitKey, Vector3? around = null)
     {

@@ -242,7 +242,7 @@ public sealed partial class SimulatedPlayer
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
         if (IsResting && HasRestedAt(goal)) return default;
-        if (Distance(goal) <= StepPerLook && !isSelling && (door is null || IsAtDoor)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop
+        if (Distance(goal) <= StepPerLook && !isSelling && (!Obeys || IsAtSign) && (door is null || IsAtDoor)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop
         if (ground.Path(Hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
