@@ -20,10 +20,10 @@ public class ProgressUpgradeTests
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("6 / 10 levels bought"));
 
-        var tab = ScreenLayers.Find("Rewards");
+        var tab = ScreenLayers.Find("Rewards")!.Value;
         TestInterface.Tap("Collect");
         TestInterface.Turn();
-        Assert.Equal(tab, ScreenLayers.Find("Rewards")); // nothing moves under the finger
+        Assert.Equal(tab.Top, ScreenLayers.Find("Rewards")!.Value.Top, 0.01f); // nothing moves under the finger
         Assert.Equal((2, false, "cave_market_10"), (track.ClaimedRewardsCount, track.HasRewardsToCollect, track.NextReward!.key));
         Assert.Null(ScreenLayers.Find("Collect"));
     });

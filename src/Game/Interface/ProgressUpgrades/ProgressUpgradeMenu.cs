@@ -39,10 +39,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         Children =
         [
             PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)), // above, so that it stays when the list grows
-            new CrossFadeWidget(new ConstructionContentWidget(Widget.ConstructionKey, null), new ProgressUpgradeTabWidget(Progress.Key))
-            {
-                ShowsSecond = CurrentTab.Value != ProgressUpgradeTab.Construction,
-            },
+            CurrentTab.Value == ProgressUpgradeTab.Construction ? new ConstructionContentWidget(Widget.ConstructionKey, null) : new ProgressUpgradeTabWidget(Progress.Key),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
@@ -76,9 +73,6 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
     const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480;
     const double Pause = 0.1;
 
-    /// <summary>The button's, which keeps its room while it is away: else the tabs below would move under the finger.</summary>
-    const float ButtonHeight = 145.6f;
-
     readonly ScrollController scrolling = new();
 
     ProgressUpgradeModel Track => tracks.Get(Widget.ProgressUpgradeKey);
@@ -98,9 +92,9 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
                 Controller = scrolling,
                 Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
             },
-            Track.HasRewardsToCollect
-                ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
-                : new SpacerWidget(0, ButtonHeight),
+            .. Track.HasRewardsToCollect
+                ? [new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }]
+                : Array.Empty<Widget>(),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
