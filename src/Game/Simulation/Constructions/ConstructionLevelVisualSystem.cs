@@ -29,11 +29,11 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         foreach (var construction in constructions)
         {
             ref var looks = ref construction.Get<ConstructionVisualLevelComponent>();
-            var level = construction.Get<ConstructionComponent>().model.Lvl;
-            if (ShowLevel(ref looks, level) is { } look)
+            var model = construction.Get<ConstructionComponent>().model;
+            if (ShowLevel(ref looks, model.Lvl) is { } look)
             {
                 looks.top = FindTop(construction, look);
-                construction.Get<SceneObjectComponent>().sceneObject.Get<ConstructionConfig>()?.walls?.Enabled = level > 0;
+                construction.Get<SceneObjectComponent>().sceneObject.Get<ConstructionConfig>()?.walls?.Enabled = model.Lvl > 0 || model.Category == ConstructionCategory.Campfire; // one goes round a fireplace
             }
 
             if (looks.top > 0) PlaceMarks(construction, looks.top);

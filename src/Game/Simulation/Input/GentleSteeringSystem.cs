@@ -65,7 +65,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         if (guidance.Target is { Unit.Length: 0 } goal && IsAhead(goal.Position) && IsWithin(goal.Position, goal.Radius + BeforeGoal)) return true;
         if (world.Ground.Blocked(place, place + Vector3.Normalize(input) * AtWall)) return false;
         foreach (var sign in signs)
-            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && (IsStraightAhead(building.position) || IsSomethingWaiting(building.labelModel.Key)))
+            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && ((building.model.Lvl > 0 && IsStraightAhead(building.position)) || IsSomethingWaiting(building.labelModel.Key))) // an empty site is only on his way
                 return true;
         return false;
 
