@@ -32,10 +32,10 @@ public class EvolutionTests
         ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
     }
 
-    /// <summary>The first sizes take a minute at most, which nobody sells.</summary>
+    /// <summary>Nobody sells a wait of some minutes.</summary>
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(3, true)]
+    [InlineData(3, false)]
+    [InlineData(4, true)]
     public void Whoever_pays_for_a_long_wait_grows_without_another_tap(int level, bool isSold) => WholeGame.Play(
     [
         game =>
@@ -48,7 +48,7 @@ public class EvolutionTests
             TestInterface.Turn(240);
             Assert.Equal(isSold ? level + 1 : level, Level(game));
         },
-    ], content: "", beginning: new Beginning().With("cocoon", level).Owning(5000, "CaveMoney").Owning(100, "HardCurrency"));
+    ], content: "", beginning: new Beginning().With("cocoon", level).Owning(20_000, "CaveMoney").Owning(100, "HardCurrency"));
 
     static int Level(WholeGame game) => game.Get<ConstructionsModel>().Get("cocoon").Lvl;
 
