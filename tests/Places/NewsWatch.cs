@@ -88,9 +88,10 @@ public sealed class NewsWatch
         hasSeenEdge = true;
     }
 
+    /// <summary>What steps back during a hunt is no news when it is back.</summary>
     void Walk(Element element, string name, bool isAtEdge)
     {
-        if (!element.IsShown || element.Opacity == 0 || Array.IndexOf(always, element.name) >= 0) return;
+        if (!element.IsShown || element.Opacity == 0 && element.name != "later" || Array.IndexOf(always, element.name) >= 0) return;
         if (element.@for is [var view, ..]) name = view;
         isAtEdge |= element.name == "parts";
         if (isAtEdge && element.IsControl && buttons.Add(name) && hasSeenEdge) Note($"at the edge: {name}");

@@ -42,8 +42,9 @@ public class ShoreTests
                     var start = edge;
                     while (!ground.Blocked(start, start + ahead) && Vector3.Distance(start, edge) < 30) start += ahead;
                     if (!ground.Nearest(start, 1, out start) || !ground.Blocked(start, start + ahead * 20)) continue;
-                    tried++;
                     Put(place, player, start);
+                    if (IsInRing()) continue; // whoever is among them finds his own way
+                    tried++;
                     var before = Vector3.Distance(start, ring.Pos);
                     place.Hold(SteeringTests.Keys[turn]);
                     place.Wait(1.5);

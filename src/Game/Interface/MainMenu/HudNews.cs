@@ -19,6 +19,9 @@ static class HudNews
     /// <summary>Of the one that shines, on the canvas.</summary>
     public static Vector2? Place => key is not null && Clock.Time < shone + 0.1 ? place : null;
 
+    /// <summary>The player reads of a button, which he wants to see then.</summary>
+    public static bool IsTold => key is not null && Clock.Time < since + Seconds;
+
     public static void Tell(string button) => (key, told, since, seen, isHidden) = (button, button, Clock.Time, 0, false);
 
     /// <summary>Its line is read only now.</summary>

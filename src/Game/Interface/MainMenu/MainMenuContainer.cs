@@ -219,7 +219,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         if (later is null) return;
         var pause = World.Default.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SecondsBetweenCatches : SecondsOfRest;
         hunted = World.Default.System<CalmSystem>().RestSeconds > pause ? 0 : hunted + seconds;
-        var goal = hunted > SecondsOfHunt ? 0 : 1;
+        var goal = hunted > SecondsOfHunt && !HudNews.IsTold ? 0 : 1;
         if (later.Opacity == goal) return;
         later.Opacity = Maths.Step(later.Opacity, goal, seconds * (goal < later.Opacity ? BackPerSecond : ForwardPerSecond));
         MainMenuWidget.GlobalKey.Current?.QuestsOpacity = later.Opacity;

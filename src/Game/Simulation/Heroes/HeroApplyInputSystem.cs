@@ -57,6 +57,9 @@ sealed class WayFromBiters(World world)
     /// <summary>So far before their red ring it turns.</summary>
     const float BeforeRing = 6;
 
+    /// <summary>Whoever is farther in hunts or flees.</summary>
+    const float Rim = 6;
+
     /// <summary>Whoever steers at them, and who still pushes the same way (cosines).</summary>
     const float Aimed = 0.7f, SameWay = 0.9f;
 
@@ -78,28 +81,29 @@ sealed class WayFromBiters(World world)
     public Vector3 Lead(Vector3 place, Vector3 input, ref Vector3 crossing)
     {
         var ahead = Vector3.Normalize(input);
-        if (Vector3.Dot(ahead, push) < SameWay) (push, hand) = (ahead, 0);
-        var beside = new Vector3(-ahead.Z, 0, ahead.X);
-        var danger = hand == 0 ? FindDanger(place, ahead) : default;
+        var (danger, isAmongThem) = FindDanger(place, ahead);
+        if (isAmongThem || Vector3.Dot(ahead, push) < SameWay) (push, hand) = (ahead, 0);
         IsNear = hand != 0 || danger != default;
+        var beside = new Vector3(-ahead.Z, 0, ahead.X);
         var isAtEdge = IsNear && world.Ground.Blocked(place, place + ahead * AtEdge);
         if (isAtEdge && hand == 0) hand = Vector3.Dot(danger, beside) > 0 ? -1 : 1;
         if (Vector3.Dot(crossing, beside) * hand < 0) crossing = default;
         return isAtEdge ? beside * (hand * input.Length()) : input;
     }
 
-    /// <summary>The way to them, unless he steers there.</summary>
-    Vector3 FindDanger(Vector3 place, Vector3 ahead)
+    /// <summary>The way to them, unless he steers there or is among them: whoever hunts or flees there finds his own way best.</summary>
+    (Vector3 Way, bool IsAmongThem) FindDanger(Vector3 place, Vector3 ahead)
     {
         var danger = Vector3.Zero;
         foreach (var biter in biters)
         {
             var unit = biter.Get<UnitComponent>();
             var way = (unit.position - place) with { Y = 0 };
+            if (way.Length() < unit.model.DetectionRadius - Rim) return (default, true);
             if (way.Length() < unit.model.DetectionRadius + BeforeRing) danger += Maths.Direction(way);
         }
 
         danger = Maths.Direction(danger);
-        return Vector3.Dot(danger, ahead) > Aimed ? default : danger;
+        return (Vector3.Dot(danger, ahead) > Aimed ? default : danger, false);
     }
 }

@@ -27,10 +27,13 @@ public sealed class LoiteringSystem(World world) : GameSystem
 
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
+    /// <summary>Whoever hunts stops for shorter moments.</summary>
+    const double SecondsToStand = 0.5;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot;
     BigDouble grip;
-    double since;
+    double since, movedAt;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -46,6 +49,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
         (Radius, IsStanding) = (0, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
         grip = hero.model.CatchingSpeed;
+        if (hero.velocity != default) movedAt = Clock.Time;
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
         {
@@ -53,7 +57,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, hero.velocity == default);
+        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > movedAt + SecondsToStand);
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
