@@ -94,15 +94,17 @@ public sealed class NewsWatch
         if (!element.IsShown || element.Opacity == 0 && element.name != "later" || Array.IndexOf(always, element.name) >= 0) return;
         if (element.@for is [var view, ..]) name = view;
         isAtEdge |= element.name == "parts";
-        if (isAtEdge && element.IsControl && buttons.Add(name) && hasSeenEdge) Note($"at the edge: {name}");
+        if (isAtEdge && element.IsControl && buttons.Add(name) && hasSeenEdge && !IsAnswer) Note($"at the edge: {name}");
         foreach (var child in element.children) Walk(child, name, isAtEdge);
     }
 
+    /// <summary>The first frame after a tap hears it before it looks.</summary>
+    bool IsAnswer => calm.IsAnswering || Clock.Time < answered + SecondsToAnswer;
+
     void Hear(ReadOnlySpan<UINotificationMessageEventData> messages)
     {
-        var isAnswer = calm.IsAnswering || Clock.Time < answered + SecondsToAnswer; // the first frame after a tap hears it before it looks
         foreach (var message in messages)
-            if (Array.Exists(lines, message.messageKey.StartsWith) && !(isAnswer && message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal))) Note(message.messageKey);
+            if (Array.Exists(lines, message.messageKey.StartsWith) && !(IsAnswer && message.messageKey.StartsWith("ZONE_OPENED_", StringComparison.Ordinal))) Note(message.messageKey);
     }
 
     void Note(string what) => All.Add((Clock.Time - started, what));
