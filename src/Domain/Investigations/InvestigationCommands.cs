@@ -2,7 +2,7 @@ namespace Grellix.Domain;
 
 /// <summary>Lets research run, if its construction has a place left.</summary>
 /// <param name="InvestigationKey">The research.</param>
-/// <param name="GoesFirst">Whether it also takes what the player saves up for something else.</param>
+/// <param name="GoesFirst">Whether its next level also takes what the player saves up for something else.</param>
 public readonly record struct StartInvestigationCommand(string InvestigationKey, bool GoesFirst = false) : ICommand;
 
 /// <summary>Pays for what research has consumed and stops it, also if it only waits.</summary>
@@ -134,6 +134,7 @@ public sealed class RunInvestigationCommandHandler(
         var (first, data) = (research.FirstUpgradeModel, research.Data);
         var currency = currencies.Get(research.UpgradePriceKey);
         var levelBefore = first.Lvl;
+        if (research.GoesFirst) data.GoesFirst.Value = false;
         var covered = Cover(context, research, currency, command.ResourceAmount);
         var paidBefore = data.TotalSpentResourcesAmount.Value + data.CurrentProgress.Value * research.UpgradePrice;
         var paid = paidBefore + covered;
@@ -195,6 +196,7 @@ public sealed class RunInvestigationCommandHandler(
     static void Wait(InvestigationModel research)
     {
         End(research);
+        if (research.GoesFirst) research.Data.GoesFirst.Value = false;
         if (research.FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl) research.Data.IsWaiting.Value = true;
     }
 

@@ -11,7 +11,7 @@ public sealed class InvestigationData : UdObject
     /// <summary>The currency has run out: it goes on as soon as there is some.</summary>
     public readonly UdValue<bool> IsWaiting;
 
-    /// <summary>The player has started it although he saves up the currency for something else. So it doesn't wait for that.</summary>
+    /// <summary>The player has started it although he saves up the currency for something else. So it doesn't wait for that until its next level, or until there is nothing left.</summary>
     public readonly UdValue<bool> GoesFirst;
 
     public InvestigationData(UdArgs args) : base(args)

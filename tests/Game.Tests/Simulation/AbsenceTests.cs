@@ -172,6 +172,10 @@ public class AbsenceTests
             game.App.FlowContext.Execute(new StartInvestigationCommand(research.Key, GoesFirst: true));
             Turn(5);
             Assert.Equal((true, false), (research.IsActive, research.IsWaiting));
+            for (var i = 0; i < 10; i++) Frame.Turn(60);
+            Assert.Equal((false, true, 1), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl)); // one level, the rest is kept
+            Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 70);
+            game.App.FlowContext.Execute(new StartInvestigationCommand(research.Key, GoesFirst: true));
             game.App.FlowContext.Execute(new PauseInvestigationCommand(research.Key));
             Research(game, research.Key);
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));

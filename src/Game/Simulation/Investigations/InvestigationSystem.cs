@@ -71,6 +71,8 @@ public sealed class InvestigationSystem(
             return;
         }
 
+        if (research.GoesFirst && EndOfLevel(research) is var end && end < now) now = end; // what comes after it may be kept again
+
         var currency = currencies.Get(research.UpgradePriceKey);
         var owed = Owed(research, now);
         if (!CanTake(research, currency, owed - Reserved(research, currency), now))
@@ -83,6 +85,10 @@ public sealed class InvestigationSystem(
         currency.SetInvestigation(research.Key, owed);
         if (research.TotalProgress >= 1) world.Execute(new UpgradeInvestigationCommand(research.Key, owed, now));
     }
+
+    /// <summary>A moment later, so that rounding doesn't keep it from its level.</summary>
+    static GameTime EndOfLevel(InvestigationModel research) =>
+        research.StartTime.Add(TimeSpan.FromSeconds(((1 - research.Data.CurrentProgress.Value) * research.Duration).ToDoubleUnsafe() + 0.001));
 
     /// <summary>Each takes at most its share, unless there is enough for all.</summary>
     bool CanTake(InvestigationModel research, CurrencyModel currency, BigDouble amount, GameTime now)
