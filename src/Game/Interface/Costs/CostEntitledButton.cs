@@ -7,7 +7,7 @@ public sealed record CostEntitledButtonWidget(IReadOnlyDictionary<string, BigDou
 
     public bool Interactable { get; set; }
 
-    /// <summary>What is missing besides the price, in words.</summary>
+    /// <summary>What is missing besides the price, in words. As long as it is, nothing is offered for the price either.</summary>
     public string Lacks { get; set; } = "";
 
     /// <summary>One price in each line.</summary>
@@ -49,7 +49,7 @@ public sealed class CostEntitledButtonState : ViewState<CostEntitledButtonWidget
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public void Buy() => CostPrices.Buy(world, ButtonKey, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough);
+    public void Buy() => CostPrices.Buy(world, ButtonKey, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough && Lacks.Length == 0);
 }
 
 public sealed class CostEntitledButtonView : AutoView<ICostEntitledButtonState>
