@@ -25,7 +25,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
 
     /// <summary>Whoever has flown to a sky knows what it is.</summary>
     internal static bool IsNew(TimedEventModel timedEvent, MinigameEventsModel skies) =>
-        timedEvent is { IsActive: true, IsIntroduced: false } && skies.GetByEventKey(timedEvent.Key) is not { WasVisited: true };
+        timedEvent is { IsActive: true, IsIntroduced: false } && skies.GetByEventKey(timedEvent.Key) is not ({ WasVisited: true } or { PlanetsFinished: > 0 });
 
     bool NeedsIntroduction(TimedEventModel timedEvent) => IsNew(timedEvent, skies);
 
