@@ -122,7 +122,7 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 
     public bool HasPresent => cards.AllValues.Exists(static card => card is { CanBeUpgraded: true, CardAvailability: CardAvailability.FirstUnlocked });
 
-    protected override void InitState() => Context.Register(HudMark.Cards, () => HasPresent);
+    protected override void InitState() => Context.Register(HudMark.Cards, () => IsVisible && HasPresent);
 
     public void OpenCards() => world.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
 }

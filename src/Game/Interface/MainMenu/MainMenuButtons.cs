@@ -131,7 +131,7 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    protected override void InitState() => Context.Register(HudMark.Gift, () => HasMension);
+    protected override void InitState() => Context.Register(HudMark.Gift, () => IsShown && HasMension);
 
     public void Open() => world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("main_menu", "main_shop", ""))).Forget();
 }

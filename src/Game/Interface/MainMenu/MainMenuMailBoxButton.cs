@@ -41,7 +41,7 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public int Letters => mails.ActiveValuesByReceiveTime.Count;
 
-    protected override void InitState() => Context.Register(HudMark.Letters, () => HasPresent);
+    protected override void InitState() => Context.Register(HudMark.Letters, () => IsShown && HasPresent);
 
     public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
 }
