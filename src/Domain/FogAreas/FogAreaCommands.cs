@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>Creates the records of new areas, and clears the cells that are free from the start.</summary>
+/// <summary>Creates the records of new areas, and clears the cells that are free from the start, or because of one that the player has bought.</summary>
 public readonly record struct InitialConfigureFogAreasCommand : ICommand;
 
 public sealed class InitialConfigureFogAreasCommandHandler(GameData gameData, LookupCollection<FogAreaDef> defs) : ICommandHandler<InitialConfigureFogAreasCommand>
@@ -13,6 +13,7 @@ public sealed class InitialConfigureFogAreasCommandHandler(GameData gameData, Lo
             foreach (var idx in def.initialUnlockedCellIdx)
                 if (!area.IsCellUnlocked(idx))
                     area.SetCellUnlocked(idx, true);
+            if (def.soldCellIdx >= 0 && area.IsCellUnlocked(def.soldCellIdx)) area.ClearAll(def);
         }
     }
 }
@@ -35,6 +36,7 @@ public sealed class FogAreaUnlockCellCommandHandler(FogAreasModel areas) : IComm
 
         context.Execute(new SpendCurrenciesCommand(area.GetCellUnlockCost(command.CellIdx), area.Key, "FogAreaUnlock", area.Key));
         area.Data.SetCellUnlocked(command.CellIdx, true);
+        if (command.CellIdx == area.Def.soldCellIdx) area.Data.ClearAll(area.Def);
         context.PublishEvent(new FogAreaCellUnlockedEvent(area.Key, command.CellIdx));
         context.RequestUserDataSave();
     }

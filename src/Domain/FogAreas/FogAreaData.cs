@@ -23,4 +23,10 @@ public sealed class FogAreaData : UdObject
         var bit = 1 << (idx % BITS_PER_INT);
         UnlockedCells[word] = unlocked ? UnlockedCells[word] | bit : UnlockedCells[word] & ~bit;
     }
+
+    public void ClearAll(FogAreaDef def)
+    {
+        for (var idx = 0; idx < def.cellCountX * def.cellCountZ; idx++)
+            if (!IsCellUnlocked(idx)) SetCellUnlocked(idx, true);
+    }
 }

@@ -24,6 +24,8 @@ public sealed class FogAreaDef
     [DDE("initial_unlocked_cell_idx", DDE.Empty)] public List<int> initialUnlockedCellIdx;
     /// <summary>No way leads through these cells.</summary>
     [DDE("wall_cell_idx", DDE.Empty)] public List<int> wallCellIdx;
+    /// <summary>The only cell that is for sale: all the fog lifts with it. -1: each one is sold for itself.</summary>
+    [DDE("sold_cell_idx", -1)] public int soldCellIdx;
     /// <summary>From these cells the way is counted: the farther a cell, the higher its "n" in the price.</summary>
     [DDE("cost_map_origin_cell_idx", DDE.Empty)] public List<int> costMapOriginCellIdx;
 }
@@ -38,6 +40,7 @@ sealed class FogCellsRule : TablesRule
             Check(def.initialUnlockedCellIdx, "initial_unlocked_cell_idx");
             Check(def.wallCellIdx, "wall_cell_idx");
             Check(def.costMapOriginCellIdx, "cost_map_origin_cell_idx");
+            if (def.soldCellIdx != -1) Check([def.soldCellIdx], "sold_cell_idx");
             for (var cell = 0; cell < def.cellCountX * def.cellCountZ; cell++)
                 if (!def.initialUnlockedCellIdx.Contains(cell) && !def.wallCellIdx.Contains(cell) && !HidesAnything(def, cell, tables))
                     tables.Report(def, "initial_unlocked_cell_idx", $"{def.key}: Cell {cell} hides nothing, but isn't free");

@@ -142,7 +142,7 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
     public FogAreaCellUnlockAvailabilityType GetCellUnlockAvailability(int idx)
     {
         if (IsCellEmpty(idx)) return FogAreaCellUnlockAvailabilityType.AlreadyUnlocked;
-        if (!HasAnyNearUnlockedCell(idx)) return FogAreaCellUnlockAvailabilityType.Blocked;
+        if (!HasAnyNearUnlockedCell(idx) || (Def.soldCellIdx >= 0 && Def.soldCellIdx != idx)) return FogAreaCellUnlockAvailabilityType.Blocked;
         return currencies.CanPay(GetCellUnlockCost(idx)) ? FogAreaCellUnlockAvailabilityType.Available : FogAreaCellUnlockAvailabilityType.NotEnoughCurrency;
     }
 

@@ -29,7 +29,7 @@ public class TravelTests
         Turn(0.5f);
         Assert.False(areas.IsCatchingLockedAtPosition(next));
         Assert.Equal(1_500 - 1_000, game.Get<CurrenciesModel>().Get("Money").Amount);
-        Assert.Equal(FogAreaCellUnlockAvailabilityType.NotEnoughCurrency, fog.GetCellUnlockAvailability(8));
+        Assert.All([8, 18], cell => Assert.Equal(FogAreaCellUnlockAvailabilityType.AlreadyUnlocked, fog.GetCellUnlockAvailability(cell))); // they hide nothing of their own
     }], content: "");
 
     [Theory]
