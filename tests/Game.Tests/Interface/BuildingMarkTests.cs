@@ -57,6 +57,21 @@ public class BuildingMarkTests
         Assert.False(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 
+    /// <summary>The boat lies beside a field. Whoever has tapped it from afar has come for it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void At_the_end_of_the_way_that_he_has_asked_for_the_sign_opens_also_beside_a_field(bool isAsked) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("boat", out var boat));
+        RoundWalk.Stand(new Vector3(-8, 0, 110));
+        TestInterface.Turn(60);
+        if (isAsked) World.Default.System<ConstructionUiDynamicDataSystem>().Expect(boat);
+        RoundWalk.Stand(new Vector3(8, 0, 131));
+        TestInterface.Turn(90);
+        Assert.Equal(isAsked, boat.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
+
     /// <summary>Who stops to aim sees his prey. Who stays wants to buy, whatever runs into his tentacles meanwhile.</summary>
     [Fact]
     public void A_sign_leaves_who_hunts_beside_it_alone() => WholeGame.Play([static game =>

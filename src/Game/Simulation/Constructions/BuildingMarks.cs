@@ -54,7 +54,11 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
         if (Vector3.Distance(target, from) < Near) signs.Call(tapped, from);
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
-        else arrows.LeadTo(target, tapped.Get<ConstructionComponent>().model.Key);
+        else
+        {
+            arrows.LeadTo(target, tapped.Get<ConstructionComponent>().model.Key);
+            signs.Expect(tapped);
+        }
 
         void Consider(Entity one, Vector3 mark)
         {

@@ -47,6 +47,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
+    Entity expected;
     Entity touched;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = HuntSeconds;
@@ -64,6 +65,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <param name="player">Where he is.</param>
     public void Call(Entity building, Vector3 player) => called = (building, player);
 
+    /// <summary>The player has tapped a building that is far away: when he comes there he sees its sign, also beside a field.</summary>
+    public void Expect(Entity building) => expected = building;
+
     public override void Update(float dt)
     {
         WatchStop(dt);
@@ -71,14 +75,19 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasStopped || (chosen == touched && sinceHunt >= HuntSeconds))) chosen = default;
         foreach (var entity in open)
-            if (entity != chosen) entity.Remove<OpenSignMarker>();
+        {
+            if (entity == chosen) continue;
+            entity.Remove<OpenSignMarker>();
+            if (entity == expected) expected = default;
+        }
+
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
         base.Update(dt);
     }
 
     public override void Dispose()
     {
-        called = default;
+        (called, expected) = (default, default);
         base.Dispose();
     }
 
@@ -117,6 +126,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (touched.IsAlive) return touched;
+        if (expected.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         foreach (var entity in near)
             if (entity.Has<QuestPointerTargetMarker>()) return entity; // the line has led him here, also to a field's edge
 
