@@ -8,7 +8,9 @@ public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
 
 public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
 {
-    const float SpaceBelow = 66, RoomAbove = 360;
+    const float SpaceBelow = 66, RoomAbove = 360, ButtonHeight = 139;
+
+    bool hadButton;
 
     public TimedEventModel Event => events.Get(Widget.EventKey);
 
@@ -42,9 +44,13 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     TimedEventRewardItemWidget BuildReward(TimedEventRewardDef reward) => new(reward.key, Progress.Key, Event.Key) { Key = reward.key };
 
-    Widget BuildCollectButton() => Progress.HasRewardsToCollect
-        ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards }
-        : new EmptyWidget();
+    /// <summary>Its room stays when it goes, or the page would shrink under the finger.</summary>
+    Widget BuildCollectButton()
+    {
+        if (!Progress.HasRewardsToCollect) return hadButton ? new ContainerWidget { Height = ButtonHeight } : new EmptyWidget();
+        hadButton = true;
+        return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards };
+    }
 
     void CollectAllRewards() => world.Execute(new CollectAllEventProgressRewardsCommand(Progress.Key));
 }
