@@ -9,6 +9,8 @@ public interface IDamageEffectWorldState : IOverWorldState
 {
     BigDouble Damage { get; }
 
+    int Blows { get; }
+
     void NotifyPlayed();
 }
 
@@ -17,6 +19,8 @@ public sealed class DamageEffectWorldState : ViewState<DamageEffectWorldWidget>,
     public override string View => UiConstants.Views.World.DamageEffectWorldView;
 
     public BigDouble Damage => Widget.Data.Damage;
+
+    public int Blows => Widget.Data.Blows;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
