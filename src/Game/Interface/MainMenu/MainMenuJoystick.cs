@@ -10,8 +10,8 @@ public interface IMainMenuJoystickState : IViewState
 {
     bool IsVisible { get; }
 
-    /// <summary>The creature is on its way, perhaps by keys.</summary>
-    bool IsSteered { get; }
+    /// <summary>The creature is on its way, perhaps by keys, or was in an earlier session.</summary>
+    bool HasSteered { get; }
 
     /// <summary>The player sees something else than the creature, and steers nothing.</summary>
     bool IsFilm { get; }
@@ -32,13 +32,14 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
     readonly BuildingMarks marks = new(world, world.System<ConstructionUiDynamicDataSystem>(), world.System<PlayerNavAidSystem>(), world.Get<GuidanceModel>());
 
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly QuestsModel quests = null!;
 
     /// <summary>It is drawn by the template around it.</summary>
     public override string? View => null;
 
     public bool IsVisible => !gameData.IsIntroCinematicActive.Value;
 
-    public bool IsSteered => players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
+    public bool HasSteered => quests.AllValues.Exists(static quest => quest.IsFinished) || players.TryFirst(out var player) && player.Get<VelocityComponent>().velocity != default;
 
     public bool IsFilm => Showing.IsFilm;
 
@@ -81,9 +82,9 @@ public sealed class MainMenuJoystickView : AutoView<IMainMenuJoystickState>
     {
         if (HasState && joystick is not null) joystick.IsShown = State.IsVisible && !State.IsFilm;
         if (joystick is { IsPressed: true } && !IsSeen(joystick)) joystick.Release();
-        if (isUnderstood || !HasState || !State.IsSteered) return;
+        if (isUnderstood || !HasState || !State.HasSteered) return;
         isUnderstood = true;
-        if (joystick is { IsPressed: false }) joystick.SetTrigger("release"); // steered by keys: it needs no more invitation
+        if (joystick is { IsPressed: false }) joystick.SetTrigger("release"); // it needs no more invitation
     }
 
     static bool IsSeen(Element element)
