@@ -110,10 +110,13 @@ public sealed class GuidanceModel
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;
 
-    /// <summary>He saves it up for what he does now, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
+    /// <summary>He saves it up for what he does now, or for a better laboratory that a quest wants, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
     public bool Keeps(string currency)
     {
-        return IsFor(Own) || (followed.Quest is { } quest && (IsFor(Find(quest.QuestKey)) || IsGoal(goals.Get(quest.QuestKey).Goals)));
+        if (IsFor(Own) || (followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals)))) return true;
+        foreach (var quest in quests.AllValues)
+            if (quest is { IsActive: true, IsFinished: false } && IsForLaboratory(goals.Get(quest.QuestKey).Goals)) return true;
+        return false;
 
         bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
             && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });
@@ -122,6 +125,13 @@ public sealed class GuidanceModel
         {
             foreach (var goal in wanted)
                 if (goal.Type == GoalType.Currency && goal.Key == currency) return true;
+            return false;
+        }
+
+        bool IsForLaboratory(List<QuestGoalModel.GoalModel> wanted)
+        {
+            foreach (var goal in wanted)
+                if (goal is { Type: GoalType.ConstructionLevel, HasEnoughWithoutCargo: false } && constructions.TryGet(goal.Key, out var building) && building.HasInvestigation && building.Def.upgradePrice.ContainsKey(currency)) return true;
             return false;
         }
     }
