@@ -23,6 +23,9 @@ public sealed class GuidanceModel
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;
 
+    /// <summary>So near to a gate he sees what opens it.</summary>
+    const float AtGate = 9;
+
     /// <summary>So many minutes one likes to save up for a part of the big aim, before anything else is done.</summary>
     const double LongestPart = 10;
 
@@ -142,7 +145,7 @@ public sealed class GuidanceModel
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;
 
-    /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first.</summary>
+    /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first, and a gate that waits for him.</summary>
     public StepPlace? Target => target.Value;
 
     /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, and for prey that it makes room for.</summary>
@@ -357,7 +360,8 @@ public sealed class GuidanceModel
     {
         if (Next?.Place is not { } place) return null; // a reward is taken with a tap on the line
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
-        return ways.To(place.Position, place.Radius, place.Location).Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : place;
+        var way = ways.To(place.Position, place.Radius, place.Location);
+        return way.Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : way.Gate is { } gate ? new(gate, AtGate) : place;
     }
 
     HomeCall FindCall()

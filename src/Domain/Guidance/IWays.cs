@@ -6,7 +6,8 @@ namespace Grellix.Domain;
 /// <param name="Length">So far it is.</param>
 /// <param name="Door">The building through which one goes first. None: one walks.</param>
 /// <param name="Condition">What opens the first closed gate on the way. Nothing: none is closed. Empty: nobody knows.</param>
-public readonly record struct Way(float Length, string? Door = null, string? Condition = null)
+/// <param name="Gate">In front of a gate that waits for him: he may open it, and has to go there first.</param>
+public readonly record struct Way(float Length, string? Door = null, string? Condition = null, Vector3? Gate = null)
 {
     public bool IsOpen => Condition is null;
 }

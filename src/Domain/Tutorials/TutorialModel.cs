@@ -23,6 +23,9 @@ public sealed class TutorialModel(
 
     const string NONE = "null";
 
+    /// <summary>Whoever is led to some is turned round only by others that are clearly nearer.</summary>
+    const float ShareOfShown = 0.8f;
+
     public string Key => Def.key;
     public int TotalStages => Def.totalStages;
 
@@ -90,16 +93,18 @@ public sealed class TutorialModel(
         return entityName is not (null or "" or NONE);
     }
 
-    /// <summary>Where the arrow leads, or an empty key.</summary>
-    public (string Key, Vector3 Position) GetNavTarget() =>
-        constructions.TryGet(Of(Def.construction), out var construction) ? (construction.Key, construction.Pos)
-        : zones.TryGet(Of(Def.unitZone), out var zone) ? (zone.Key, zone.Pos)
-        : ("", default);
-
-    public float GetNavTargetRadius() =>
-        constructions.TryGet(Of(Def.construction), out var construction) ? construction.Radius
-        : zones.TryGet(Of(Def.unitZone), out var zone) ? zone.Def.spawnRadius
-        : 0;
+    /// <summary>Where the arrow leads, and how near one has arrived. An empty key: it leads nowhere. Of several rings with the same units that is the nearest.</summary>
+    /// <param name="from">The player's place.</param>
+    /// <param name="shown">The key of the one to which it leads already. It stays until another one is clearly nearer.</param>
+    public (string Key, Vector3 Position, float Radius) GetNavTarget(Vector3 from, string shown)
+    {
+        if (constructions.TryGet(Of(Def.construction), out var construction)) return (construction.Key, construction.Pos, construction.Radius);
+        if (!zones.TryGet(Of(Def.unitZone), out var zone)) return ("", default, 0);
+        var (nearest, least) = (zone, float.PositiveInfinity);
+        foreach (var ring in zones.AllValues)
+            if (ring.UnitKey == zone.UnitKey && ring.IsActive && Vector3.Distance(ring.Pos, from) * (ring.Key == shown ? ShareOfShown : 1) is var distance && distance < least) (nearest, least) = (ring, distance);
+        return (nearest.Key, nearest.Pos, nearest.Def.spawnRadius);
+    }
 
     /// <summary>A new player gets the tutorial; who has passed its last level at an earlier start is through with it.</summary>
     public override void Initialize()

@@ -53,6 +53,42 @@ public sealed class WaysTests
         },
     ], content: "");
 
+    /// <summary>At the nest he sees the field in the west, at the lower edge of the picture. The one in the east is nearer, but out of sight.</summary>
+    [Theory]
+    [InlineData("hopper")]
+    [InlineData("magpie")]
+    public void Nobody_is_led_away_from_those_at_the_edge_of_the_picture(string wanted) => WholeGame.Play(
+    [
+        game =>
+        {
+            RoundWalk.Stand(new(-15, 0, 14));
+            TestInterface.Turn(120);
+            Assert.Equal(wanted, game.Get<GuidanceModel>().Target?.Unit);
+            Assert.InRange(Vector3.Distance(game.Get<GuidanceModel>().Target!.Value.Position, game.Get<UnitZonesModel>().Get("west_meadow").Pos), 0, 20);
+        },
+    ], content: "", beginning: wanted == "hopper" ? new Beginning() : new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5")
+        .Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
+    /// <summary>Its quest is done, so it waits only for a tap.</summary>
+    [Fact]
+    public void To_the_Crumblers_one_goes_first_to_the_gate_until_it_is_open() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var (ways, ring) = (game.Get<IWays>(), game.Get<UnitZonesModel>().Get("crumblers"));
+            RoundWalk.Stand(new(30, 0, -415));
+            TestInterface.Turn(60);
+            Assert.InRange(Vector3.Distance(ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Gate ?? default, new(47, 0, -415)), 0, 10);
+
+            game.App.FlowContext.Execute(new UnlockGateTimerCommand("Zone3_Gate_1"));
+            var gates = World.Default.System<GateTimerSystem>();
+            foreach (var gate in gates.GetGateEntities())
+                if (gate.Get<GateTimerComponent>().key == "Zone3_Gate_1") gates.FinishGateOpening(gate);
+            TestInterface.Turn(60);
+            Assert.Equal((true, null), (ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location) is var way && way.IsOpen, way.Gate));
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).After("Quest_Zone3_1_1"));
+
     static void Check(Beginning beginning, params (string Building, string? Condition, string? Door)[] expected) => WholeGame.Play(
     [
         game =>

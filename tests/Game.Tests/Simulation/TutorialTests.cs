@@ -1,3 +1,6 @@
+using System.Numerics;
+using Grellix.Engine.Shapes;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>The first minutes of a new game, behind the intro.</summary>
@@ -44,6 +47,19 @@ public class TutorialTests
             (hero.HeroKey.Value, hero.Health.Value, hero.Position.Value, hero.Cargo.Value, hero.Currencies["Money"]) = ("grellix", 100, new(30, 0, -30), 5, 5);
             data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = stage < 3 ? 1 : stage < 5 ? 2 : 5;
         });
+
+    /// <summary>There are two fields of Hoppers.</summary>
+    [Fact]
+    public void The_first_arrows_lead_to_the_nearest_field() => Play(static game =>
+    {
+        foreach (var field in new[] { "meadow", "west_meadow", "meadow" })
+        {
+            var ring = game.Get<UnitZonesModel>().Get(field).Pos;
+            RoundWalk.Stand(ring - 15 * Vector3.UnitZ);
+            AssertAt(game, 0, 0, arrow: true);
+            Assert.InRange(Vector3.Distance(Scenes.Find("PathArrows")!.GetBelow<Line>(inactive: true)!.points[^1], ring), 0, 8);
+        }
+    });
 
     [Fact]
     public void Who_reaches_its_highest_level_needs_it_no_more() => Play(game =>

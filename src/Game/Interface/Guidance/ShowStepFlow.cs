@@ -33,14 +33,14 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
 
     async Task Show(FlowContext context, NextStep step, StepPlace place, ConstructionModel? goal)
     {
-        var door = ways.To(place.Position, place.Radius, place.Location).Door;
-        if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, place) = (null, prey);
+        var (_, door, _, gate) = ways.To(place.Position, place.Radius, place.Location);
+        if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, gate, place) = (null, null, prey);
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();
         if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && ways.To(goal.Pos, goal.Radius, goal.Location) is { IsOpen: true, Door: null }
             && await view.FlyTo(FindConstruction(goal.Key))) await view.Say(UiConstants.FocusMessages.QuestGoal);
-        arrows.LeadTo(place.Position);
+        arrows.LeadTo(gate ?? place.Position);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);

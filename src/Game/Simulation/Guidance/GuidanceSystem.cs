@@ -23,6 +23,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Only of those that are so near somebody hears, until they are so much farther.</summary>
     const float InSight = 45, OutOfSight = 1.5f;
 
+    /// <summary>Prey in the picture is meant from somewhat farther away: nobody passes it by for others that he doesn't see.</summary>
+    const float InPicture = 55;
+
     /// <summary>Whoever rests for so long has stopped, and may be told something else.</summary>
     const float SecondsToStop = 3;
 
@@ -106,7 +109,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return true;
     }
 
-    /// <summary>The nearest to whom one can walk. What stands in the picture comes first: nobody is led away from a field full of them. Thieves are known from afar.</summary>
+    /// <summary>The nearest to whom one can walk. What stands in the picture comes first, also at its edge: nobody is led away from a field full of them. Thieves are known from afar.</summary>
     StepPlace? FindPrey(Vector3 from, string wanted)
     {
         if (wanted.Length == 0) return null;
@@ -119,8 +122,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
             ref var unit = ref entity.Get<UnitComponent>();
             if (unit.model.Key != wanted) continue;
             var distance = Vector3.Distance(unit.position, from) * (entity == hunted ? ShareOfHunted : 1);
-            if (distance >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
-            var rank = (IsAside: unit.model.IsHuntOnlyOnQuest || !world.System<WorldViewUpdateSystem>().IsClearlySeen(unit.position, wasHidden: entity != hunted), distance);
+            var rank = (IsAside: distance >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted), distance);
+            if (rank.IsAside && distance >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
             if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
 

@@ -98,7 +98,7 @@ public sealed class Ways : IWays
         if (piece < 0) return best;
         foreach (var passage in passages)
             if (passage.Length < best.Length && piece == passage.ToPiece && passage.Length + Vector3.Distance(passage.To, place) is var length && length < best.Length)
-                best = new(length, passage.FirstDoor, passage.FirstCondition);
+                best = new(length, passage.FirstDoor, passage.FirstCondition, passage.FirstGate);
         if (piece != start) return best;
         var most = doors.GetValueOrDefault(place) is null ? LikesToRide : ClearlyShorter;
         if (best is not { IsOpen: true, Door: not null } || best.Length > direct * most) best = new(direct);
@@ -192,7 +192,10 @@ public sealed class Ways : IWays
 
         public string? FirstCondition { get; private set; }
 
-        public void Begin(bool isOpenNow) => (isOpen, before, Length, FirstDoor, FirstCondition) = (isOpenNow, null, float.PositiveInfinity, null, null);
+        /// <summary>In front of the first one that may open and still stands closed, if no door comes before it.</summary>
+        public Vector3? FirstGate { get; private set; }
+
+        public void Begin(bool isOpenNow) => (isOpen, before, Length, FirstDoor, FirstCondition, FirstGate) = (isOpenNow, null, float.PositiveInfinity, null, null, null);
 
         /// <summary>What opens the closed ones up to here.</summary>
         public IEnumerable<string> ListClosed() => [.. before?.ListClosed() ?? [], .. isOpen ? Array.Empty<string>() : [Condition]];
@@ -205,7 +208,8 @@ public sealed class Ways : IWays
             if (length >= Length) return false;
             (Length, before) = (length, last);
             FirstCondition = before?.FirstCondition ?? (isOpen ? null : Condition);
-            FirstDoor = before?.FirstDoor ?? (FirstCondition is null ? Door?.Key : null); // not what lies behind a closed gate
+            FirstGate = before?.FirstGate ?? (isOpen && Door is null && FromPiece != ToPiece && before?.FirstDoor is null ? From : null);
+            FirstDoor = before?.FirstDoor ?? (FirstCondition is null && FirstGate is null ? Door?.Key : null); // not what lies behind a closed gate
             return true;
         }
     }

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 public readonly record struct TutorialProgressUpdateEvent(int tutorialState);
 
 /// <summary>Ends each stage of the tutorial when the player has done what it asks for, and leads him there by arrows.</summary>
-public sealed class TutorialsSystem(World world, TutorialsModel tutorials, PlayerNavAidSystem arrows, TemplateCache templates, GameData gameData) : GameSystem
+public sealed class TutorialsSystem(World world, TutorialsModel tutorials, PlayerNavAidSystem arrows, TemplateCache templates, GameData gameData, HeroesModel heroes) : GameSystem
 {
     const int ArrowResolution = 30;
     const float FarthestGround = 60;
@@ -36,7 +36,12 @@ public sealed class TutorialsSystem(World world, TutorialsModel tutorials, Playe
                 return;
             }
 
-            if (!tutorial.CurrentCondition || tutorial.Manual) return;
+            if (!tutorial.CurrentCondition || tutorial.Manual)
+            {
+                if (arrow.Length > 0) ApplyNavAid(tutorial, isShown: true); // another ring may be nearer by now
+                return;
+            }
+
             FinishStage(tutorial);
         }
 
@@ -67,12 +72,12 @@ public sealed class TutorialsSystem(World world, TutorialsModel tutorials, Playe
     /// <summary>The arrows end on the open ground before a building: no way leads to its middle.</summary>
     void ApplyNavAid(TutorialModel tutorial, bool isShown)
     {
-        var (key, place) = tutorial.GetNavTarget();
+        var (key, place, radius) = tutorial.GetNavTarget(heroes.LocationPlayerOrNone?.Position ?? default, arrow);
         if (key != arrow || !isShown) HideArrow();
         if (!isShown || key.Length == 0 || arrow.Length > 0) return;
         if (world.Ground.Nearest(place, FarthestGround, out var open)) place = open;
         arrow = key;
-        arrows.Show(key, place, ArrowResolution, loop: false, tutorial.NavAidTemplate.Length > 0 ? templates.Get(tutorial.NavAidTemplate) : null, tutorial.GetNavTargetRadius() / 2);
+        arrows.Show(key, place, ArrowResolution, loop: false, tutorial.NavAidTemplate.Length > 0 ? templates.Get(tutorial.NavAidTemplate) : null, radius / 2);
     }
 
     void HideArrow()

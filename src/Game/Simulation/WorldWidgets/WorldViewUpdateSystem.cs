@@ -276,11 +276,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A point of the world is in the free part of the picture: not at its edges, nor behind what stands there, nor behind the open sign.</summary>
     /// <param name="place">The point.</param>
     /// <param name="wasHidden">Then it must be a little more in sight, so that what depends on it doesn't flicker.</param>
-    public bool IsClearlySeen(Vector3 place, bool wasHidden)
+    public bool IsClearlySeen(Vector3 place, bool wasHidden) => IsSeen(place, wasHidden, FreeSide, Top, AboveHold);
+
+    /// <summary>The same, but it may be at the edges too.</summary>
+    public bool IsSeen(Vector3 place, bool wasHidden) => IsSeen(place, wasHidden, 0, 0, 0);
+
+    bool IsSeen(Vector3 place, bool wasHidden, float side, float top, float bottom)
     {
         if (Camera.Main?.ToViewport(place) is not { } seen || !IsInView(seen)) return false;
         var (at, size, edge) = (new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size, ScreenLayers.Size, wasHidden ? Flicker : 0);
-        return at.X > FreeSide + edge && at.X < size.X - FreeSide - edge && at.Y > Top + edge && at.Y < size.Y - AboveHold - edge && !IsBehindSign(place, new Vector2(edge));
+        return at.X > side + edge && at.X < size.X - side - edge && at.Y > top + edge && at.Y < size.Y - bottom - edge && !IsBehindSign(place, new Vector2(edge));
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
