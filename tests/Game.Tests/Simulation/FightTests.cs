@@ -186,6 +186,30 @@ public class FightTests
         Assert.False(unit.Has<BlockFishingTimerMarker>());
     });
 
+    /// <summary>It goes on holding what only time sets free. Nor is it told that somebody attacks when that breaks out.</summary>
+    [Fact]
+    public void No_arm_is_seen_longer_than_it_reaches() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        var told = new List<string>();
+        fight.Place.World.Events<UINotificationMessageEventData>().Subscribe(fight.Place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) told.Add(message.messageKey);
+        });
+        var unit = fight.Put("slick", 8, 0);
+        fight.Place.Wait(1);
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position + new Vector3(0, 0, 90), ref player.entity);
+        fight.Place.Wait(1);
+        Assert.True(unit.Has<UnitCatchingMarker>());
+        var arms = fight.Place.World.Filter.With<GrellixLegTargetComponent>().Build();
+        Assert.False(arms.IsEmpty);
+        foreach (var arm in arms) Assert.InRange(Vector3.Distance(arm.Get<GrellixLegTargetComponent>().targetPosition, player.Position), 10, 50);
+
+        fight.Place.Wait(7);
+        Assert.True(player.CurrentHealth < 100);
+        Assert.Equal([UiConstants.Messages.CATCH_TIME_EXCEEDED], told);
+    });
+
     /// <summary>Its flight into the creature no longer counts.</summary>
     [Fact]
     public void Who_catches_it_at_the_last_moment_isnt_hurt() => Play((fight, player) =>

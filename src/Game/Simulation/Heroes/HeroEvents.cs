@@ -21,7 +21,8 @@ public readonly record struct HeroDamageRequestedEvent(
 /// <param name="targetEntityId">The hero.</param>
 /// <param name="damage">What its resistance has left of it.</param>
 /// <param name="visualEffect">Whether it is shown.</param>
-public readonly record struct HeroDamagedEvent(Entity targetEntityId, BigDouble damage, bool visualEffect);
+/// <param name="isOwnDoing">Nobody has attacked it.</param>
+public readonly record struct HeroDamagedEvent(Entity targetEntityId, BigDouble damage, bool visualEffect, bool isOwnDoing = false);
 
 public readonly record struct HeroKilledEvent(string? unitKey, Entity targetEntityId);
 

@@ -61,7 +61,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit.visualEffect && hit.damage > hardest * Harder) Warn(hero, hit.damage);
+            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && hit.damage > hardest * Harder) Warn(hero, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;

@@ -19,10 +19,21 @@ public sealed class GrellixLegControlSystem(World world, HeroesModel heroes) : G
         {
             var leg = entry.Record;
             if (!leg.IsAlive) continue;
-            var target = entry.Entity.Get<FishingRodComponent>().fishingTarget;
-            if (heroes.IsGrellixSleeping || !target.IsAlive) ClearGrellixLegTarget(leg);
-            else TargetGrellixLegOn(leg, UnitAsideComponent.PositionOf(target));
+            var rod = entry.Entity.Get<FishingRodComponent>();
+            if (heroes.IsGrellixSleeping || !rod.fishingTarget.IsAlive) ClearGrellixLegTarget(leg);
+            else TargetGrellixLegOn(leg, EndOf(rod));
         }
+    }
+
+    /// <summary>Where it holds its unit. Some are held however far away the hero runs: then it only points there.</summary>
+    static Vector3 EndOf(in FishingRodComponent rod)
+    {
+        var place = UnitAsideComponent.PositionOf(rod.fishingTarget);
+        if (!rod.heroEntity.IsAlive) return place;
+        var hero = rod.heroEntity.Get<HeroComponent>();
+        var unit = rod.fishingTarget.Get<UnitComponent>();
+        var (distance, longest) = (FishingRodsHuntSystem.DistanceTo(hero, unit.position), FishingRodsHuntSystem.LongestHold(hero.model, unit.model));
+        return distance > longest ? Vector3.Lerp(hero.position, place, longest / distance) : place;
     }
 
     /// <summary>The tentacle's leg, or no entity. Each leaves the body another way, so that they don't lie in each other.</summary>

@@ -82,6 +82,10 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         return MathF.Sqrt(way.X * way.X + north * north);
     }
 
+    /// <summary>From farther away no tentacle is seen to hold it.</summary>
+    public static float LongestHold(HeroModel hero, UnitModel unit) =>
+        (unit.HasCatchingCamera ? hero.CatchingRadiusNoFreeze + CameraReach : hero.CatchingRadius).ToFloatUnsafe() * HoldingReach;
+
     /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
     public bool CanTake(Entity unitEntity) => !IsThief(unitEntity) && IsPrey(unitEntity) && !IsShielded(unitEntity);
 
@@ -227,8 +231,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (unitEntity.Has<UnitDeadMarker>() || unit.currentHealth <= BigDouble.Zero) return true;
 
         var position = positions.Get(unitEntity).position;
-        var reach = model.HasCatchingCamera ? hero.model.CatchingRadiusNoFreeze + CameraReach : hero.model.CatchingRadius;
-        if (DistanceTo(hero, position) > reach * HoldingReach) reason = WhyOutOfReach(hero.model, model);
+        if (DistanceTo(hero, position) > LongestHold(hero.model, model)) reason = WhyOutOfReach(hero.model, model);
         else if (!load.HasRoomFor(hero.model, model)) reason = SlipReason.NoRoom;
         return reason != SlipReason.None || fogAreas.IsCatchingLockedAtPosition(position);
     }
