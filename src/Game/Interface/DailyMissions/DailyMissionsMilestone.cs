@@ -38,8 +38,8 @@ public sealed class DailyMissionsMilestoneState : ViewState<DailyMissionsMilesto
         rewards = new(Lifetime, () => [.. programme.GetMilestoneRewards(Widget.Id).Select(drop =>
         {
             var slot = default(OfferSlot);
-            drop.TryGetOfferSlot(currencies, ref slot);
-            return slot;
+            if (drop.TryGetOfferSlot(currencies, ref slot)) return slot;
+            return drop switch { HeroSkinDropDef skin => new(true, 1, skin.heroSkin), CardPackDropDef => new(true, 1, "cards"), _ => slot };
         })]);
     }
 
