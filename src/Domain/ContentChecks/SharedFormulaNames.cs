@@ -35,6 +35,7 @@ static class SharedFormulaNames
         ("fully_upgraded_", typeof(ConstructionDef), ""),
         ("", typeof(ZoneLevelDef), "_Opened"),
         ("", typeof(UnitDef), "_Caught"),
+        ("", typeof(UnitDef), "_Caught_Again"),
 
         ("ContextualEventsCompletedCount", null, ""),
         ("", typeof(MultiprogressEventSegmentDef), ""),

@@ -107,7 +107,7 @@ public sealed partial class Opener(AppSharedFormulaContext formulas, ReactorsMod
         return text.Length - 1;
     }
 
-    [GeneratedRegex(@"^(\w+)_(Level|Built|Started|Finished|Opened|Caught)\b")]
+    [GeneratedRegex(@"^(\w+)_(Level|Built|Started|Finished|Opened|Caught_Again|Caught)\b")]
     private static partial Regex Name();
 
     [GeneratedRegex(@">=? *(\d+)")]

@@ -201,6 +201,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     {
         base.Initialize();
         formulas.RegisterVariable($"{Key}_Caught", () => WasCaught ? 1 : 0);
+        formulas.RegisterVariable($"{Key}_Caught_Again", () => CaughtCount > 1 ? 1 : 0);
         Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.Damage, Def.damage, BoostInfos.Initial);
         Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.Health, Health, BoostInfos.Initial);
         Boosts.RegisterAdditiveValue(Lifetime, UnitParameter.ActiveSpeed, Def.activeSpeed, BoostInfos.Initial);

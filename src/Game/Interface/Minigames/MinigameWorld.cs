@@ -32,19 +32,26 @@ public interface IMinigameWorldState : IViewState
     /// <summary>0: one has landed.</summary>
     int SecondsToComet { get; }
 
+    /// <summary>Who grumbles in the jar beside the pad: the quest for which he was caught. Empty: nobody sits there yet.</summary>
+    string InJar { get; }
+
     void OpenMinigameSelectionScreen();
 }
 
 public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMinigameWorldState
 {
+    const string GiantsHunt = "Quest_Stars_Main";
+
     readonly World world;
     readonly TimedEventsModel events;
     readonly MinigameEventsModel skies;
     readonly TicketWait tickets;
     readonly ComingSkies coming;
 
-    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, HeroesModel heroes, Sources sources, EventsCalendar calendar)
+    public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, HeroesModel heroes, Sources sources, EventsCalendar calendar, QuestsModel quests)
     {
+        List<QuestModel> caught = [.. quests.AllValues.Where(static quest => quest is { QuestGoalKey: GiantsHunt, IsFinished: true })];
+        InJar = caught.Count > 0 ? caught[Chance.Whole(0, caught.Count)].QuestKey : "";
         (this.world, this.events, this.skies) = (world, events, skies);
         tickets = new TicketWait(Lifetime, () => Planets, currencies, heroes, sources);
         coming = new ComingSkies(Lifetime, () => Sky, events, calendar);
@@ -62,6 +69,7 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     public int MissingTickets => tickets.Missing;
     public bool IsCarryingTickets => tickets.IsCarrying;
     public int SecondsToComet => tickets.Seconds;
+    public string InJar { get; }
 
     TimedEventModel? Next => events.ByRank.Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).MinBy(static one => one.SecondsBeforeStart);
     MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
@@ -86,6 +94,7 @@ public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDeb
     public int MissingTickets => 0;
     public bool IsCarryingTickets => false;
     public int SecondsToComet => 0;
+    public string InJar => "";
 
     public void OpenMinigameSelectionScreen() => world.InitiateFlowOfTap(new OpenMinigameGalaxySkirmoraSelectionScreenFlow()).Forget();
 }

@@ -34,6 +34,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>All are won: where it goes on.</summary>
     string NextSky { get; }
 
+    /// <summary>Its giants were caught before, and have grown since.</summary>
+    bool IsHarder { get; }
+
     bool OfferAvailable { get; }
 
     string OfferLocalizedPrice { get; }
@@ -88,6 +91,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly IStore store = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly UnitsModel units = null!;
     [Inject] readonly Sources sources = null!;
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly EventsCalendar calendar = null!;
@@ -117,6 +121,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
+    public bool IsHarder => Planets.Exists(planet => minigames.TryGet(planet.planet, out var model) && units.TryGet(model.GiantKey, out var giant) && giant.WasCaught);
     public string NextSky => EventModel is { GalaxyConquered: true } ? skies.FindUnseen(events) : "";
     public int MissingTickets => Tickets.Missing;
     public bool IsCarryingTickets => Tickets.IsCarrying;
@@ -285,7 +290,7 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     MinigameEventPlanetDef Planet => Widget.EventModel.Planets[Index];
 
     /// <summary>What the giant carries.</summary>
-    KeyValuePair<string, BigDouble> Load => units.TryGet(GiantKey, out var giant) ? giant.Def.cost.FirstOrDefault() : default;
+    KeyValuePair<string, BigDouble> Load => units.TryGet(GiantKey, out var giant) ? giant.CurrentCost.FirstOrDefault() : default;
 
     /// <summary>The flight pays. If it can't, nobody starts, and the page stays.</summary>
     public void Buy()

@@ -19,6 +19,9 @@ public interface IQuestReworkWindowState : IViewState
 
     bool HasOtherStep { get; }
 
+    /// <summary>What he can look forward to. Empty as long as the rocket is the big aim: then each day has its own.</summary>
+    string Tomorrow { get; }
+
     /// <summary>The big aim, or the key of all of them.</summary>
     string CurrentMainQuestKey { get; }
 
@@ -70,6 +73,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     [Inject] readonly AscendsModel ascends = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly Tomorrow tomorrow = null!;
 
     public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance)
     {
@@ -89,6 +93,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public string OtherStep => guidance.Own is { Kind: not StepKind.None } step && (ShowNothingAvailable || step is { Quest: "", Kind: not StepKind.Sky }) ? Say(step) : "";
 
     public bool HasOtherStep => OtherStep.Length > 0;
+
+    public string Tomorrow => quests.AllValues.Exists(static quest => quest is { IsMainQuest: true, IsFinished: true }) ? StepWording.Say(tomorrow.Words) : "";
 
     public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
 
