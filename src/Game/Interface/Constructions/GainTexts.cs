@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Says in a few words what becomes better: "Load 21 → 23".</summary>
 static class GainTexts
 {
-    const float Percent = 100;
+    const float Percent = 100, Thousand = 1000;
 
     const char UnbrokenSpace = '\u00A0';
 
@@ -18,7 +18,10 @@ static class GainTexts
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {
-        var (now, next) = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
-        return (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));
+        var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
+        var (now, next) = isShare ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
+        return isShare && next >= Thousand // "1.1K%" would say nothing to anybody
+            ? (now.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture), next.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture))
+            : (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));
     }
 }
