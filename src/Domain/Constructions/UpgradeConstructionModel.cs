@@ -82,7 +82,25 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     {
         var sum = BigDouble.Zero;
         if (!Def.upgradePrice.TryGetValue(currency, out var prices)) return sum;
-        for (var level = Data.Lvl.Value + skipped; level < upTo; level++) sum += prices[level - Def.initialLvl];
+        for (var level = Data.Lvl.Value + skipped; level < upTo; level++) sum += PriceOfReward(level, currency) ?? prices[level - Def.initialLvl];
+        return sum;
+    }
+
+    /// <summary>What one buys in it until its track of rewards brings the level after this one. Null: that one is sold itself.</summary>
+    BigDouble? PriceOfReward(int level, string currency)
+    {
+        if (level == Def.initialLvl || progressUpgrades.Values.Find(track => track.ConstructionKey == Key) is not { } track
+            || track.Rewards.Find(reward => !track.IsClaimed(reward.key) && reward.drops.Exists(drop => drop is ConstructionUpgradeDropDef more && more.key == Key)) is not { } reward) return null;
+        var bought = new Dictionary<UpgradeModel, int>();
+        foreach (var row in upgrades.GetUpgradesByConstruction(Key))
+            if (!row.IsHardUpgrade && row.Def.requiredConstructionLevel <= level) bought[row] = Model.Lvl > 0 ? 0 : DropRewards.OfType<UpgradeDropDef>().Where(gift => gift.key == row.Key).Sum(static gift => gift.levels);
+        var sum = BigDouble.Zero;
+        for (var left = (reward.progress - track.TargetAmount).ToDoubleUnsafe() - bought.Values.Sum(); left > 0 && bought.Count > 0; left--)
+        {
+            var next = bought.Keys.MinBy(row => row.PriceAfter(bought[row], currency))!;
+            sum += next.PriceAfter(bought[next]++, currency);
+        }
+
         return sum;
     }
 

@@ -135,6 +135,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     public BigDouble CurrentBoostValue => currentBoostValue.Value;
 
+    /// <summary>What a level costs that comes so many levels after the next one.</summary>
+    public BigDouble PriceAfter(int levels, string currency) =>
+        Price.TryGetValue(currency, out var price) ? price.Calc(new FormulaContext<BigDouble>(formulas, name => FindVariable(name, levels))) : BigDouble.Zero;
+
     /// <summary>What it gave so many levels ago.</summary>
     public BigDouble BoostValueBefore(int levels) =>
         (DefaultValue + BoostFormula.Calc(new FormulaContext<BigDouble>(formulas, name => FindVariable(name, -levels)))) * OutputMultiplier;

@@ -230,6 +230,38 @@ public sealed class GuidanceTests
         Assert.Equal((building, later), (step.About, step.Later));
     }
 
+    /// <summary>The second level of the root market comes with what one buys there.</summary>
+    [Fact]
+    public void A_level_that_is_a_reward_costs_what_leads_to_it()
+    {
+        using var game = new GuidedGame();
+        var (market, upgrades) = (game.Get<UpgradeConstructionsModel>().Get("cave_market"), game.Get<UpgradesModel>());
+        Assert.Equal(350 + 630 + 630, market.SumOfPrices("CaveMoney", 1, 2).ToDoubleUnsafe());
+        game.Build("cave_market", 1);
+        game.Write(static data => data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value = 2);
+        Assert.Equal(350 + 630, market.SumOfPrices("CaveMoney", 0, 2).ToDoubleUnsafe());
+    }
+
+    /// <summary>The rocket's nose waits for the cocoon, and he could fly, or buy a coat.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(5, false)]
+    public void While_he_grows_for_the_rocket_the_line_stays_with_that(int size, bool hasNext)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "pad", "upgrades 9", "winter_base 3", $"cocoon {size}", "beside cocoon", "owns 100000 SnowFlake", "owns 3 Event_MinigameTicket" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        foreach (var quest in new[] { "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_4", "Quest_Rocket_4_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true, IsAutoTrack: true));
+        game.Execute(new StartConstructionProgressCommand("cocoon"));
+        Think(game);
+        var next = game.Guidance.Next!;
+        Assert.True(next.Kind is not StepKind.Sky && Lands.At(next.Place!.Value.Position, next.Place.Value.Location) == CoreConstants.LocationZones.WORLD_3, $"{next}");
+        if (hasNext) Assert.Equal((StepKind.Wait, "Quest_Rocket_4_1", "CaveMoney", true), (next.Kind, next.Quest, next.Currency, next.Later > 0));
+        Assert.Equal("cocoon", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building);
+    }
+
     /// <summary>The jar wakes with the base, but takes what the works bring.</summary>
     [Fact]
     public void It_says_what_a_way_costs_besides()
