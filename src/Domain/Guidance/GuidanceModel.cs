@@ -166,6 +166,9 @@ public sealed class GuidanceModel
     /// <summary>What can be done for a quest now, whether it is open or not. Of the one that the player follows it is what the line at the top says.</summary>
     public NextStep StepOf(string quest) => Find(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : Count(step);
 
+    /// <summary>What a quest only waits for, and where that is. Whoever asks for it wants to see that, and not what he can do meanwhile. None: there is something to do.</summary>
+    public NextStep? WaitOf(string quest) => Find(quest) is { Kind: StepKind.Wait, End: { } end } step ? step with { Place = end } : null;
+
     /// <summary>Whatever would pay for itself before that.</summary>
     NextStep Find(string quest) => (steps.TryGetValue(quest, out var step) ? step : Watch(quest)).Value;
 
@@ -329,17 +332,21 @@ public sealed class GuidanceModel
     {
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
+        var isGrowing = IsGrowing(step);
         var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
-        var flight = step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
+        var flight = isGrowing ? null : step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
         toSky = flight?.Place is { } place ? (place, Here) : null;
         if (flight is not null) return flight;
-        if (step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
+        if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
         if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
         var best = investments.Improve(step);
         going = (step.Quest, best == step ? null : best);
-        return Investments.IsIdle(best) ? today.Find() ?? best : best;
+        return Investments.IsIdle(best) && !isGrowing ? today.Find() ?? best : best;
     }
+
+    /// <summary>The big aim goes on within minutes. Until then the line stays with it: a flight has a button of its own.</summary>
+    bool IsGrowing(NextStep? step) => step is not null && Investments.IsShortWait(step) && finder.IsStory(step);
 
     /// <summary>A part of the big aim waits in the sky that is open now, and he can fly there at once.</summary>
     bool IsAimInSky => Aim is { } aim && aim.QuestGoalKeys.Exists(IsFlight);
@@ -379,7 +386,7 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step?.Kind is null or StepKind.Wait or StepKind.None, IsAimReady, FindPart()?.QuestKey, FindStory());
+        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 }, IsAimReady, FindPart()?.QuestKey, FindStory());
     }
 
     /// <summary>What comes before any quest, and goes again.</summary>

@@ -31,8 +31,8 @@ public sealed class Investments(
     /// <summary>Another ring is opened only if it is clearly better.</summary>
     const double LeastGainOfRing = 1.5;
 
-    /// <summary>It takes so long that one has time for anything.</summary>
-    public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds };
+    /// <summary>It takes so long that one has time for anything, and there is nothing to save up for.</summary>
+    public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds, Later: 0 };
 
     /// <summary>He is soon needed again where he is.</summary>
     public static bool IsShortWait(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= ShortSeconds };
@@ -64,9 +64,6 @@ public sealed class Investments(
         && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null };
 
     bool MayGo(NextStep step, Vector3 place) => !IsShortWait(step) || Lands.At(place, locations.Current.Key) == Lands.At(ways.Here, locations.Current.Key);
-
-    /// <summary>The nest's upgrades are in its menu, wherever he is.</summary>
-    bool MayBuy(NextStep step, UpgradeModel row) => row.Construction == ConstructionModel.HomeKey || MayGo(step, row.ConstructionModel.Pos);
 
     NextStep? OpenRing(NextStep step)
     {
@@ -125,7 +122,7 @@ public sealed class Investments(
         foreach (var ring in rings.LocationValues)
             if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return (price, ring.Pos, true, () => Open(step, ring));
         foreach (var row in upgrades.LocationValues)
-            if (IsForSale(row) && MayBuy(step, row)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+            if (IsForSale(row) && MayGo(step, row.ConstructionModel.Pos)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
     }
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
@@ -148,7 +145,7 @@ public sealed class Investments(
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !MayBuy(step, row) || !HelpsToEarn(row.Def.heroUpgrade) || !IsWorthIt(row.UpgradePrices)) continue;
+            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos) || !HelpsToEarn(row.Def.heroUpgrade) || !IsWorthIt(row.UpgradePrices)) continue;
             if (IsCheapest(row.UpgradePrices)) (cheapest, host) = (Buy(step, row), null);
         }
 

@@ -136,7 +136,7 @@ public sealed partial class StepFinder(
             GoalType.Quest => Of(quests.Get(next.Key), depth + 1),
             GoalType.ConstructionLevel => Counted(Toward(next.TargetAmount, Level(key, next.Key, depth), next.Key)),
             GoalType.Currency => Bring(key, next.Key, target - current, target, depth, isGoal: true),
-            GoalType.BiomAdaptation when HomeOf(next.Key) is { } home => Level(key, home.Key, depth),
+            GoalType.BiomAdaptation when HomeOf(next.Key) is { } home => Growing(Level(key, home.Key, depth), home, next.TargetAmount),
             GoalType.UpgradeCategories => Counted(Upgrade(key, next.Key, depth)),
             GoalType.LocationLevel => Grow(key, next.TargetAmount),
             _ => None(key, $"nobody knows how to reach {next.Key}"),
@@ -158,6 +158,15 @@ public sealed partial class StepFinder(
         foreach (var goal in quest.Goals)
             if (goal.Type == GoalType.ConstructionLevel) sum += buildings.Get(goal.Key).SumOfPrices(currency, goal == next ? 1 : 0, goal.TargetAmount).ToDoubleUnsafe();
         return sum;
+    }
+
+    /// <summary>While the creature grows, all other sizes up to the one that the quest wants are saved up for.</summary>
+    NextStep Growing(NextStep step, ConstructionModel home, int size)
+    {
+        if (step is not { Kind: StepKind.Wait, Currency.Length: > 0 } || step.About != home.Key) return step;
+        var level = home.Lvl + 1;
+        while (level < home.Def.maxLvl && home.Def.SizeAt(level) < size) level++;
+        return step with { Later = buildings.Get(home.Key).SumOfPrices(step.Currency, 1, level).ToDoubleUnsafe() };
     }
 
     NextStep HandIn(QuestModel quest, QuestGoalModel goal, int depth)

@@ -14,6 +14,7 @@ public static partial class UiConstants
         public const string Grows = "grows";
         public const string Collect = "collect";
         public const string Sell = "sell";
+        public const string Waits = "waits";
         public const string Call = "call";
         public const string Swap = "swap";
         public const string Fog = "fog";

@@ -84,6 +84,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     /// <summary>"Go here next!" is said only where something can be paid or handed in.</summary>
     static string MessageOf(NextStep step, StepPlace place) => step switch
     {
+        { Kind: StepKind.Wait } when place == step.End => UiConstants.FocusMessages.Waits,
         { Kind: StepKind.Collect or StepKind.Wait } when place.Building.Length > 0 => UiConstants.FocusMessages.Collect,
         { Kind: StepKind.Sell or StepKind.Deliver } => UiConstants.FocusMessages.Sell,
         { Hint.Key: StepTexts.CALL } => UiConstants.FocusMessages.Call,

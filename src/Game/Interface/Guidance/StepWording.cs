@@ -45,6 +45,8 @@ public static partial class UiConstants
         public const string AFTER = "GUIDE_AFTER";
         public const string GATE = "GUIDE_GATE";
         public const string MEANWHILE = "GUIDE_MEANWHILE";
+        public const string GROWING = "GUIDE_GROWING";
+        public const string NEXT_SIZE = "GUIDE_NEXT_SIZE";
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
         public const string TO = "GUIDE_TO";
@@ -69,6 +71,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.Sky => Say(step.Task),
+            StepKind.Wait when SizeOf(step.Task) is { } size => Text(UiConstants.Guidance.GROWING, Number(size), TimeOf(step.Missing)),
             StepKind.HandIn when step.IsFirst => Text(UiConstants.Guidance.FIRST, QuestOf(step.Part)), // of another quest, which waits for this one
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
             StepKind.HandIn when isAim && !step.IsClaim => Text(UiConstants.Guidance.MEND),
@@ -94,6 +97,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload => Text(UiConstants.Guidance.TO, Text(step.About)),
+        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later > 0 ? Text(UiConstants.Guidance.NEXT_SIZE, Text(step.Currency)) : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
@@ -187,8 +191,11 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     }
 
     public static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
-        : words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) && home.Def.SizeAt((int)words.Number) is { } size ? Text(StepTexts.SIZE, "", Number(size.ToDoubleUnsafe()))
+        : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
+
+    /// <summary>In per cent, if the creature grows by that level.</summary>
+    static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
 
     static string TimeOf(double seconds)
     {
