@@ -72,6 +72,9 @@ public interface IQuestElementState : IViewState
 
     bool GoalIsComplete { get; }
 
+    /// <summary>Until the repair is over that the goal only waits for.</summary>
+    int RepairSeconds { get; }
+
     bool GoalCanExpand { get; }
 
     bool GoalCanExpandSpecial { get; }
@@ -91,6 +94,7 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly ConstructionsProgressModel repairs = null!;
 
     public override string View => Widget switch
     {
@@ -123,6 +127,9 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     public bool IsEven => Widget.IsEven;
 
     public bool GoalIsComplete => Widget.IsDone ?? Amount >= Target;
+
+    public int RepairSeconds => GoalType == GoalType.Quest && quests.TryGet(GoalKey, out var quest) && quest.IsMainQuestAtQuester
+        && repairs.TryGet(quest.ConstructionFinish, out var repair) && repair.InProgress ? repair.SecondsUntilFinish : 0;
 
     public bool GoalCanExpand => !GoalIsComplete && Widget.OnExpand is not null;
 
@@ -160,6 +167,7 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
         this.Variable("goal_need", () => State.Target, 5),
         this.Variable("Percentage", () => State.Percentage, 0.4f),
         this.Variable("goal_progress_ratio", () => State.Percentage, 0.4f),
+        this.Variable("repair_seconds", () => State.RepairSeconds),
         // Each icon of a template has a key, also where another one is shown.
         this.Variable("goal_currency_key", () => KeyOf(GoalType.Currency, "Money"), "Money"),
         this.Variable("goal_quest_key", () => KeyOf(GoalType.Quest, "Quest_Main")),

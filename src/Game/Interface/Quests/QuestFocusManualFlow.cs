@@ -13,7 +13,7 @@ public sealed class QuestFocusManualFlowRunner(QuestsModel quests, QuestGoalsMod
             return;
         }
 
-        var step = guidance.StepOf(flow.QuestKey);
+        var step = guidance.WaitOf(flow.QuestKey) ?? guidance.StepOf(flow.QuestKey);
         await context.InitiateFlow(new ShowStepFlow(step, goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel } goal ? constructions.Get(goal.Key) : null));
         if (!quest.IsStarted || step.Place is not { } place) return;
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: place.Unit.Length > 0, Start: true)); // he has seen it
