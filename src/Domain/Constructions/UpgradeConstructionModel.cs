@@ -29,8 +29,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         upgradeSubCategoryRequirements = new Computed<Dictionary<string, BigDouble>>(lifetime, () => OfNextLevel(Def.upgradeSubcategoriesRequirements));
         counted = new Computed<(int, long, int)>(lifetime, CountUpgrades);
         upgradeAvailability = new Computed<UpgradeAvailability>(lifetime, GetUpgradeAvailability);
-        isNextLevelReward = new Computed<bool>(lifetime, () => Model.Lvl > 0 && progressUpgrades.Values.Exists(track => track.ConstructionKey == Key
-            && track.Rewards.Exists(reward => !track.IsClaimed(reward.key) && reward.drops.Exists(drop => drop is ConstructionUpgradeDropDef level && level.key == Key))));
+        isNextLevelReward = new Computed<bool>(lifetime, () => Model.Lvl > 0 && progressUpgrades.Values.Exists(track => track.ConstructionKey == Key && track.NextLevel is not null));
     }
 
     public string Key => Def.key;
@@ -89,8 +88,7 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     /// <summary>What one buys in it until its track of rewards brings the level after this one. Null: that one is sold itself.</summary>
     BigDouble? PriceOfReward(int level, string currency)
     {
-        if (level == Def.initialLvl || progressUpgrades.Values.Find(track => track.ConstructionKey == Key) is not { } track
-            || track.Rewards.Find(reward => !track.IsClaimed(reward.key) && reward.drops.Exists(drop => drop is ConstructionUpgradeDropDef more && more.key == Key)) is not { } reward) return null;
+        if (level == Def.initialLvl || progressUpgrades.Values.Find(track => track.ConstructionKey == Key) is not { NextLevel: { } reward } track) return null;
         var bought = new Dictionary<UpgradeModel, int>();
         foreach (var row in upgrades.GetUpgradesByConstruction(Key))
             if (!row.IsHardUpgrade && row.Def.requiredConstructionLevel <= level) bought[row] = Model.Lvl > 0 ? 0 : DropRewards.OfType<UpgradeDropDef>().Where(gift => gift.key == row.Key).Sum(static gift => gift.levels);

@@ -38,9 +38,9 @@ public sealed partial class StepFinder
         };
     }
 
-    /// <summary>No sign sells it: it comes with the building's upgrades.</summary>
+    /// <summary>No sign sells it: it comes with the building's upgrades, and he sees how many are left.</summary>
     NextStep LevelOfTrack(NextStep step, ProgressUpgradeModel track, int depth) =>
-        track.HasRewardsToCollect ? step with { Hint = new(StepTexts.BAR_FULL) } : Cheapest(step, upgrades.GetUpgradesByConstruction(step.About), depth);
+        track.HasRewardsToCollect ? step with { Hint = new(StepTexts.BAR_FULL) } : Cheapest(step, upgrades.GetUpgradesByConstruction(step.About), depth) with { Count = (track.TargetAmount.ToDoubleUnsafe(), track.NextLevel?.progress.ToDoubleUnsafe() ?? 0) };
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 

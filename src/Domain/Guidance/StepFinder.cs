@@ -142,7 +142,7 @@ public sealed partial class StepFinder(
             _ => None(key, $"nobody knows how to reach {next.Key}"),
         };
 
-        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : default, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : 0 };
+        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : step.Count, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : 0 };
     }
 
     /// <summary>From the first level on it names the one that counts. Nobody pays for one and only then hears of the next.</summary>
@@ -160,13 +160,14 @@ public sealed partial class StepFinder(
         return sum;
     }
 
-    /// <summary>While the creature grows, all other sizes up to the one that the quest wants are saved up for.</summary>
+    /// <summary>While the creature grows, the next size is saved up for. Who has enough for that may do something else.</summary>
     NextStep Growing(NextStep step, ConstructionModel home, int size)
     {
         if (step is not { Kind: StepKind.Wait, Currency.Length: > 0 } || step.About != home.Key) return step;
-        var level = home.Lvl + 1;
+        var (cocoon, level) = (buildings.Get(home.Key), home.Lvl + 1);
+        if (home.Def.SizeAt(level) >= size || currencies.Get(step.Currency).IsEnough(cocoon.SumOfPrices(step.Currency, 1, level + 1))) return step;
         while (level < home.Def.maxLvl && home.Def.SizeAt(level) < size) level++;
-        return step with { Later = buildings.Get(home.Key).SumOfPrices(step.Currency, 1, level).ToDoubleUnsafe() };
+        return step with { Later = cocoon.SumOfPrices(step.Currency, 1, level).ToDoubleUnsafe() };
     }
 
     NextStep HandIn(QuestModel quest, QuestGoalModel goal, int depth)

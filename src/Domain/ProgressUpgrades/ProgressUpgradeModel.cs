@@ -43,6 +43,9 @@ public sealed class ProgressUpgradeModel : Model<ProgressUpgradeDef, ProgressUpg
         }
     }
 
+    /// <summary>The next reward that is a level of the construction. None: no level comes with it any more.</summary>
+    public ProgressUpgradeRewardDef? NextLevel => Rewards.Find(reward => !IsClaimed(reward.key) && reward.drops.Exists(drop => drop is ConstructionUpgradeDropDef level && level.key == ConstructionKey));
+
     /// <summary>The last one when all are claimed. A track without rewards has none.</summary>
     public ProgressUpgradeRewardDef? NextReward => Rewards.Count == 0 ? null : Rewards[Math.Min(ClaimedRewardsCount, Rewards.Count - 1)];
 
