@@ -233,6 +233,29 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
+    /// <summary>From the snow's base the root door is far. He runs to and fro, and has asked for nothing.</summary>
+    [Fact]
+    public void Who_comes_no_nearer_to_what_the_line_says_is_shown_the_way() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance, stick) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>(), new Vector2(540, 1500));
+        RoundWalk.Stand(new(440, 0, 20));
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(300);
+        Assert.Equal(("portal_door", false), (guidance.Target?.Building, arrows.HasShownWay)); // who stands may know the way
+        Input.PointerDown(0, stick);
+        for (var turn = 0; turn < 14 && !arrows.IsLeading; turn++)
+        {
+            Input.PointerMoved(0, stick + new Vector2(turn % 2 == 0 ? 100 : -100, 0));
+            TestInterface.Turn(30);
+        }
+
+        Input.PointerUp(0, stick);
+        Assert.True(arrows.IsLeading, $"{guidance.Next}, {guidance.Target}, {game.Get<HeroesModel>().LocationPlayer.Position}");
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     static Entity FindPlayer()
     {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));

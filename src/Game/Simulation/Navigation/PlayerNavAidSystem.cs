@@ -16,6 +16,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const float Arrived = 24;
     const float LineHeight = 2, CornerDistance = 6, PieceLength = 20, Tolerance = 0.1f, FadeOffset = 5;
 
+    /// <summary>Who walks for so long without coming nearer to what lies so far away is shown the way without asking. A step nearer is none.</summary>
+    const float SecondsLost = 4, BeyondScreen = 60, StepNearer = 3;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly List<NavSystemTarget> targets = [];
@@ -42,6 +45,12 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     NextStep? askedBy;
 
     bool leadsHome;
+
+    /// <summary>What the line at the top leads to, how near the player has come to it, and how long he has walked since.</summary>
+    (string Key, float Nearest, float Walked) sought;
+
+    /// <summary>The arrows lie there though nobody has asked for them.</summary>
+    bool isUnasked;
 
     readonly Atom<string> shownBuilding = new("");
 
@@ -91,7 +100,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void LeadTo(Vector3 target, string building = "")
     {
         Hide(ShownWay);
-        (askedBy, leadsHome) = (guidance.Own, false);
+        (askedBy, leadsHome, isUnasked) = (guidance.Own, false, false);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < Arrived) return;
@@ -121,7 +130,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public override void Update(float dt)
     {
         IsLeading = false;
-        if (targets.Count == 0 || gameData.IsIntroCinematicActive.Value) return;
+        if (gameData.IsIntroCinematicActive.Value) return;
+        LeadWhoIsLost(dt);
+        if (targets.Count == 0) return;
 
         foreach (var player in players)
         {
@@ -140,6 +151,27 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
                 }
             }
         }
+    }
+
+    /// <summary>Other arrows than these stay until they are followed.</summary>
+    void LeadWhoIsLost(float dt)
+    {
+        var goal = guidance.Target;
+        if (isUnasked && ShownWayEnd is { } end && (goal is null || Vector3.Distance(end, goal.Value.Position) > Arrived)) Hide(ShownWay);
+        if (goal is not { } place || targets.Count > 0 || !players.TryFirst(out var player) || guidance.Next is not { Kind: StepKind.Unload or > StepKind.Sky } next)
+        {
+            sought = default;
+            return;
+        }
+
+        var distance = Vector3.Distance(player.Get<PositionComponent>().position, place.Position);
+        if (sought.Key != place.Key || distance < sought.Nearest - StepNearer) sought = (place.Key, distance, 0);
+        else if (player.Get<VelocityComponent>().velocity != default) sought.Walked += dt;
+        if (sought.Walked < SecondsLost || distance < BeyondScreen) return;
+        sought = default;
+        if (next.Kind == StepKind.Unload) LeadHome();
+        else LeadTo(place.Position);
+        isUnasked = true;
     }
 
     public override void Dispose()
