@@ -333,6 +333,7 @@ public sealed class GuidanceModel
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
         var isGrowing = IsGrowing(step);
+        if (isGrowing && step!.Later > 0 && currencies.Get(step.Currency).IsEnough(step.Later)) step = step with { Later = 0 }; // he may buy something else, but not for that
         var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
         var flight = isGrowing ? null : step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
         toSky = flight?.Place is { } place ? (place, Here) : null;

@@ -160,12 +160,11 @@ public sealed partial class StepFinder(
         return sum;
     }
 
-    /// <summary>While the creature grows, the next size is saved up for. Who has enough for that may do something else.</summary>
+    /// <summary>While the creature grows, all further sizes are saved up for.</summary>
     NextStep Growing(NextStep step, ConstructionModel home, int size)
     {
         if (step is not { Kind: StepKind.Wait, Currency.Length: > 0 } || step.About != home.Key) return step;
         var (cocoon, level) = (buildings.Get(home.Key), home.Lvl + 1);
-        if (home.Def.SizeAt(level) >= size || currencies.Get(step.Currency).IsEnough(cocoon.SumOfPrices(step.Currency, 1, level + 1))) return step;
         while (level < home.Def.maxLvl && home.Def.SizeAt(level) < size) level++;
         return step with { Later = cocoon.SumOfPrices(step.Currency, 1, level).ToDoubleUnsafe() };
     }
