@@ -33,6 +33,22 @@ public class CardTests
         ],
         content: "", beginning: new Beginning().Owning(25_000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
+    /// <summary>Nobody sells parts, and without them Coins are of no use.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(8, true)]
+    public void Coins_are_offered_only_if_nothing_else_is_missing(int parts, bool isOffered) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new AddCardPartsCommand("Card_Load", 4));
+        World.Default.Execute(new UpgradeCardCommand("Card_Load"));
+        World.Default.Execute(new AddCardPartsCommand("Card_Load", parts));
+        World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Upgrade");
+        TestInterface.Turn(60);
+        Assert.Equal(isOffered, ScreenLayers.Find("A little more") is not null);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(0, "Money"));
+
     /// <summary>Half an hour, taken twice, whatever happens to the clock.</summary>
     [Theory]
     [InlineData(0, 3600)]
