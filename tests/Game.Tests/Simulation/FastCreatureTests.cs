@@ -80,6 +80,55 @@ public class FastCreatureTests
         Assert.InRange(Vector3.Distance(began, hero.Position), 2, 7);
     });
 
+    /// <summary>A new creature needs 1.3 seconds for that way through the middle of the ring.</summary>
+    [Theory]
+    [InlineData("meadow")]
+    [InlineData("mites")] // there it has grown, and is three times as fast
+    public void Who_passes_through_a_herd_has_nearly_as_long_as_at_first(string herd) => OwnThread.Run(() =>
+    {
+        var beginning = herd == "meadow" ? new Beginning().With("upgrades", 12).With("burrow", 12).With("spring", 12) : new Beginning(KeptGame.Read("Underroot")).With("cocoon", 7);
+        using var place = new PlayedPlace(savedGame: beginning.Save());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        var ring = place.App.Get<UnitZonesModel>().Get(herd);
+        hero.Position = ring.Pos - 45 * Vector3.UnitX;
+        if (herd == "mites") place.App.Write(data => (data.CurrentLocationZone.Value, hero.Data.BiomKey.Value) = (CoreConstants.LocationZones.At(ring.Pos), ring.Unit.Def.biomKey));
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        Assert.True(hero.MovementSpeed > 2 * hero.Def.baseMoveSpeed);
+
+        place.Hold(KeyCode.D);
+        var inside = 0;
+        for (var frame = 0; frame < 600 && hero.Position.X < ring.Pos.X + 30; frame++)
+        {
+            place.Turn();
+            if (Vector3.Distance(hero.Position, ring.Pos) < 14) inside++;
+        }
+
+        Assert.InRange(inside / 60f, 1, 1.5f);
+    });
+
+    /// <summary>So nobody runs past it.</summary>
+    [Fact]
+    public void It_is_slower_right_before_a_bridge() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("upgrades", 12).With("burrow", 12).Save());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        hero.Position = new Vector3(205, 0, 0);
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        place.Hold(KeyCode.D);
+        Assert.InRange(SpeedAt(235), 44, 50);
+        Assert.InRange(SpeedAt(245), 22, 32);
+
+        double SpeedAt(float x)
+        {
+            for (var frame = 0; frame < 300 && hero.Position.X < x; frame++) place.Turn();
+            var began = hero.Position;
+            place.Wait(0.05);
+            return Vector3.Distance(began, hero.Position) / 0.05;
+        }
+    });
+
     static void Play(Vector3 from, bool knowsGlimmers, Action<PlayedPlace, HeroModel> test) => OwnThread.Run(() =>
     {
         var beginning = new Beginning().With("upgrades", 6).With("burrow", 8).With("spring", 4).With(data =>

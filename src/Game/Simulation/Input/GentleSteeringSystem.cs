@@ -4,7 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>
 /// A creature that has become fast obeys as finely as at first, so a short push is a short step: what it has gained comes softly, with a long push,
-/// and not towards prey that it holds or could hold, where the line at the top leads, a building to which it runs straight, or a sign at which something waits.
+/// and not towards prey that it holds or could hold, where the line at the top leads, the end of a bridge, a building to which it runs straight, or a sign at
+/// which something waits. Through a herd it goes hardly faster than ever.
 /// </summary>
 public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, UpgradeConstructionsModel buildings, QuestGiversModel givers, MinesModel mines) : GameSystem
 {
@@ -16,11 +17,16 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     /// <summary>So much of what it has gained is left where it should arrive, and so far before a goal that begins.</summary>
     const float Arriving = 0.3f, BeforeGoal = 15;
 
+    /// <summary>Among a herd it is so much faster than a new creature, however large it is by then: whoever passes them has nearly as long to catch some.</summary>
+    const float AmongHerd = 1.1f;
+
     /// <summary>Whoever runs to a building passes its middle no farther away.</summary>
     const float Straight = 5;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
+    readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
 
     /// <summary>Whoever pushes on at the wall of a building wants to get past it.</summary>
@@ -44,13 +50,42 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         else if (Vector3.Dot(input, way) < 0) haste = 0;
         if (input == default || !hero.active) return;
         way = input;
-        IsArriving = IsNearWhatHeWants(hero, input);
+        var isInHerd = IsInHerd(hero, input);
+        IsArriving = isInHerd || IsNearWhatHeWants(hero, input);
 
         var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
-        var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * (IsArriving ? Arriving : 1));
+        var share = isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving) : IsArriving || IsBeforeBridge(hero.position, input) ? Arriving : 1;
+        var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * share);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
         input *= (first + (speed - first) * haste * haste) / speed;
+    }
+
+    /// <summary>Some of those that he is catching, or to whom the line leads, are before him.</summary>
+    bool IsInHerd(in HeroComponent hero, Vector3 input)
+    {
+        var hunted = guidance.Target?.Unit ?? "";
+        foreach (var rod in hero.currentRods)
+            if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey) hunted = prey.Get<UnitComponent>().model.Key;
+        if (hunted.Length == 0) return false;
+        var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+        foreach (var entity in units)
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            if (Vector3.DistanceSquared(unit.position, hero.position) < reach * reach && Vector3.Dot(unit.position - hero.position, input) > 0 && unit.model.Key == hunted && !unit.model.FightsBack) return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Or on it, before its other end. Over a long one it runs as fast as on land.</summary>
+    bool IsBeforeBridge(Vector3 place, Vector3 input)
+    {
+        foreach (var entity in crossings)
+            if (entity.Get<CrossingComponent>() is var bridge && (IsBefore(bridge.start) || IsBefore(bridge.end))) return true;
+        return false;
+
+        bool IsBefore(Vector3 end) => Vector3.DistanceSquared(end, place) < BeforeGoal * BeforeGoal && Vector3.Dot(end - place, input) > 0;
     }
 
     bool IsNearWhatHeWants(in HeroComponent hero, Vector3 input)
