@@ -22,7 +22,7 @@ static class HelpersBench
         // Who rests beside the Puffers with a crab comes back to a quarter, too.
         Measure.AtMost(4, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
 
-        // Behind the second gate it earns 38,600. There the big Blubs are calm, and crabs live from them.
+        // Behind the second gate it earns 38,600. Crabs live there, too.
         foreach (var ring in new[] { null, "big_bubbles" })
             Measure.AtMost(0.34, CoinsOfWhoStands("Underroot", ring) / 38_600, $"times as much as who hunts has who stands {(ring is null ? "at home" : "among the big Blubs")}, with all that the hut sells");
 

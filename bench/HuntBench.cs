@@ -42,6 +42,7 @@ static class HuntBench
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, horn", static () => Kept("Steps").WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
+        new("Steps, fog", static () => Stander().With(static data => data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(13, true)), "Money", ["leaf_glade", "big_bubbles"], IsFull: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),
