@@ -72,8 +72,18 @@ public sealed class JourneyTests
             }
 
             if (step.Quest.Length == 0 && game.Guidance.Aim is { } aim && game.Get<StepFinder>().Of(aim.QuestKey) is { Kind: StepKind.Sky, Before: { Kind: DeedKind.Catch } giant })
-                game.Write(data => data.Units.Lookup.GetOrCreate(giant.Key, out _).CaughtOnce.Value = true); // he waits until that sky opens, and flies there
-            else Do(game, step);
+            {
+                game.Write(data => // he waits until that sky opens, and flies there
+                {
+                    var caught = data.Units.Lookup.GetOrCreate(giant.Key, out _);
+                    caught.CaughtOnce.Value = true;
+                    caught.CaughtCount.Value++;
+                });
+            }
+            else
+            {
+                Do(game, step);
+            }
         }
 
         return (text.ToString(), last);
