@@ -177,7 +177,7 @@ public sealed partial class StepFinder(
             return new(StepKind.Sell, quest.QuestKey, key) { Icon = home, Place = PlaceOf(constructions.Get(home)), End = PlaceOf(giver) }; // nobody takes it there as long as he carries it
         var repair = quest.IsMainQuestAtQuester && builds.TryGet(key, out var build) ? build : null;
         if (repair is not null && LeftOf(repair) is > 0 and var seconds)
-            return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
+            return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key, Place = PlaceOf(giver) }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
         var hint = repair switch { null => new(goal.CanFinish ? StepTexts.TO : StepTexts.BRING, key), { IsStarted: false } => new(StepTexts.TAKES, Number: repair.ProgressSeconds), _ => new StepWords(StepTexts.READY) };
         return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = hint, Icon = key, Place = PlaceOf(giver) };
     }

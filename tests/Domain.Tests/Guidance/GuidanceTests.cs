@@ -466,6 +466,7 @@ public sealed class GuidanceTests
 
         game.Execute(new StartConstructionProgressCommand("Quester_Rocket_Main"));
         Assert.Equal("Quest_0_1", Followed());
+        Assert.Equal("Quester_Rocket_Main", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building); // who asks for it isn't led to prey
         Give(game, "waits 9 hours");
         Assert.Equal("Quest_Rocket_Main", Followed());
 
