@@ -44,6 +44,9 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     /// <summary>Whether the back key closes it.</summary>
     public bool ClosesOnBack { get; set; }
 
+    /// <summary>It only says something and goes: whoever has asked for another page before still wants that.</summary>
+    public bool IsInPassing { get; init; }
+
     /// <summary>Closes this page, wherever it stands. A second call does nothing.</summary>
     public void Close() => Close(null);
 

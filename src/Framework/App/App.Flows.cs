@@ -88,7 +88,7 @@ public sealed partial class App
     /// <summary>The player has asked for something that another flow doesn't let in yet.</summary>
     public bool IsTapWaiting { get; private set; }
 
-    /// <summary>While another flow lets none in, the tap waits. It is dropped when another page or another tap comes meanwhile.</summary>
+    /// <summary>While another flow lets none in, the tap waits. It is dropped when another tap comes meanwhile, or a page that is more than a few words.</summary>
     internal async Task<bool> InitiateFlowOfTap<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {
         var (tap, page) = (++taps, Navigator?.Top);
@@ -97,7 +97,7 @@ public sealed partial class App
             IsTapWaiting = true;
             await Wait.NextFrame();
             IsTapWaiting = false;
-            if (taps != tap || Navigator?.Top != page) return false;
+            if (taps != tap || Navigator?.Top is var top && top != page && top is not { IsInPassing: true }) return false;
         }
 
         return true;

@@ -18,6 +18,9 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Who was about to tap a button when a flight begins still finds it.</summary>
     const float SecondsToNotice = 0.7f;
 
+    /// <summary>A tap that comes sooner was meant for what was there before. What it asks for follows the scene.</summary>
+    const float SecondsToAnswer = 0.5f;
+
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
 
@@ -35,6 +38,7 @@ public sealed class Showing : IAsyncDisposable
     LifetimeController? block;
     Entity? target;
     VirtualCamera? camera;
+    SceneObject? revealed;
     PageRoute? page;
     string? waiting;
     int flights; // of the outermost one: those that are away, its own and those within it
@@ -102,6 +106,7 @@ public sealed class Showing : IAsyncDisposable
         await FlyBack(wait: false);
         if (!IsSeen || HasSetOut()) return true;
         target = entity;
+        Reveal(entity);
         BeginFlight();
         if (pose is { } place) aside.GoTo(place);
         else if (stage is { } there) aside.MakeRoom(there); // from there it sees what comes
@@ -127,12 +132,13 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Waits for the camera, or until the player steers or taps for something else: then he has seen enough, and nothing more is said of it.</summary>
     internal static async Task WaitForCamera(float seconds)
     {
-        var (start, showing) = (Clock.Time, around.Value);
+        var (start, showing, earlierTaps) = (Clock.Time, around.Value, App.Current.Taps);
         await Wait.Until(() => Clock.Time >= start + seconds || IsEnough());
 
         bool IsEnough()
         {
-            if (Clock.Time == start || !(Steering.Begins || App.Current.IsTapWaiting)) return false; // what he does while it begins comes before it
+            if (Clock.Time < start + SecondsToAnswer) earlierTaps = App.Current.Taps;
+            if (Clock.Time == start || !(Steering.Begins || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps)) return false; // what he does while it begins comes before it
             showing?.IsCutShort = true;
             return true;
         }
@@ -152,6 +158,8 @@ public sealed class Showing : IAsyncDisposable
         (target, camera) = (null, null);
         if ((seen is not null || offered is not null) && --outermost.flights == 0) viewBack = Clock.Time + WayBackSeconds;
         if (offered is { Object.IsAlive: true }) offered.Object.Active = false;
+        if (revealed is { IsAlive: true }) revealed.Active = false;
+        revealed = null;
         if (seen is not null) await context.InitiateFlow(new CameraUnfocusFlow(seen.Value, wait));
         else if (offered is not null && wait) await Wait.Seconds(WayBackSeconds);
     }
@@ -204,6 +212,14 @@ public sealed class Showing : IAsyncDisposable
     {
         if (wasSteered || !IsSteered) return false;
         return IsCutShort = true;
+    }
+
+    /// <summary>From another world a building is hidden.</summary>
+    void Reveal(Entity entity)
+    {
+        if (!entity.Has<ConstructionComponent>() || !entity.TryGet<SceneObjectComponent>(out var building) || building.sceneObject.Active) return;
+        revealed = building.sceneObject;
+        revealed.Active = true;
     }
 
     void BeginFlight()

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
-/// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does.</param>
+/// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does, and the film follows.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow;
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
@@ -21,7 +21,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         var (ready, waits) = ((List<Entity>?)null, false);
         foreach (var gate in gates.GetGateEntities())
         {
-            if (!gates.IsReadyToOpen(gate)) continue;
+            if (!gates.IsReadyToOpen(gate) && (flow.WithoutFilms || !gate.Get<GateComponent>().isUnseen)) continue;
             if (!IsFilmed(gate) || !flow.WithoutFilms && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
             else waits = true;
         }
@@ -39,6 +39,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
             if (!gates.IsReadyToOpen(gate)) continue;
             Report(gate);
             OpenInPassing(gate).Forget();
+            gate.Get<GateComponent>().isUnseen = GateSystem.WithCameraFocus(gate);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate))));
             moment.Introduced();
             return; // the next one has a line of its own
@@ -59,7 +60,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         {
             var gate = ready[i];
             if (!gate.IsAlive) continue;
-            Report(gate);
+            if (!gate.Get<GateComponent>().isOpened) Report(gate);
             if (IsFilmed(gate)) await Show(view, gate, i, ready.Count);
             else OpenInPassing(gate).Forget();
         }
@@ -67,8 +68,11 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
 
     async Task Show(Showing view, Entity gate, int number, int count)
     {
+        var wasOpen = gate.Get<GateComponent>().isOpened;
+        if (wasOpen) GateDoor.PutBack(gate.Get<GateComponent>().door);
         view.BlockInput();
         await view.FlyTo(gate);
+        gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
         gates.BeginGateOpening(gate);
         await view.Say("level_up", number, count);
         await view.FlyBack(wait: false);

@@ -7,15 +7,18 @@ public static partial class NavigatorRoutes
 
     /// <summary>Ends with the tap.</summary>
     public static Task PushCameraFocusScreenAndWait(NavigatorState navigator) =>
-        Closed(navigator, Fade(CameraFocusScreen, static route => new CameraFocusWidget { OnContinue = route.Close }, closesOnBack: false));
+        Closed(navigator, Words(CameraFocusScreen, static route => new CameraFocusWidget { OnContinue = route.Close }));
 
     /// <summary>Stays until it is closed. Nobody can tap it away.</summary>
     public static Task<PageRoute> PushCameraFocusScreen(NavigatorState navigator) =>
-        Shown(navigator, Fade(CameraFocusScreen, static _ => new CameraFocusWidget { ViewReference = UiConstants.Views.CameraFocusViewNoContinue }));
+        Shown(navigator, Words(CameraFocusScreen, static _ => new CameraFocusWidget { ViewReference = UiConstants.Views.CameraFocusViewNoContinue }, closesOnBack: true));
 
     /// <summary>Ends with the tap.</summary>
     public static Task PushGateCameraFocusScreenAndWait(NavigatorState navigator, int current, int total) =>
-        Closed(navigator, Fade(GateCameraFocusScreen, route => new GateFocusWidget(current, total) { OnContinue = route.Close }, closesOnBack: false));
+        Closed(navigator, Words(GateCameraFocusScreen, route => new GateFocusWidget(current, total) { OnContinue = route.Close }));
+
+    static FadeRoute Words(string name, Func<PageRoute, Widget> page, bool closesOnBack = false) =>
+        new(new RouteSettings(name), page, FadeSeconds, FadeSeconds) { ClosesOnBack = closesOnBack, IsInPassing = true };
 
 #if DEVELOPERS
     /// <summary>As if they had been tapped away.</summary>

@@ -27,6 +27,9 @@ public struct GateComponent
     public bool isTutorial;
 
     public bool isOpened;
+
+    /// <summary>It has opened while the player was elsewhere. He sees that as soon as he rests.</summary>
+    public bool isUnseen;
     public Vector3 position;
     internal Func<bool> areConditionsMet;
     internal bool isQuestGateUiResolved, isQuestCountGateUiResolved;
@@ -133,6 +136,13 @@ static class GateDoor
         door.LocalPosition = door.LocalPosition with { Y = -Depth };
         door.Object.Active = true;
         Move(door, 0);
+    }
+
+    /// <summary>As if it had never sunk.</summary>
+    public static void PutBack(Transform door)
+    {
+        Finish(door, isOpen: false);
+        door.LocalPosition = door.LocalPosition with { Y = 0 };
     }
 
     public static void Finish(Transform door, bool isOpen)

@@ -114,7 +114,9 @@ public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, Hero
         if (heroes.LocationPlayerOrNone is not { } player || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return;
         foreach (var gate in gates.GetGateEntities())
         {
-            if (gate.Get<GateComponent>().isOpened || !GateSystem.IsInSight(gate, player.Position) || !gates.IsReadyToOpen(gate)) continue;
+            if (!GateSystem.IsInSight(gate, player.Position)) continue;
+            gate.Get<GateComponent>().isUnseen = false;
+            if (gate.Get<GateComponent>().isOpened || !gates.IsReadyToOpen(gate)) continue;
             world.InitiateFlow(new GateOpeningFlow(WithoutFilms: true), checkSingle: false).Forget(); // whatever else waits for the player
             return;
         }
