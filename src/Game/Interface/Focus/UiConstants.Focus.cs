@@ -30,6 +30,8 @@ public static partial class UiConstants
         public const string Pieces = "pieces";
         public const string NextPiece = "next_piece";
         public const string AllParts = "all_parts";
+        public const string Lifted = "lifted";
+        public const string Repair = "repair";
         public const string Gate = "ftue_focus_zenthar_power";
     }
 }

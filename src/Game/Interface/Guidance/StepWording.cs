@@ -197,7 +197,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>In per cent, if the creature grows by that level.</summary>
     static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
 
-    static string TimeOf(double seconds)
+    public static string TimeOf(double seconds)
     {
         if (seconds < SecondsPerMinute) return $"{seconds:0} s";
         var minutes = Math.Ceiling(seconds / SecondsPerMinute);

@@ -9,15 +9,37 @@ public readonly record struct QuestCinematicFlow : IFlow;
 /// <summary>A piece of the big aim flies to its place, and all rejoice.</summary>
 public readonly record struct QuestPieceFlow(string QuestKey) : IFlow;
 
-public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, GuidanceModel guidance, ConstructionFocusSystem buildings, QuesterCollectionNotifiersSystem feasts, ISoundEffectService sounds) : IFlowRunner<QuestPieceFlow>
+/// <summary>The scaffold stands, and the player hears how long it takes.</summary>
+public readonly record struct RepairFlow(string BuildingKey) : IFlow;
+
+public sealed class RepairFlowRunner(ConstructionFocusSystem buildings, ConstructionsProgressModel repairs) : IFlowRunner<RepairFlow>
+{
+    const float SecondsToRead = 3;
+
+    public async Task Execute(FlowContext context, RepairFlow flow)
+    {
+        await using var view = new Showing(context);
+        await view.CloseMenus();
+        if (!await view.FlyTo(buildings.GetFocusConstruction(flow.BuildingKey))) return;
+        view.SayMeanwhile(UiConstants.FocusMessages.Repair, StepWording.TimeOf(repairs.Get(flow.BuildingKey).SecondsUntilFinish)).Forget();
+        await Showing.Rest(SecondsToRead);
+    }
+}
+
+public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, GuidanceModel guidance, ConstructionFocusSystem buildings, QuestObjectSystem objects, QuestGoalCheckingSystem goals, QuesterCollectionNotifiersSystem feasts, ISoundEffectService sounds) : IFlowRunner<QuestPieceFlow>
 {
     const float SecondsToRejoice = 2.4f;
+
+    /// <summary>By then each piece is where it belongs.</summary>
+    const float LongestWay = 4;
 
     /// <summary>Whoever is in another land, where the building can't be seen, only hears of it.</summary>
     public async Task Execute(FlowContext context, QuestPieceFlow flow)
     {
         var (done, all) = QuestGuide.CountPieces(flow.QuestKey);
-        var key = quests.Get(flow.QuestKey).ConstructionFinish!;
+        var quest = quests.Get(flow.QuestKey);
+        var key = quest.ConstructionFinish!;
+        var part = quests.TryGet(quest.QuestGoalKey ?? "", out var whole) && whole is { IsFinished: true, IsMainQuest: false } ? whole.QuestKey : flow.QuestKey;
         if (buildings.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: true)) is not { IsAlive: true } building)
         {
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, done, all));
@@ -26,12 +48,40 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
 
         await using var view = new Showing(context);
         await view.CloseMenus();
-        await view.FlyTo(building);
+        if (objects.FindLeaving(flow.QuestKey) is { IsAlive: true } piece && await view.FlyTo(piece))
+        {
+            view.SayMeanwhile(UiConstants.FocusMessages.Lifted).Forget();
+            await SeeToItsEnd(piece.Get<SceneObjectComponent>().sceneObject.GetBelow<SequencePlayer>());
+            view.BeSilent();
+        }
+
+        await Wait.NextFrame(); // by then the building shows it
+        try
+        {
+            goals.Deliver(building, part, isThere: false);
+            await view.FlyTo(building);
+        }
+        finally
+        {
+            if (building.IsAlive) await SeeToItsEnd(goals.Deliver(building, part, isThere: true));
+        }
+
         if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{LocalizationService.Localize(next.DescriptionKey)} ({done}/{all})").Forget();
         else view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{done}/{all}").Forget();
         feasts.Rejoice(key);
         sounds.PlayOneShot(SoundKeys.PlanetWon);
         await Showing.Rest(SecondsToRejoice);
+    }
+
+    /// <summary>Whoever steers has seen enough, and all is in its place.</summary>
+    static async Task SeeToItsEnd(SequencePlayer? motion)
+    {
+        if (motion is null) return;
+        var end = Clock.Time + LongestWay;
+        await Wait.Until(() => Clock.Time >= end || !motion.IsPlaying || Steering.IsHeld);
+        if (!motion.Object.IsAlive) return;
+        motion.Time = motion.Length;
+        motion.Evaluate();
     }
 }
 

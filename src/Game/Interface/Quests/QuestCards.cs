@@ -190,6 +190,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
         if (!CanComplete || Repair is not { CanBeStarted: true } repair) return;
         world.Execute(new StartConstructionProgressCommand(repair.Key));
         Widget.OnClose?.Invoke();
+        world.InitiateFlowOfTap(new RepairFlow(repair.Key)).Forget();
     }
 
     void Skip()

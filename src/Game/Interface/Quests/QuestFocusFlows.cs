@@ -40,24 +40,10 @@ public sealed class QuestFocusFlowRunner(Lifetime lifetime, QuestsModel quests, 
 
     static bool HasAllParts(QuestModel quest) => quest is { IsFinished: false, QuestConstructionFocusRequested: true };
 
-    /// <summary>Who has begun the repair already knows. From another world its building is hidden.</summary>
+    /// <summary>Who has begun the repair already knows.</summary>
     async Task ShowWhole(FlowContext context, QuestModel quest)
     {
-        if (guidance.IsAimReady && FindConstruction(quest.ConstructionFinish) is { IsAlive: true } target)
-        {
-            var building = target.Get<SceneObjectComponent>().sceneObject;
-            var wasActive = building.Active;
-            building.Active = true;
-            try
-            {
-                await Show(context, target, UiConstants.FocusMessages.AllParts);
-            }
-            finally
-            {
-                if (building.IsAlive) building.Active = wasActive;
-            }
-        }
-
+        if (guidance.IsAimReady && FindConstruction(quest.ConstructionFinish) is { IsAlive: true } target) await Show(context, target, UiConstants.FocusMessages.AllParts);
         context.Execute(new FinishQuestFocusRequestCommand(quest.QuestKey));
     }
 

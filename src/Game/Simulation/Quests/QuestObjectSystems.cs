@@ -39,6 +39,22 @@ public sealed class QuestGoalCheckingSystem(World world, QuestsModel quests) : G
         }
     }
 
+    /// <summary>Lets what a goal has brought be missing until the player looks there, or lets it come.</summary>
+    /// <returns>How it comes.</returns>
+    public SequencePlayer? Deliver(Entity quester, string goalKey, bool isThere)
+    {
+        if (!quester.TryGet<QuesterObjectsComponent>(out var objects) || objects.questObjects.Find(one => one.questGoalKey == goalKey) is not { } brought) return null;
+        brought.activeRoot.Active = isThere;
+        brought.inactiveRoot?.Active = !isThere;
+        brought.enableOnAchieve?.Active = isThere;
+        var arrival = brought.enableOnAchieve?.Get<SequencePlayer>();
+        if (!isThere || arrival is null) return arrival;
+        arrival.Time = 0;
+        arrival.Play();
+        arrival.Evaluate();
+        return arrival;
+    }
+
     /// <summary>A goal's object stands if any quest that is handed in there has reached it, and nobody is still carrying it.</summary>
     void ShowGoals(Entity entity, bool firstTime)
     {
@@ -63,7 +79,7 @@ public sealed class QuestGoalCheckingSystem(World world, QuestsModel quests) : G
 }
 
 /// <summary>Lets things of the place come and go with their quests.</summary>
-public sealed class QuestObjectSystem(World world, QuestsModel quests) : GameSystem
+public sealed class QuestObjectSystem(World world, QuestsModel quests, GameData gameData) : GameSystem
 {
     readonly Filter objects = world.Filter.With<QuestObjectComponent>().Build();
     readonly EventStream<QuestStartedEvent> started = world.Events<QuestStartedEvent>();
@@ -76,6 +92,21 @@ public sealed class QuestObjectSystem(World world, QuestsModel quests) : GameSys
     {
         one.root.Active = isOn;
         foreach (var behaviour in one.behaviours ?? []) behaviour.Enabled = isOn ^ one.reverseBehaviour;
+    }
+
+    /// <summary>What has just set out because the quest was finished, in the land where the player is.</summary>
+    public Entity FindLeaving(string questKey)
+    {
+        foreach (var entity in objects)
+        {
+            if (entity.Get<QuestObjectComponent>() is not { onlyFirstTime: true, activateOnFinishQuest: true, root: var root } one || one.questKey != questKey) continue;
+            if (CoreConstants.LocationZones.LandAt(root.Transform.Position) != gameData.GetPlayerLocation()) continue;
+            entity.Set(new SceneObjectComponent { sceneObject = root });
+            entity.Set(new PositionComponent { position = root.Transform.Position });
+            return entity;
+        }
+
+        return default;
     }
 
     public override void Wake() => shown = EntityStates(objects, entity =>
