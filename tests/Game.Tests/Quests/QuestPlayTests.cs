@@ -275,6 +275,27 @@ public sealed class QuestPlayTests
     ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Doing("Quest_6")
         .Owning(3, "RocketLamp"));
 
+    /// <summary>Down there all buildings of the world above are hidden.</summary>
+    [Fact]
+    public void The_nose_is_seen_to_fit_from_Underroot() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+            World.Default.System<TeleportSystem>().TeleportHero("portal_door", hero.Guid, game.Get<TeleportsModel>().Get("portal_door").TargetPosition, ref hero.entity);
+            TestInterface.Turn(60);
+            var rocket = World.Default.System<ConstructionFocusSystem>().GetFocusConstruction("Quester_Rocket_Main").Get<SceneObjectComponent>().sceneObject;
+            Assert.False(rocket.Active);
+            World.Default.Claim("Quest_Rocket_4");
+            for (var i = 0; i < 1200 && ScreenLayers.Find(string.Format(LocalizationService.Localize("FOCUS_pieces"), "1/6")) is null; i++) TestInterface.Turn(1);
+            Assert.True(rocket.Active);
+            TestInterface.Turn(600);
+            Assert.False(rocket.Active);
+        },
+    ], content: "", beginning: new Beginning().With("cocoon", 6).After("Quest_Rocket_4_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_4"));
+
     /// <summary>The rocket's mechanic: once there is no ground near where he is to go, once it lies beyond the water.</summary>
     [Theory]
     [InlineData(900, 1)]
