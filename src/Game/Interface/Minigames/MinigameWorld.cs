@@ -35,6 +35,9 @@ public interface IMinigameWorldState : IViewState
     /// <summary>Who grumbles in the jar beside the pad: the quest for which he was caught. Empty: nobody sits there yet.</summary>
     string InJar { get; }
 
+    /// <summary>What he says.</summary>
+    string JarLine { get; }
+
     void OpenMinigameSelectionScreen();
 }
 
@@ -70,6 +73,7 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     public bool IsCarryingTickets => tickets.IsCarrying;
     public int SecondsToComet => tickets.Seconds;
     public string InJar { get; }
+    public string JarLine => InJar.Length > 0 ? $"JAR_SAYS_{InJar}" : "";
 
     TimedEventModel? Next => events.ByRank.Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).MinBy(static one => one.SecondsBeforeStart);
     MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
@@ -95,6 +99,7 @@ public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDeb
     public bool IsCarryingTickets => false;
     public int SecondsToComet => 0;
     public string InJar => "";
+    public string JarLine => "";
 
     public void OpenMinigameSelectionScreen() => world.InitiateFlowOfTap(new OpenMinigameGalaxySkirmoraSelectionScreenFlow()).Forget();
 }
