@@ -84,6 +84,7 @@ public sealed class ConstructionDef
     [DDE("roll_price", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble> rollPrice;
     /// <summary>The ring into which it calls its boss.</summary>
     [DDE("spawn_unit_zone_key", null), DDEExternalKey(typeof(UnitZoneDef))] public string? spawnUnitZoneKey;
+    /// <summary>How large it is for the view that shows it, along each axis: "x;y;z". From larger things the view stays farther away.</summary>
     [DDE("focus_scale", null)] public string? focusScale;
 
     /// <summary>The modifier that stands for the record in the interface.</summary>
