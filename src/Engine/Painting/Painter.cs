@@ -19,6 +19,7 @@ public enum PictureFill
 public sealed class Painter
 {
     const int MostTexts = 400;
+    const float SoftMargin = 10;
 
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
@@ -282,6 +283,7 @@ public sealed class Painter
         if (IsNoted(Kind.Soft, part, Color.White, from.X - to.X, from.Y - to.Y)) return;
         using var shader = SKShader.CreateLinearGradient(new SKPoint(from.X, from.Y), new SKPoint(to.X, to.Y), [SKColors.Transparent, SKColors.Black], SKShaderTileMode.Clamp);
         softened.Shader = shader;
+        part.Inflate(SoftMargin, SoftMargin); // or single dots would stay at the edge of a turned one
         canvas.DrawRect(part, softened);
         softened.Shader = null;
     }
