@@ -58,6 +58,24 @@ public class WorldUiTests
         }
     }]);
 
+    [Fact]
+    public void What_is_gained_at_the_creatures_feet_rises_over_its_head() => WholeGame.Play([static game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer.Position;
+        var data = new HeroExperienceEffectDynamicData(Lifetime.Eternal) { Experience = 77, Multiplier = 1, Scale = 1, WorldPos = hero + new Vector3(3, 0, -4) };
+        game.Get<UiDynamicContext>().Add(data);
+        var seen = 0;
+        for (; !data.IsPlayed; Frame.Turn(1 / 60d))
+        {
+            if (ScreenLayers.Find("Gain") is not { Width: > 0 } gain) continue; // not in its place yet
+            var eyes = (1 - Camera.Main!.ToViewport(hero + new Vector3(0, 10, -5)).Y) * ScreenLayers.Size.Y;
+            Assert.True(gain.MidY < eyes, $"{gain} at {eyes}");
+            seen++;
+        }
+
+        Assert.True(seen > 20);
+    }]);
+
     /// <summary>Whoever is small stands before large buildings, whose signs are high above the picture.</summary>
     [Theory]
     [InlineData(0, 90, 0)]

@@ -53,7 +53,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of the player's creature.</summary>
     const float PlayerHeight = 17, FaceBottom = 0.5f, FaceWidth = 13, BelowGround = -1.5f;
 
-    /// <summary>Of the canvas.</summary>
+    /// <summary>Of the canvas. What is higher goes over the head.</summary>
     const float RoomAtFeet = 140;
 
     /// <summary>In units of the world.</summary>
