@@ -10,7 +10,6 @@ public static class SimulationOrder
         Run<CheckLoginSystem>(),
         Run<AfkBannerSystem>(),
         Run<FilmKeySystem>(),
-        Run<PlayerNavAidSystem>(),
         Run<TeleportSystem>(),
         Run<AscendSystem>(),
         Run<TimedEventsSystem>(),
@@ -208,6 +207,7 @@ public static class SimulationOrder
         Run<QuestUnitSystem>(),
         Run<QuestObjectSystem>(),
         Run<GuidanceSystem>(),
+        Run<PlayerNavAidSystem>(), // asks for the next step, which depends on where the player is
         Run<QuestWorldPointerSystem>(),
         Run<SpecialQuestUnitSystem>(),
         Run<LeavingUnitsSystem>(),
