@@ -3,12 +3,13 @@ using System.Numerics;
 namespace Grellix.Bench;
 
 /// <summary>
-/// How long somebody stands in a ring who steers no more, wherever on its coloured ground he has stopped. It is only printed:
-/// most animals run from who stands, and what is earned by going along with them is measured by "Hunt".
+/// How long somebody hunts for a load, wherever on a ring's coloured ground he begins. He goes along with his prey: most animals
+/// keep away from who stands, and whoever stops just out of reach of all of them would wait for ever.
 /// </summary>
 static class LoadsBench
 {
-    const int Places = 6;
+    /// <summary>He looks six times a second where to go.</summary>
+    const int Places = 6, LookFrames = 10;
 
     /// <summary>What is owned when the ring is worth the way.</summary>
     static readonly (string Ring, int Minute, int Nest, int Spring, int Burrow)[] stages =
@@ -26,24 +27,25 @@ static class LoadsBench
 
     public static void Run()
     {
+        Measure.Repeats = false;
         var loads = new Load[stages.Length];
-        var threads = stages.Select((stage, i) => new Thread(() => loads[i] = Stand(stage))).ToList(); // each has a world of its own
+        var threads = stages.Select((stage, i) => new Thread(() => loads[i] = HuntAtHome(stage))).ToList(); // each has a world of its own
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
         Console.WriteLine(string.Join('\n', loads.Select(static load => load.Text)));
-        Measure.Show(5, loads.Max(static load => load.First), "seconds until the first catch");
-        Measure.Show(18, loads.Where(static load => load.Minute < 15).Max(static load => load.Usual), "seconds for a load in the first quarter of an hour");
-        Measure.Show(27, loads.Max(static load => load.Usual), "seconds for a load later on");
+        Measure.AtMost(5, loads.Max(static load => load.First), "seconds until the first catch");
+        Measure.AtMost(24, loads.Where(static load => load.Minute < 15).Max(static load => load.Usual), "seconds for a load in the first quarter of an hour");
+        Measure.AtMost(50, loads.Max(static load => load.Usual), "seconds for a load later on");
 
         var firsts = new double[firstRings.Length];
-        threads = firstRings.Select((ring, i) => new Thread(() => firsts[i] = StandAbroad(ring))).ToList();
+        threads = firstRings.Select((ring, i) => new Thread(() => firsts[i] = HuntAbroad(ring))).ToList();
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
-        for (var i = 0; i < firsts.Length; i++) Measure.Show(5, firsts[i], $"seconds until the first catch among the {firstRings[i].Ring}");
+        for (var i = 0; i < firsts.Length; i++) Measure.AtMost(5, firsts[i], $"seconds until the first catch among the {firstRings[i].Ring}");
     }
 
     /// <summary>The longest time until the first catch.</summary>
-    static double StandAbroad((string Place, string Ring, string Scene) where)
+    static double HuntAbroad((string Place, string Ring, string Scene) where)
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read(where.Place)).Save());
         var (hero, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get(where.Ring));
@@ -54,19 +56,19 @@ static class LoadsBench
             data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(ring.Pos);
             hero.Data.BiomKey.Value = ring.Unit.Def.biomKey;
         });
-        return StandAround(place, hero, ring, where.Scene).Max(first => first());
+        return HuntAround(place, hero, ring, where.Scene).Max(first => first());
     }
 
-    static Load Stand((string Ring, int Minute, int Nest, int Spring, int Burrow) stage)
+    static Load HuntAtHome((string Ring, int Minute, int Nest, int Spring, int Burrow) stage)
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", stage.Nest).With("spring", stage.Spring).With("burrow", stage.Burrow).Save());
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         var ring = place.App.Get<UnitZonesModel>().Get(stage.Ring);
         var (firsts, loads) = (new List<double>(), new List<double>());
-        foreach (var first in StandAround(place, hero, ring, "scenes/Main"))
+        foreach (var first in HuntAround(place, hero, ring, "scenes/Main"))
         {
             firsts.Add(first());
-            loads.Add(firsts[^1] + Wait(place, () => !hero.HasEnoughCargoFor(1)));
+            loads.Add(firsts[^1] + Hunt(place, ring, () => !hero.HasEnoughCargoFor(1)));
         }
 
         return new Load(stage.Minute, firsts.Max(), loads.Average(),
@@ -74,7 +76,7 @@ static class LoadsBench
     }
 
     /// <summary>At its edge on all sides, and in its middle. Each gives the time until the first catch.</summary>
-    static IEnumerable<Func<double>> StandAround(PlayedPlace place, HeroModel hero, UnitZoneModel ring, string scene)
+    static IEnumerable<Func<double>> HuntAround(PlayedPlace place, HeroModel hero, UnitZoneModel ring, string scene)
     {
         for (var i = 0; i < Places; i++)
         {
@@ -82,14 +84,20 @@ static class LoadsBench
             place.App.Write(_ => hero.Data.Cargo.Value = 0);
             hero.Position = ring.Pos + (i == Places - 1 ? default : new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * ring.Def.maxPatrolArea);
             place.Enter(scene);
-            yield return () => Wait(place, () => hero.CurrentCargo > 0);
+            yield return () => Hunt(place, ring, () => hero.CurrentCargo > 0);
         }
     }
 
-    static double Wait(PlayedPlace place, Func<bool> until)
+    static double Hunt(PlayedPlace place, UnitZoneModel ring, Func<bool> until)
     {
-        var began = Clock.Time;
-        while (!until() && Clock.Time < began + 120) place.Turn();
+        var (hunter, began) = (new Hunter(place, CurrencyKeys.Money, PlayedPlace.Step), Clock.Time);
+        for (var frame = 0; !until() && Clock.Time < began + 120; frame++)
+        {
+            if (frame % LookFrames == 0) hunter.Follow(ring);
+            place.Turn();
+        }
+
+        place.Hold();
         return Clock.Time - began;
     }
 
