@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Grellix.Engine.Desktop;
 using Grellix.Playtest;
@@ -34,7 +35,9 @@ var isShown = args[0] == "--show";
 var files = args.Skip(isShown ? 1 : 0).SelectMany(static path => Directory.Exists(path) ? Directory.GetFiles(path, "*.txt").Order() : (IEnumerable<string>)[path]).ToArray();
 var pictures = Path.GetFullPath(Path.Combine(Assets.HomeFolder, "..", "artifacts", "playtests"));
 var failed = 0;
-Parallel.ForEach(files, new ParallelOptions { MaxDegreeOfParallelism = isShown ? 1 : Math.Max(Environment.ProcessorCount / 2, 1) }, file =>
+// One after the other. Those that start the game again and again take longest, so they come first.
+var line = Partitioner.Create(files.OrderByDescending(static file => File.ReadLines(file).Contains("kill")), EnumerablePartitionerOptions.NoBuffering);
+Parallel.ForEach(line, new ParallelOptions { MaxDegreeOfParallelism = isShown ? 1 : Math.Max(Environment.ProcessorCount / 2, 1) }, file =>
 {
     var watch = Stopwatch.StartNew();
     var script = ScriptFile.Read(file);
