@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>What is held already comes after all that is free, and what grows in a garden after all that can run away.</summary>
     const int HeldPriority = -100_000, CropPriority = -1_000_000;
@@ -140,12 +140,15 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
-        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(static candidate => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker); // they can't hurt him behind a page
+        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(static candidate => IsAttacker(candidate)); // they can't hurt him behind a page
+        else if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= AttackerPriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
         AddTargetedRodsToUnits(entity, hero.model);
     }
+
+    static bool IsAttacker(in TargetUnitData candidate) => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker;
 
     void TellWhy(Entity unitEntity, SlipReason reason)
     {

@@ -53,7 +53,7 @@ public sealed class UnitPatrolIdleStateSystem(World world) : GameSystem
 /// <summary>Sends units to places in their zone, and slows them down before they arrive.</summary>
 public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
 {
-    const float ESCAPE_DISTANCE = 50;
+    const float ESCAPE_DISTANCE = 50, GRAZING_DISTANCE = 7;
 
     /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd.</summary>
     const float HasteHome = 2.5f;
@@ -122,7 +122,15 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         var place = FindFreePlace(entity, spawner);
-        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? position : place;
+        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(position) : place;
+    }
+
+    /// <summary>Whoever keeps away from somebody in his ring grazes where he is.</summary>
+    Vector3 GrazeBeside(Vector3 position)
+    {
+        var step = Chance.InDisc() * GRAZING_DISTANCE;
+        var place = position + new Vector3(step.X, 0, step.Y);
+        return world.Ground.PieceAt(place, 0) >= 0 && loitering.KeepAway(position, ref place) ? place : position;
     }
 
     /// <summary>The emptiest of some: mere chance gathers a herd in its middle. Who is on his way is already where he goes, or two would meet there.</summary>
