@@ -79,6 +79,20 @@ public class FightTests
         Assert.False(player.entity.Has<BlockFishingForHeroMarker>());
     });
 
+    /// <summary>Else he would be fought for what his arms do while he looks away.</summary>
+    [Fact]
+    public void Who_rests_beside_red_ground_picks_no_quarrel() => Play((fight, player) =>
+    {
+        fight.Place.Wait(4);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 22, BoostInfos.Initial);
+        var attacker = fight.Put("slinger", 20, 0);
+        fight.Place.Wait(2);
+        Assert.False(attacker.Has<UnitCatchingMarker>());
+        fight.Place.Hold(KeyCode.D);
+        fight.Place.Wait(0.3);
+        Assert.True(attacker.Has<UnitCatchingMarker>());
+    });
+
     [Fact]
     public void Whoever_is_nearly_caught_and_gets_away_says_why() => Play((fight, player) =>
     {
