@@ -263,6 +263,21 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>Under the roots nobody brings Coins, so the way leads through the door. What he does there he would have to guess.</summary>
+    [Fact]
+    public void Whoever_saves_up_hears_what_is_missing_and_not_which_door_comes_first() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(-84, 0, -420));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 0;
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_26", Track: true));
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(60);
+        var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey.Current!);
+        Assert.True(guidance is { Next: { Kind: StepKind.Earn, Currency: CurrencyKeys.Money }, Target.Building.Length: > 0 }, $"{guidance.Next}, {guidance.Target}");
+        Assert.Contains("Coins", line.Detail);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     static Entity FindPlayer()
     {
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));

@@ -116,7 +116,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 
-    /// <summary>An open door on the way comes first.</summary>
+    /// <summary>An open door on the way comes first. Who only earns something can do so elsewhere, and hears what is missing.</summary>
     public static string WayThrough(StepPlace door) => Text(UiConstants.Guidance.DOOR, Text(door.Key));
 
     IEnumerable<string> PartsOf(NextStep step)

@@ -197,7 +197,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
         : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
-        : step.Place is { } place && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
+        : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
         : Wording.DetailInLine(step);
 
     protected override void InitState()
