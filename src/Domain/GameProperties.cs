@@ -22,6 +22,9 @@ public static class GameProperties
         /// <summary>The last version that has greeted the player.</summary>
         public static readonly IntGamePropertyName WelcomedIn = "Welcomed_In";
 
+        /// <summary>So often the player was told that all tentacles are busy.</summary>
+        public static readonly IntGamePropertyName BusyTentaclesExplained = "Busy_Tentacles_Explained";
+
         public static readonly IntGamePropertyName CheatTargetLevel = new("Cheat_Target_Level", 1);
     }
 

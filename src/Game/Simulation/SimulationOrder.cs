@@ -95,6 +95,7 @@ public static class SimulationOrder
         Run<FishingRodsSpawnSystem>(),
         Run<ChaseAdviceSystem>(),
         Run<FishingRodsHuntSystem>(),
+        Run<BusyTentaclesSystem>(),
         Run<FishingRodsAttackSystem>(),
         Run<FishingRodsMaterialEffectSystem>(),
         Run<BlockFishingSystem>(),

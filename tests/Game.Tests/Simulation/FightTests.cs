@@ -105,6 +105,21 @@ public class FightTests
         Assert.Equal((SlipReason.TooFar, false), (held[0].TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None, held[1].Has<UnitSlippedMarker>()));
     });
 
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(3, 0)]
+    public void Whoever_waits_while_all_tentacles_are_busy_says_so_until_the_player_knows(int times, int told) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, times));
+        var arms = player.entity.Get<HeroComponent>().currentRods.Count;
+        var units = Enumerable.Range(0, arms + 1).Select(i => fight.Put("glimmer", i - arms / 2f, 4)).ToList();
+        foreach (var unit in units) unit.Get<UnitComponent>().currentHealth *= 1000;
+        fight.Place.Wait(1.5);
+        Assert.Equal(told, units.Count(static unit => unit.TryGet<UnitSlippedMarker>(out var slipped) && slipped.reason == SlipReason.BusyArms && !unit.Has<UnitCatchingMarker>()));
+        Assert.Equal(times + told, fight.Place.App.Get<GamePropertiesModel>().Get(GameProperties.Ints.BusyTentaclesExplained));
+    });
+
     /// <summary>However long his arms are, nobody hunts from where only one of them notices him.</summary>
     [Fact]
     public void Those_that_throw_help_whoever_of_them_is_held() => Play((fight, player) =>

@@ -89,6 +89,14 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
     public bool CanTake(Entity unitEntity) => !IsThief(unitEntity) && IsPrey(unitEntity) && !IsShielded(unitEntity);
 
+    /// <summary>Somebody within reach whom no tentacle holds, though one would take him. None: there is nobody.</summary>
+    public Entity FindWaiting(in HeroComponent hero)
+    {
+        foreach (var entity in nearUnits)
+            if (units.Get(entity) is { targetedRods.Count: 0 } unit && DistanceTo(hero, positions.Get(entity).position) < hero.model.CatchingRadius && CanTake(entity) && !IsCrop(unit, hero.model) && load.HasRoomFor(hero.model, unit.model)) return entity;
+        return default;
+    }
+
     /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a later quest is about.</summary>
     public bool IsPrey(Entity unitEntity)
     {

@@ -111,9 +111,12 @@ public enum SlipReason
     Shaken,
     TooFast,
     ColdArms,
+
+    /// <summary>Nobody has reached out for it: all tentacles hold others.</summary>
+    BusyArms,
 }
 
-/// <summary>It has got away from the player's tentacles.</summary>
+/// <summary>It has got away from the player's tentacles, or waits in vain for one.</summary>
 public struct UnitSlippedMarker
 {
     public SlipReason reason;

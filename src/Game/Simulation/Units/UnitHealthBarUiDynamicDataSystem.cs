@@ -20,7 +20,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         foreach (var entity in caught) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in hit) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in free)
-            if (IsTired(entity.Get<UnitComponent>())) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
+            if (IsTired(entity.Get<UnitComponent>()) || SlipOf(entity) == SlipReason.BusyArms) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         world.Commit();
         bars!.Update(dt, static (entity, data) => Fill(entity, data));
     }
@@ -29,6 +29,8 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
 
     /// <summary>Who runs after him sees that the chase is worth it.</summary>
     static bool IsTired(in UnitComponent unit) => unit.model.Tires && unit.currentHealth < unit.model.MaxHealth;
+
+    static SlipReason SlipOf(Entity entity) => entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until ? slipped.reason : SlipReason.None;
 
     /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers, unless it says why somebody got away, or how tired he is.</returns>
     static bool Fill(Entity entity, UnitHealthBarUiDynamicData data)
@@ -44,7 +46,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.MaxCatchTime = unit.model.MaxCatchTimeSeconds;
         data.Armor = unit.currentArmor;
         data.MaxArmor = unit.model.MaxArmor;
-        data.Slip = entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until ? slipped.reason : SlipReason.None;
+        data.Slip = SlipOf(entity);
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Scale = entity.Get<ScaleComponent>().scale;
         return !recovers || data.Slip != SlipReason.None || IsTired(unit);
