@@ -222,15 +222,15 @@ public sealed class NavAgent : Script
         var beside = new Vector2(-ahead.Y, ahead.X);
         for (var far = 6; far <= FarthestAlong; far += 6)
         {
-            var (best, most) = (place, LeastGain);
-            for (var hand = -1; hand <= 1; hand += 2)
-            {
-                if (mesh.Nearest(place + beside * (far * hand) + ahead * far, far, island, out var spot) < 0) continue;
-                if (Vector2.Dot(spot - place, ahead) is var gain && gain > most) (best, most) = (spot, gain);
-            }
-
-            if (best != place && FindWayOutTo(best, far * LongestDetour)) return;
+            var (best, other) = (FindAhead(far, 1), FindAhead(far, -1));
+            if (other.Gain > best.Gain) (best, other) = (other, best);
+            if (IsReached(best, far) || IsReached(other, far)) return; // the way to the best may lead round half the island
         }
+
+        (Vector2 Spot, float Gain) FindAhead(int far, int hand) =>
+            mesh.Nearest(place + beside * (far * hand) + ahead * far, far, island, out var spot) < 0 ? default : (spot, Vector2.Dot(spot - place, ahead));
+
+        bool IsReached((Vector2 Spot, float Gain) goal, int far) => goal.Gain > LeastGain && FindWayOutTo(goal.Spot, far * LongestDetour);
     }
 
     bool FindWayOutTo(Vector2 goal, float longest)
