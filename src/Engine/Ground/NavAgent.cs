@@ -61,6 +61,9 @@ public sealed class NavAgent : Script
     int next, nextOut, island;
     bool isOnGround, isAlongShore;
 
+    /// <summary>Where it is stuck it has looked along the shore, too.</summary>
+    bool hasTriedShore;
+
     /// <summary>Keeps its path but doesn't follow it.</summary>
     public bool Stopped { get; set; }
 
@@ -195,8 +198,8 @@ public sealed class NavAgent : Script
     /// <summary>Between a house and the shore the ways beside the one ahead may be closed, too, or lead back. Who keeps pushing is led out of there, and on to the ground behind.</summary>
     void FindWayOut(GroundMesh mesh, Vector2 ahead)
     {
-        if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading) return; // there is none
-        (stuckAt, heading) = (place, ahead);
+        if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading && (hasTriedShore || !followsShores)) return; // there is none
+        (stuckAt, heading, hasTriedShore) = (place, ahead, followsShores);
         isAlongShore = !FindWayBehind(mesh, ahead);
         if (isAlongShore && followsShores) FindWayAlong(mesh, ahead);
     }

@@ -20,6 +20,43 @@ public class ShoreTests
         Assert.True(player.Position.X * east + player.Position.Z * north > farthest, $"{player.Position}");
     });
 
+    /// <summary>While somebody hunts there it stands, and the same push still leads on afterwards.</summary>
+    [Fact]
+    public void Who_has_stood_at_the_shore_is_led_on_as_soon_as_he_may() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        Enter(place, default);
+        var walker = new SceneObject().Add<NavAgent>();
+        walker.Object.Active = false;
+        walker.Transform.Position = new Vector3(-85, 0, -15);
+        walker.Object.Active = true;
+        var stood = Push();
+        walker.followsShores = true;
+        Assert.True(Push() < stood - 3, $"{stood} to {walker.NextPosition}");
+
+        float Push()
+        {
+            for (var i = 0; i < 240; i++)
+            {
+                walker.Velocity = new Vector3(-16, 0, 0);
+                walker.Move(place.World.Ground.Mesh!, 1 / 30f);
+            }
+
+            return walker.NextPosition.X;
+        }
+    });
+
+    /// <summary>Those who bite live north of it, and away from them there is only water.</summary>
+    [Fact]
+    public void Past_those_who_bite_a_slanting_shore_leads_on() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).Save());
+        var player = Enter(place, new Vector3(26, 0, -66));
+        place.Hold(KeyCode.A);
+        place.Wait(3);
+        Assert.True(player.Position.X < -20, $"{player.Position}");
+    });
+
     /// <summary>In all eight directions, from the shore around each red ring. Who steers at it gets there.</summary>
     [Fact]
     public void No_shore_holds_or_leads_among_those_who_bite() => OwnThread.Run(() =>

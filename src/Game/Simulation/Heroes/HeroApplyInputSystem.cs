@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Turns the input into the velocity of the player's creature. At the water it leads along the bank: away from those who bite, to the nearest bridge, or to where the land goes on.</summary>
-public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steering, ConstructionUiDynamicDataSystem signs) : GameSystem
+public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steering) : GameSystem
 {
     /// <summary>Before it the water counts as near.</summary>
     const float Ahead = 5;
@@ -39,7 +39,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         }
 
         var lead = isOnCrossing ? input : wayFromBiters.Lead(place, input, ref crossing);
-        var isThere = isOnCrossing || steering.IsArriving || signs.IsHunting; // what he wants is before him
+        var isThere = isOnCrossing || steering.IsArriving; // what he wants is before him
         if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isThere && !wayFromBiters.IsNear;
         return crossing == default ? lead : crossing;
     }
@@ -86,9 +86,10 @@ sealed class WayFromBiters(World world)
         IsNear = hand != 0 || danger != default;
         var beside = new Vector3(-ahead.Z, 0, ahead.X);
         var isAtEdge = IsNear && world.Ground.Blocked(place, place + ahead * AtEdge);
-        if (isAtEdge && hand == 0) hand = Vector3.Dot(danger, beside) > 0 ? -1 : 1;
+        var away = Vector3.Dot(danger, beside) > 0 ? -1 : 1;
+        if (isAtEdge && hand == 0 && !world.Ground.Blocked(place, place + beside * (away * AtEdge))) hand = away; // else the water lies there: past them he slides on by himself
         if (Vector3.Dot(crossing, beside) * hand < 0) crossing = default;
-        return isAtEdge ? beside * (hand * input.Length()) : input;
+        return isAtEdge && hand != 0 ? beside * (hand * input.Length()) : input;
     }
 
     /// <summary>The way to them, unless he steers there or is among them: whoever hunts or flees there finds his own way best.</summary>
