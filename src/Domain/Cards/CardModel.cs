@@ -42,6 +42,9 @@ public sealed class CardModel : Model<CardDef, CardData>
     public bool IsUnlocked => Level > 0 || Data.CurrentPartsCount.Value > 0;
     public bool CanBeUpgraded => Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available && HasEnoughParts;
 
+    /// <summary>The first level costs nothing but the parts that he has.</summary>
+    public bool IsFree => CanBeUpgraded && CardAvailability == CardAvailability.FirstUnlocked;
+
     /// <summary>The player has the level for it.</summary>
     public bool IsAvailable => RequiredLevel <= locations.Current.Level;
 
@@ -82,6 +85,9 @@ public sealed class CardsModel : KeyedSingleInstanceModel<CardDef, CardData, Car
 
     /// <summary>The most valuable ones first. The order stays until the game is closed: the hand finds each where it was.</summary>
     public IReadOnlyList<CardModel> Ranked => ranked ??= [.. Values.OrderByDescending(static card => card.Level * (int)card.Rarity)];
+
+    /// <summary>Some card that costs nothing now.</summary>
+    public CardModel? Free => Ranked.FirstOrDefault(static card => card.IsFree);
 
     /// <summary>Those of the location where the player is.</summary>
     public List<CardModel> LocationValues => locationValues.Value;

@@ -33,6 +33,18 @@ public class CardTests
         ],
         content: "", beginning: new Beginning().Owning(25_000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
+    [Fact]
+    public void Whoever_takes_a_free_level_gets_to_the_next_one_and_pays_nothing_by_a_second_tap() => WholeGame.Play([static game =>
+    {
+        foreach (var key in (string[])["Card_Load", "Card_Speed"]) World.Default.Execute(new AddCardPartsCommand(key, 20));
+        World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
+        TestInterface.Turn(60);
+        for (var i = 0; i < 2; i++) TestInterface.Tap("Upgrade");
+        TestInterface.Turn(120);
+        TestInterface.Tap("Upgrade");
+        Assert.Equal((1, 1, 100_000), (game.Get<CardsModel>().Get("Card_Load").Level, game.Get<CardsModel>().Get("Card_Speed").Level, game.Data.Currencies.Get("Money").Amount.Value));
+    }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
+
     /// <summary>Nobody sells parts, and without them Coins are of no use.</summary>
     [Theory]
     [InlineData(1, false)]

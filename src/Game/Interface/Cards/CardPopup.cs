@@ -9,15 +9,41 @@ public sealed record CardPopupWidget(string CardKey) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class CardPopupState : BuildState<CardPopupWidget>
+public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidget>
 {
-    protected override Widget Build(BuildContext context) =>
-        new PopupWidget($"CARD_NAME_{Widget.CardKey}") { OnClose = Widget.OnClose, Content = new CardItemMenuWidget(Widget.CardKey) { OnClose = Widget.OnClose } };
+    const float SecondsToSee = 1.5f;
+
+    readonly Atom<string?> next = new(null);
+    readonly Atom<bool> goesOn = new(false);
+
+    protected override Widget Build(BuildContext context)
+    {
+        var card = next.Value ?? Widget.CardKey;
+        return new PopupWidget($"CARD_NAME_{card}")
+        {
+            OnClose = Widget.OnClose,
+            Content = new CardItemMenuWidget(card) { Key = card, IsLeaving = goesOn.Value, OnClose = Widget.OnClose, OnFirstLevel = () => GoOn().Forget() },
+        };
+    }
+
+    /// <summary>First levels cost nothing. Who takes one gets to the next on the same page.</summary>
+    async Task GoOn()
+    {
+        if (cards.Free is not { Key: var free }) return;
+        goesOn.Value = true;
+        await Wait.UnscaledSeconds(SecondsToSee);
+        (next.Value, goesOn.Value) = (free, false);
+    }
 }
 
 /// <summary>What a card gives now and at its next level, and what that costs.</summary>
 public sealed record CardItemMenuWidget(string CardKey) : Widget
 {
+    /// <summary>Another card takes its place in a moment. Until then it sells nothing.</summary>
+    public bool IsLeaving { get; init; }
+
+    public Action? OnFirstLevel { get; init; }
+
     public Action? OnClose { get; set; }
 }
 
@@ -96,7 +122,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
                 new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 },
                 new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
                 {
-                    Interactable = Card.CanBeUpgraded,
+                    Interactable = Card.CanBeUpgraded && !Widget.IsLeaving,
                     Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
                     ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
                     OnBuy = UpgradeCard,
@@ -119,8 +145,10 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
     void UpgradeCard()
     {
         if (!Card.CanBeUpgraded) return;
+        var isFirst = Card.IsFree;
         world.Execute(new UpgradeCardCommand(CardKey));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
+        if (isFirst) Widget.OnFirstLevel?.Invoke();
     }
 }
 

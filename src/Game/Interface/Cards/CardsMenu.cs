@@ -120,7 +120,7 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 
     public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
 
-    public bool HasPresent => cards.AllValues.Exists(static card => card is { CanBeUpgraded: true, CardAvailability: CardAvailability.FirstUnlocked });
+    public bool HasPresent => cards.Free is not null;
 
     protected override void InitState() => Context.Register(HudMark.Cards, () => IsVisible && HasPresent);
 
