@@ -40,6 +40,7 @@ public sealed class CheckAscendUpdateFlowRunner(
         var level = locations.Main.Level;
         var row = table.Items.FirstOrDefault(row => row.Level >= level) ?? table.Items.MaxBy(static row => row.Level)!;
         context.Execute(new AscendUnlockCommand(row.Tier));
+        await context.InitiateFlow(new OpenAscendPopupFlow()); // that is what he has tapped for
     }
 
     /// <summary>The rank is seen before its reward opens.</summary>
