@@ -19,7 +19,7 @@ public sealed partial class CollectStoreGiftCommandHandler : ICommandHandler<Col
     public void Execute(CommandContext context, CollectAllStoreGiftsCommand command)
     {
         Drop[] drops = [.. gifts.Values.FindAll(static gift => gift is { IsReady: true, IsAvailable: true }).Select(gift => Take(gift, null))];
-        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", SOURCE, drops), DropSourceType.InGame, SOURCE, "all", false, ScreenType.General));
+        context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", DropSources.Gift, drops), DropSourceType.InGame, DropSources.Gift, "all", false, ScreenType.General));
     }
 }
 

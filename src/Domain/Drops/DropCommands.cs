@@ -17,7 +17,7 @@ public sealed class OpenDropCommandHandler(UdDropRepo drops, World world) : ICom
         var parts = Kinds.Open(context, queued.Drop, $"{queued.SourceName}/{queued.SourceKey}");
 
         // It starts after the commit. Who opens drops holds the slot for flows, so the screen doesn't ask for it.
-        if (queued.NewCollectScreen)
+        if (queued.NewCollectScreen && !command.WithoutScreen)
             _ = world.InitiateFlow(new OpenCollectCurrenciesScreenFlow(command.DropGuid, parts, command.OnFinish, queued.ScreenType), checkSingle: false);
         context.RequestUserDataSave();
     }

@@ -14,6 +14,15 @@ public static class DropSources
     /// <summary>What a short film or a Key has brought.</summary>
     public const string AdOffer = "ad_offer";
 
+    /// <summary>Presents in letters.</summary>
+    public const string Letters = "mail_box";
+
+    /// <summary>What was bought.</summary>
+    public const string Purchase = "purchase";
+
+    /// <summary>What the shop gives away each day.</summary>
+    public const string Gift = "gift";
+
     /// <summary>Of a plan.</summary>
     public const string DailyPresent = "subscription_reward";
 
@@ -22,6 +31,9 @@ public static class DropSources
 
     /// <summary>All that lay ready when its player came back on another day.</summary>
     public const string WhileAway = "while_away";
+
+    /// <summary>The player has just seen it where he tapped for it. What is left of a feast when it ends comes by itself, so that is seen only on its page.</summary>
+    public static bool IsSeen(string? source, bool isPageOpen) => source is Letters or Purchase or Gift || source == Feasts && isPageOpen;
 
     /// <summary>Its page is the first thing that he sees.</summary>
     public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;

@@ -44,7 +44,7 @@ public sealed class PurchaseHeroSkinCommandHandler(HeroSkinsModel skins, IAnalyt
         }
 
         context.Execute(new SpendCurrenciesCommand(skin.Price, skin.Key, "PurchaseSkin", skin.Key));
-        context.Execute(new QueueDropCommand(Drop.Int("hero_skin", skin.Key, 1), DropSourceType.InGame, "purchase", skin.Key, false, ScreenType.General));
+        context.Execute(new QueueDropCommand(Drop.Int("hero_skin", skin.Key, 1), DropSourceType.InGame, DropSources.Purchase, skin.Key, false, ScreenType.General));
         analytics.Send(new AnalyticsUntypedEvent("PurchaseHeroSkin", new AnalyticsArgCollection().Add("skin", skin.Key)));
     }
 }

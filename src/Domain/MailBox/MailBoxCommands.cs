@@ -74,8 +74,6 @@ public sealed class MailBoxDeleteMailCommandHandler(MailsModel mails, IAnalytics
 
 public sealed class MailBoxClaimMailCommandHandler(MailsModel mails, CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<MailBoxClaimMailCommand>
 {
-    const string Source = "mail_box";
-
     public void Execute(CommandContext context, MailBoxClaimMailCommand command)
     {
         var mail = mails.GetByGuid(command.MailGuid);
@@ -83,12 +81,12 @@ public sealed class MailBoxClaimMailCommandHandler(MailsModel mails, CurrenciesM
         mail.Data.Claimed.Value = true;
         if (mail.Attachments.Count > 0)
         {
-            var box = Drop.LootBox(Source, mail.Key, [.. mail.Attachments]);
+            var box = Drop.LootBox(DropSources.Letters, mail.Key, [.. mail.Attachments]);
             var transaction = TransactionEvent.NewId();
             foreach (var drop in DropUtils.GetAllDrops(box))
                 if (currencies.TryGet(drop.ItemKey, out var currency))
                     analytics.Send(new TransactionEvent(transaction, mail.Key, drop.ReportedAmount(), currency, "MailBoxClaim", mail.Key));
-            context.Execute(new QueueDropCommand(box, DropSourceType.InGame, Source, mail.Key, false, ScreenType.General));
+            context.Execute(new QueueDropCommand(box, DropSourceType.InGame, DropSources.Letters, mail.Key, false, ScreenType.General));
         }
 
         analytics.Send(new MailBoxAnalyticsEvent(mail.Key, mail.Guid, "claimed"));

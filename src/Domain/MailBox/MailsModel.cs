@@ -78,6 +78,9 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
 
     public bool HasAnyInteractable => hasAnyInteractable.Value;
 
+    /// <summary>The oldest one that waits for the player: some tell a story.</summary>
+    public MailModel? Next => ActiveValuesByReceiveTime.FindLast(static mail => mail.IsInteractable);
+
     /// <summary>In some letter lies something to take.</summary>
     public bool HasPresent => hasPresent.Value;
 

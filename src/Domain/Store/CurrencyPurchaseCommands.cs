@@ -27,7 +27,7 @@ public sealed class CurrencyPurchaseAddDropCommandHandler(CurrencyPurchasesModel
         Report(price, -pack.Price);
         Report(pack.RewardCurrencyModel, reward);
         price.Data.RemoveAmount(pack.Price);
-        context.Execute(new QueueDropCommand(Drop.BigDouble("currency", pack.RewardCurrency, reward), DropSourceType.Iap, "purchase", pack.Key, false, ScreenType.General));
+        context.Execute(new QueueDropCommand(Drop.BigDouble("currency", pack.RewardCurrency, reward), DropSourceType.Iap, DropSources.Purchase, pack.Key, false, ScreenType.General));
         context.RequestUserDataSave(); // it is paid for
 
         void Report(CurrencyModel currency, BigDouble change) =>

@@ -5,8 +5,6 @@ public readonly record struct PurchaseAddDropCommand(string PurchaseKey, IReadOn
 
 public sealed class PurchaseAddDropCommandHandler(LookupCollection<PurchaseDef> purchases, UdPurchasesRepo repo, IAnalytics analytics) : ICommandHandler<PurchaseAddDropCommand>
 {
-    const string SOURCE = "purchase";
-
     public void Execute(CommandContext context, PurchaseAddDropCommand command)
     {
         var key = command.PurchaseKey;
@@ -17,7 +15,7 @@ public sealed class PurchaseAddDropCommandHandler(LookupCollection<PurchaseDef> 
         {
             var shop = key.Contains("offer", StringComparison.OrdinalIgnoreCase) ? "Special Offer" : "Store";
             foreach (var drop in drops) analytics.Send(new IAPCurrencyTransactionEvent(shop, drop.ItemKey, drop.ReportedAmount(), "Purchase", key));
-            context.Execute(new QueueDropCommand(Drop.LootBox(SOURCE, key, drops), DropSourceType.Iap, SOURCE, key, command.NewCollectScreen, ScreenType.General));
+            context.Execute(new QueueDropCommand(Drop.LootBox(DropSources.Purchase, key, drops), DropSourceType.Iap, DropSources.Purchase, key, command.NewCollectScreen, ScreenType.General));
         }
 
         repo.Lookup.GetOrCreate(key, out _).PurchasesCount.Value++;

@@ -14,8 +14,6 @@ public readonly record struct PurchaseForCurrencyAddDropCommand(string PurchaseK
 public sealed class PurchaseForCurrencyAddDropCommandHandler(PurchasesForCurrencyModel purchases, CurrenciesModel currencies, IAnalytics analytics)
     : ICommandHandler<PurchaseForCurrencyAddDropCommand>
 {
-    const string SOURCE = "purchase";
-
     public void Execute(CommandContext context, PurchaseForCurrencyAddDropCommand command)
     {
         if (!purchases.TryGet(command.PurchaseKey, out var purchase)) throw new InvalidOperationException("Purchase not exists");
@@ -25,7 +23,7 @@ public sealed class PurchaseForCurrencyAddDropCommandHandler(PurchasesForCurrenc
 
         price.Data.RemoveAmount(purchase.Price);
         Drop[] drops = [.. purchase.ExtraDrops.Select(def => context.Execute(new BuildDropCommand(def), default(Drop)))];
-        context.Execute(new QueueDropCommand(Drop.LootBox(SOURCE, purchase.Key, drops), DropSourceType.Iap, SOURCE, purchase.Key, false, ScreenType.General));
+        context.Execute(new QueueDropCommand(Drop.LootBox(DropSources.Purchase, purchase.Key, drops), DropSourceType.Iap, DropSources.Purchase, purchase.Key, false, ScreenType.General));
         analytics.Send(new BuyPurchaseForCurrencyAnalyticsEvent(purchase.Key, command.CategoryKey));
         context.RequestUserDataSave(); // it is paid for
     }

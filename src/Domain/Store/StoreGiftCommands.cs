@@ -35,8 +35,6 @@ public readonly record struct CollectStoreGiftCommand(string GiftKey, string? Co
 public sealed partial class CollectStoreGiftCommandHandler(StoreGiftsModel gifts, ITimeService time, IAnalytics analytics)
     : ICommandHandler<CollectStoreGiftCommand>
 {
-    const string SOURCE = "gift";
-
     public void Execute(CommandContext context, CollectStoreGiftCommand command)
     {
         if (!gifts.TryGet(command.GiftKey, out var gift))
@@ -51,7 +49,7 @@ public sealed partial class CollectStoreGiftCommandHandler(StoreGiftsModel gifts
             return;
         }
 
-        context.Execute(new QueueDropCommand(Take(gift, command.ConstructionKey), DropSourceType.InGame, SOURCE, gift.CurrencyKey, false, ScreenType.General));
+        context.Execute(new QueueDropCommand(Take(gift, command.ConstructionKey), DropSourceType.InGame, DropSources.Gift, gift.CurrencyKey, false, ScreenType.General));
         context.PublishEvent(default(OnStoreGiftCollectedEventData));
     }
 

@@ -26,4 +26,5 @@ public readonly record struct BuildDropCommand(DropDef? Def) : ICommand<Drop>;
 /// <summary>Takes a reward from the queue and gives it to the player.</summary>
 /// <param name="DropGuid">Its key in the queue. One that isn't there any more is left alone.</param>
 /// <param name="OnFinish">Called by the collect screen. Without that screen nobody calls it.</param>
-public readonly record struct OpenDropCommand(string DropGuid, Action? OnFinish = null) : ICommand;
+/// <param name="WithoutScreen">Who opens it shows by himself that it has come.</param>
+public readonly record struct OpenDropCommand(string DropGuid, Action? OnFinish = null, bool WithoutScreen = false) : ICommand;

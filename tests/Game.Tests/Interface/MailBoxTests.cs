@@ -11,16 +11,37 @@ public class MailBoxTests
         var mails = game.Get<MailsModel>();
         var id = Send(game, "MAIL_BOX_COUPON_MAIL_BODY", 25);
         game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
+        TestInterface.Await("Next letter"); // an older one lies open
+        TestInterface.Tap("×");
         TestInterface.Await("From beyond the sea");
         TestInterface.Tap("From beyond the sea");
         TestInterface.Await("Take it");
         Assert.True(mails.GetByGuid(id).IsViewed);
+        TestInterface.Turn(60);
         TestInterface.Tap("Take it");
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect");
         TestInterface.Turn(60);
         Assert.Null(ScreenLayers.Find("Take it"));
         Assert.Equal((25, false), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.GetByGuid(id).IsInteractable));
+    }], content: "");
+
+    /// <summary>From the mailbox back to the play it takes one tap for each letter, and one for each present.</summary>
+    [Fact]
+    public void One_button_leads_through_all_letters_that_wait() => WholeGame.Play([static game =>
+    {
+        var mails = game.Get<MailsModel>();
+        foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
+        Send(game, "PEN_FRIEND_1", 5, daysAgo: 2);
+        Send(game, "PEN_FRIEND_2", 0, daysAgo: 1);
+        Send(game, "PEN_FRIEND_3", 7);
+        game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
+        TestInterface.Await("Take it");
+        foreach (var button in (string[])["Take it", "Next letter", "Next letter", "Take it", "Continue"])
+        {
+            TestInterface.Tap(button);
+            TestInterface.Turn(90);
+        }
+
+        Assert.Equal((12, false, 1), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.HasAnyInteractable, game.App.FlowContext.RootNavigator.Count));
     }], content: "");
 
     [Fact]
@@ -112,12 +133,12 @@ public class MailBoxTests
     static Element? Find(Element element, string name) =>
         element.name == name ? element : element.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
 
-    static string Send(WholeGame game, string text, int gems)
+    static string Send(WholeGame game, string text, int gems, int daysAgo = 0)
     {
         var id = Guid.NewGuid().ToString();
         var now = game.Get<ITimeService>().Now;
         game.Get<World>().Execute(new MailBoxAddMessageCommand(
-            id, MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", text, now, now.Add(TimeSpan.FromDays(1)), gems > 0 ? [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, gems)] : null, null));
+            id, MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", text, now.Add(TimeSpan.FromDays(-daysAgo)), now.Add(TimeSpan.FromDays(1)), gems > 0 ? [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, gems)] : null, null));
         return id;
     }
 }

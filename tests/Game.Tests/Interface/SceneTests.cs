@@ -47,7 +47,7 @@ public class SceneTests
                 TestInterface.Turn(60);
                 var coins = Amount(game, "Money");
                 Assert.True(NavigatorRoutes.IsAdOfferRewardOpen(game.App.FlowContext.RootNavigator));
-                World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 7), DropSourceType.InGame, "purchase", "test", false, ScreenType.General));
+                World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Money", 7), DropSourceType.InGame, "test", "test", false, ScreenType.General));
                 World.Default.InitiateFlow(new DropOpeningFlow(), checkSingle: false).Forget();
                 TestInterface.Turn(60);
                 TestInterface.Tap("Collect");
@@ -85,10 +85,7 @@ public class SceneTests
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
                     TestInterface.Tap("99");
                     if (ScreenLayers.Find("99") is not null) TestInterface.Tap("99");
-                    TestInterface.Turn(45);
-                    Assert.Equal(rest, jar.CurrentCapacity);
-                    TestInterface.Tap("Collect");
-                    TestInterface.Turn(60);
+                    TestInterface.Turn(105);
                 }
                 else Assert.Null(ScreenLayers.Find("99"));
 
@@ -233,9 +230,7 @@ public class SceneTests
                 {
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
                     World.Default.InitiateFlow(new PurchaseStoreItemByIapFlow("Crystal_Pack_1", "test", waitForCollect: true, static (bool _) => { }), checkSingle: false).Forget();
-                    TestInterface.Await("Collect");
-                    TestInterface.Tap("Collect");
-                    TestInterface.Turn(60);
+                    TestInterface.Turn(120);
                 });
 
                 // Others may come meanwhile, as rewards of a quest.

@@ -43,6 +43,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     readonly Computed<CurrencyModel> model;
     readonly Computed<bool> withAddButton;
+    bool? isOnPage;
 
     public CurrencyState()
     {
@@ -64,6 +65,9 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public bool IsFinite => !model.Value.IsMaxedOut;
 
     public string ColorKey => UiConstants.ColorKeys.Default;
+
+    /// <summary>Not over the place, where a page covers it.</summary>
+    internal bool IsOnPage => isOnPage ??= Context.Find<IMainMenuState>() is null;
 
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();
@@ -99,6 +103,11 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
     public Element? currencyIcon;
 
     BigDouble? shownAmount;
+    string? counted;
+
+    /// <summary>Where open pages count what the player owns.</summary>
+    [field: ThreadStatic]
+    public static ViewPositionRegistry Counters => field ??= new ViewPositionRegistry();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("has_add_button", () => State.WithAddButton)];
 
@@ -110,6 +119,13 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
         shownAmount = null;
     }
 
+    protected override void Deactivate()
+    {
+        base.Deactivate();
+        if (counted is not null) Counters.TryClear(counted); // one on the page below tells its own place in the next frame
+        counted = null;
+    }
+
     protected override void Render()
     {
         base.Render();
@@ -119,6 +135,8 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
 
     protected override void Update()
     {
-        if (HasState && currencyIcon is not null) State.CurrenciesRegistry?.Set(State.CurrencyKey, currencyIcon.Position);
+        if (!HasState || currencyIcon is null) return;
+        State.CurrenciesRegistry?.Set(State.CurrencyKey, currencyIcon.Position);
+        if (State is CurrencyState { IsOnPage: true }) Counters.Set(counted = State.CurrencyKey, currencyIcon.Position); // others are prices
     }
 }

@@ -13,19 +13,24 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 {
     const int LayerOrder = 500, MostInBatch = 40;
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
+    const float SecondsOfNote = 2, NoteRoom = 115, NoteIcon = 56;
     const float ScatterShare = 0.3f, ScatterRadius = 80, MostTurn = 20, WiggleWidth = 6;
 
     static readonly Curve size = Curves.Through(new(0, 0.7f, 0, 6), new(0.15f, 1.15f), new(0.35f, 1), new(1, 1));
     static readonly Curve opacity = Curves.Through(new(0, 0), new(0.1f, 1), new(0.9f, 1), new(1, 0));
 
+    static readonly TextLook note = new() { Size = 42 };
+    static readonly Color pill = new(0.13f, 0.15f, 0.32f);
+
     readonly Dictionary<string, Batch> newest = new(StringComparer.OrdinalIgnoreCase);
     readonly List<Flyer> flyers = [];
+    readonly List<(Vector2 Place, string Picture, string Text, double Until)> notes = [];
     LifetimeController? shown;
 
     [field: ThreadStatic]
     public static CurrencyFeedbackUI Instance => field ??= new CurrencyFeedbackUI();
 
-    public override bool HasChanged => flyers.Count > 0;
+    public override bool HasChanged => flyers.Count > 0 || notes.Count > 0;
 
     /// <summary>Flies from the middle of one element to that of another.</summary>
     /// <param name="from">None: from the middle of the screen.</param>
@@ -45,8 +50,25 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         Vector2? from, Vector2 to, float duration, int quantity, string currencyKey, Action? onDone = null, bool overwriteAction = false, string? doneKey = null) =>
         Instance.Show(from, to, duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
 
+    /// <summary>Says for a moment how much has landed there.</summary>
+    public static void Say(Vector2 place, string currencyKey, string amount)
+    {
+        Instance.notes.Add((new Vector2(Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - NoteRoom), place.Y), currencyKey, amount, Clock.UnscaledTime + SecondsOfNote));
+        Instance.Appear();
+    }
+
     public override void Paint(Painter painter)
     {
+        foreach (var (place, picture, text, until) in notes)
+        {
+            var left = (float)Math.Clamp((until - Clock.UnscaledTime) / SecondsOfNote, 0, 1);
+            var box = SKRect.Create(place.X - NoteRoom, place.Y - NoteIcon / 2, NoteRoom * 2, NoteIcon);
+            using var faded = painter.Group(box, MathF.Round(Math.Min(left * 4, 1) * 8) / 8);
+            painter.Box(box, pill, NoteIcon / 2);
+            painter.Picture(picture, SKRect.Create(box.Left, box.Top, NoteIcon, NoteIcon));
+            painter.Text(text, SKRect.Create(box.Left + NoteIcon, box.Top, box.Width - NoteIcon, NoteIcon), note);
+        }
+
         foreach (ref readonly var flyer in CollectionsMarshal.AsSpan(flyers)) flyer.Paint(painter);
     }
 
@@ -70,6 +92,11 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         for (var i = 0; i < batch.Left; i++)
             flyers.Add(new Flyer(batch, currencyKey, from ?? ScreenLayers.Size / 2, to, duration, SecondsBetweenIcons * i));
 
+        Appear();
+    }
+
+    void Appear()
+    {
         if (shown is not null) return;
         shown = new LifetimeController();
         ScreenLayers.Add(this, LayerOrder, shown.Lifetime);
@@ -88,7 +115,8 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
             if (--batch.Left == 0) End(batch);
         }
 
-        if (flyers.Count > 0) return;
+        notes.RemoveAll(static note => note.Until <= Clock.UnscaledTime);
+        if (flyers.Count > 0 || notes.Count > 0) return;
         shown?.End();
         shown = null;
     }

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 public readonly record struct DropOpeningFlow(bool WithoutPages = false) : IFlow;
 
 public sealed class DropOpeningFlowRunner(
-    World world, GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem)
+    World world, GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem, RightMomentSystem moment)
     : IFlowRunner<DropOpeningFlow>
 {
     const int MostAttempts = 3;
@@ -50,6 +50,14 @@ public sealed class DropOpeningFlowRunner(
 
     void Open(FlowContext context, UdDrop queued)
     {
+        if (IsSeenMoney(queued))
+        {
+            context.Execute(new OpenDropCommand(queued.Guid, WithoutScreen: true));
+            moment.Rewarded();
+            FlightHome.Start(world, currenciesModel, DropUtils.GetAllDrops(queued.Drop), Input.MousePosition);
+            return;
+        }
+
         var (drop, present) = (queued.Drop, PresentOf(queued));
         var isNew = present is { Key: not CurrencyKeys.HardCurrency } && present.TotalCollected == BigDouble.Zero;
         context.Execute(new OpenDropCommand(queued.Guid));
@@ -59,6 +67,11 @@ public sealed class DropOpeningFlowRunner(
         if (Clock.Time <= queued.Since + SecondsOfNews) context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, LocalizationService.Localize(queued.SourceKey), Amounts.Say(BigString.ToString(amount), present.Key)));
         if (isNew) context.PublishEvent(new UINotificationMessageEventData(CurrencyState.About + present.Key));
     }
+
+    /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page.</summary>
+    bool IsSeenMoney(UdDrop queued) => DropSources.IsSeen(queued.SourceName, App.Current.Navigator is { Count: > 1 }) && DropUtils.GetAllDrops(queued.Drop).TrueForAll(part =>
+        part.ItemTypeIs("currency") && part.AmountTypeIs(DropAmountType.BigDouble) && currenciesModel.TryGet(part.ItemKey, out var currency)
+        && currency.IsMoney() && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero));
 
     /// <summary>What there is for a first catch flies to its counter, while he hunts on.</summary>
     CurrencyModel? PresentOf(UdDrop queued)
@@ -74,7 +87,7 @@ public sealed class DropOpeningFlowRunner(
     internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.ItemKey != DropSources.WelcomeBack && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
 
     // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
-    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && PresentOf(queued) is null && queued.ScreenType switch
+    bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && !IsSeenMoney(queued) && PresentOf(queued) is null && queued.ScreenType switch
     {
         ScreenType.NoScreen => false,
         ScreenType.DailyMissions => queued.OpensByItself,

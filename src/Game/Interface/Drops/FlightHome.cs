@@ -2,23 +2,28 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>What was collected with a button flies to the counters over the place. They rise when it has landed.</summary>
+/// <summary>What was collected with a button flies to its counters: those of the page that is open, or over the place. They rise when it has landed.</summary>
 static class FlightHome
 {
     const int MostIcons = 12;
     const float Seconds = 0.8f, SecondsUntilPageIsGone = 0.2f;
 
-    public static void Start(World world, CurrenciesModel currencies, IEnumerable<Drop> drops)
+    /// <param name="world">Hears what has landed.</param>
+    /// <param name="currencies">All of them.</param>
+    /// <param name="drops">What is no currency stays behind.</param>
+    /// <param name="from">Where it lay. None: on a page of its own, which closes now.</param>
+    public static void Start(World world, CurrenciesModel currencies, IEnumerable<Drop> drops, Vector2? from = null)
     {
         foreach (var same in drops.Where(static drop => drop.ItemTypeIs("currency") && drop.AmountTypeIs(DropAmountType.BigDouble)).GroupBy(static drop => drop.ItemKey))
             if (currencies.TryGet(same.Key, out var currency))
-                Fly(world, currency.AddAnimatedCurrency(same.Select(static drop => drop.BigDoubleAmount).Sum())).Forget();
+                Fly(world, currency.AddAnimatedCurrency(same.Select(static drop => drop.BigDoubleAmount).Sum()), from).Forget();
     }
 
-    static async Task Fly(World world, DelayedCurrencyVisualization gain)
+    static async Task Fly(World world, DelayedCurrencyVisualization gain, Vector2? from)
     {
-        await Wait.UnscaledSeconds(SecondsUntilPageIsGone);
-        if (MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.TryGet(gain.Key, out var counter) != true)
+        await Wait.UnscaledSeconds(SecondsUntilPageIsGone); // by then a first one has its counter, too
+        var isOnPage = CurrencyView.Counters.TryGet(gain.Key, out var counter);
+        if (!isOnPage && MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.TryGet(gain.Key, out counter) != true)
         {
             gain.Dispose();
             return;
@@ -26,11 +31,13 @@ static class FlightHome
 
         var middle = ScreenLayers.Size / 2;
         var icons = (int)Math.Clamp(gain.Amount.ToFloatUnsafe(), 1, MostIcons);
-        CurrencyFeedbackUI.ShowAt(middle * new Vector2(1, 0.8f), middle + new Vector2(counter.X, -counter.Y) * Placing.UnitsPerWorld, Seconds, icons, gain.Key, Land);
+        var goal = middle + new Vector2(counter.X, -counter.Y) * Placing.UnitsPerWorld;
+        CurrencyFeedbackUI.ShowAt(from ?? middle * new Vector2(1, 0.8f), goal, Seconds, icons, gain.Key, Land);
 
         void Land()
         {
             gain.Dispose();
+            if (!isOnPage && App.Current.Navigator is { Count: > 1 }) CurrencyFeedbackUI.Say(goal, gain.Key, $"+{BigString.ToString(gain.Amount)}"); // a page covers the counter
             world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.IconLanded);
             world.PublishNextFrame(new DelayedCurrencyReceivedEventData(gain.Key, gain.Category, gain.Amount));
         }

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Takes letters whose time is up out of the mailbox.</summary>
 public readonly record struct CheckMailboxExpirationFlow : IFlow;
 
-/// <summary>Opens the mailbox.</summary>
+/// <summary>Opens the mailbox, and above the list the first letter that waits for the player.</summary>
 public readonly record struct OpenMailBoxMenuFlow : IFlow;
 
 /// <summary>Opens a letter.</summary>
@@ -25,9 +25,13 @@ public sealed class CheckMailboxExpirationFlowRunner(MailsModel mails) : IFlowRu
     }
 }
 
-public sealed class OpenMailBoxMenuFlowRunner : IFlowRunner<OpenMailBoxMenuFlow>
+public sealed class OpenMailBoxMenuFlowRunner(MailsModel mails) : IFlowRunner<OpenMailBoxMenuFlow>
 {
-    public Task Execute(FlowContext context, OpenMailBoxMenuFlow flow) => NavigatorRoutes.PushMailBoxMenu(context.RootNavigator);
+    public async Task Execute(FlowContext context, OpenMailBoxMenuFlow flow)
+    {
+        var list = await NavigatorRoutes.PushMailBoxMenu(context.RootNavigator);
+        if (mails.Next is { Guid: var next } && context.RootNavigator.Top == list) await context.InitiateFlow(new OpenMailBoxMessageMenuFlow(next));
+    }
 }
 
 public sealed class OpenMailBoxMessageMenuFlowRunner(MailsModel mails, IAnalytics analytics) : IFlowRunner<OpenMailBoxMessageMenuFlow>

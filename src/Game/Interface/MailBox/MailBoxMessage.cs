@@ -14,6 +14,10 @@ public sealed class MailBoxMessageMenuState(MailsModel mails, World world) : Bui
 {
     const float Height = 1200, PaperHeight = 1060;
 
+    bool hasWaited;
+
+    protected override void InitState() => hasWaited = Widget.IsSealed || mails.GetByGuid(Widget.MailGuid).CanClaim;
+
     protected override Widget Build(BuildContext context)
     {
         var mail = mails.GetByGuid(Widget.MailGuid);
@@ -31,16 +35,25 @@ public sealed class MailBoxMessageMenuState(MailsModel mails, World world) : Bui
                         Alignment = Anchor.Top,
                         Child = new ColumnWidget { Children = [new MailBoxMessageWidget(mail.Guid) { IsSealed = Widget.IsSealed }, new MailBoxPresentWidget(mail.Guid)] },
                     },
-                    new RowWidget { MainSize = AxisSize.Greatest, MainAlignment = Alignment.Center, Children = [ClaimButton(mail)] }),
+                    new RowWidget { MainSize = AxisSize.Greatest, MainAlignment = Alignment.Center, Children = [BuildButton(mail)] }),
             },
         };
     }
 
-    Widget ClaimButton(MailModel mail) => !mail.CanClaim ? new EmptyWidget() : new PopupButtonWidget("MAIL_BOX_BUTTON_CLAIM")
+    /// <summary>One button leads through all that wait: it takes what is in a letter, opens the next one, and after the last one the play goes on. Who reads an old one again goes back to the list.</summary>
+    Widget BuildButton(MailModel mail) =>
+        mail.CanClaim ? Button("MAIL_BOX_BUTTON_CLAIM", () => world.Execute(new MailBoxClaimMailCommand(mail.Guid)))
+        : !hasWaited ? new EmptyWidget()
+        : mails.Next is { Guid: var next } ? Button("MAIL_BOX_BUTTON_NEXT", () => Open(next))
+        : Button("ALERT_BUTTON_CONTINUE", static () => App.Current.Navigator?.PopToFirst());
+
+    static PopupButtonWidget Button(string text, Action act) => new(text) { Key = text, ViewReference = UiConstants.Views.MailBox.Claim, OnClick = act };
+
+    void Open(string mail)
     {
-        ViewReference = UiConstants.Views.MailBox.Claim,
-        OnClick = () => world.Execute(new MailBoxClaimMailCommand(mail.Guid)),
-    };
+        Widget.OnClose?.Invoke();
+        world.InitiateFlowOfTap(new OpenMailBoxMessageMenuFlow(mail)).Forget();
+    }
 }
 
 /// <summary>What is written in a letter.</summary>

@@ -121,6 +121,10 @@ static class MainCurrencies
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
     }
 
+    /// <summary>It has a counter over the place, or in the drawer.</summary>
+    public static bool IsMoney(this CurrencyModel currency) =>
+        currency.Category is CurrencyCategory.Primary or CurrencyCategory.Secondary or CurrencyCategory.TreasureKey || currency.Key == CurrencyKeys.HardCurrency;
+
     /// <summary>Whether it is earned and spent where the player is. What isn't stands in the drawer.</summary>
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey;

@@ -44,8 +44,6 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 
 public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSecondaryCurrenciesWidget>, IMainMenuSecondaryCurrenciesState
 {
-    static readonly CurrencyCategory[] VisibleCategories = [CurrencyCategory.Secondary, CurrencyCategory.TreasureKey];
-
     /// <summary>Then it has been read, and closes by itself.</summary>
     const float SecondsToRead = 6;
 
@@ -186,12 +184,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(string currency) => currencies.Get(currency) is { Category: CurrencyCategory.Primary } or { IsWinter: true };
 
-    bool IsListed(CurrencyModel currency)
-    {
-        var isKind = VisibleCategories.Contains(currency.Category) || currency.Key == CurrencyKeys.HardCurrency || currency.Category == CurrencyCategory.Primary;
-        return isKind && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed)
-            && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
-    }
+    bool IsListed(CurrencyModel currency) => currency.IsMoney() && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed)
+        && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
 }
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
