@@ -97,20 +97,20 @@ public sealed class StoreItemTests : IDisposable
     [Theory]
     [InlineData("coins", 20, 10, "Money 60")]
     [InlineData("coins", 0, 0, "")] // nothing for it, so nothing is paid
-    [InlineData("keys", 0, 15, "GoldenKey 3")]
+    [InlineData("keys", 0, 45, "GoldenKey 3")]
     [InlineData("nothing", 0, 0, "")]
     public void Price_and_goods_go_together(string purchase, int earned, int price, string goods)
     {
         game.Write(data =>
         {
-            data.Currencies.Get("HardCurrency").AddAmount(15);
+            data.Currencies.Get("HardCurrency").AddAmount(45);
             data.Currencies.Get("Money").AddAmount(earned);
         });
         Assert.Equal(earned > 0, game.Get<CurrencyPurchasesModel>().Get("coins").IsAvailable);
         if (purchase == "coins") game.Execute(new CurrencyPurchaseAddDropCommand(purchase, "shelf"));
         else game.Execute(new PurchaseForCurrencyAddDropCommand(purchase, "shelf"));
 
-        Assert.Equal(15 - price, game.Data.Currencies.Get("HardCurrency").Amount.Value);
+        Assert.Equal(45 - price, game.Data.Currencies.Get("HardCurrency").Amount.Value);
         var queued = game.Data.Drops.Dict.SelectMany(static one => DropUtils.GetAllDrops(one.Drop)).Select(static drop => $"{drop.ItemKey} {drop.BigDoubleAmount}");
         Assert.Equal(goods, string.Join(' ', queued));
     }

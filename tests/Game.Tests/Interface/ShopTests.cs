@@ -70,10 +70,10 @@ public sealed class ShopTests
     });
 
     [Theory]
-    [InlineData("Yes", 20, true, 5)]
-    [InlineData("Cancel", 20, false, 20)]
-    [InlineData("×", 20, false, 20)]
-    [InlineData("Escape", 20, false, 20)]
+    [InlineData("Yes", 50, true, 5)]
+    [InlineData("Cancel", 50, false, 50)]
+    [InlineData("×", 50, false, 50)]
+    [InlineData("Escape", 50, false, 50)]
     [InlineData("OK", 5, false, 5)] // not enough
     public void Gems_are_paid_after_a_yes(string answer, int gems, bool isBought, int left) => Play(gems, (place, screen) =>
     {
@@ -93,7 +93,7 @@ public sealed class ShopTests
     });
 
     [Fact]
-    public void After_a_purchase_that_failed_the_next_one_works() => Play(20, (place, _) =>
+    public void After_a_purchase_that_failed_the_next_one_works() => Play(50, (place, _) =>
     {
         using var log = new LogCapture();
         var heard = new List<bool>();
@@ -109,13 +109,13 @@ public sealed class ShopTests
     });
 
     [Fact]
-    public void A_second_press_on_a_price_does_not_answer_the_question_behind_it() => Play(20, (place, screen) =>
+    public void A_second_press_on_a_price_does_not_answer_the_question_behind_it() => Play(50, (place, screen) =>
     {
         place.World.InitiateFlow(new StartPurchaseForCurrencyFlow("keys", "shelf", null)).Forget();
         TestInterface.Turn(15);
         TestInterface.Tap("Yes");
         TestInterface.Turn(30);
-        Assert.Equal((20, 2), (place.App.Data.Currencies.Get("HardCurrency").Amount.Value, screen.Navigator.Count));
+        Assert.Equal((50, 2), (place.App.Data.Currencies.Get("HardCurrency").Amount.Value, screen.Navigator.Count));
     });
 
     [Theory]
@@ -129,9 +129,12 @@ public sealed class ShopTests
         TestInterface.Turn(40);
         TestInterface.Tap("pack");
         TestInterface.Turn(40);
-        Assert.Empty(heard);
-        if (isCovered) TestInterface.Tap("Collect");
-        else screen.Navigator.Back(); // he can still take another card, or leave
+        if (!isCovered)
+        {
+            Assert.Empty(heard);
+            screen.Navigator.Back(); // he can still take another card, or leave
+        }
+
         TestInterface.Turn(60);
 
         Assert.Equal([isCovered], heard);
@@ -159,8 +162,6 @@ public sealed class ShopTests
         TestInterface.Tap("Reshuffle");
         TestInterface.Turn(60);
         TestInterface.Tap("99");
-        TestInterface.Await("Collect");
-        TestInterface.Tap("Collect");
         TestInterface.Turn(120);
         Assert.Equal((40, "level_up_perk_selection_popup"), (gems.Value, game.App.FlowContext.RootNavigator.Top.Name));
 
@@ -210,29 +211,19 @@ public sealed class ShopTests
         Press("No");
         Press("99"); // it is still offered
         Press("Yes");
-        Collect();
         Assert.Equal((40, page), (CountGems(game), game.App.FlowContext.RootNavigator.Top));
         Press("Price");
-        Press("Yes");
-        Collect();
         Assert.Equal((30, 1), (CountGems(game), CountPaid(game)));
         page.Close();
 
         ShowCard(game, "gift_gems");
         PressTwice(ScreenLayers.Find("Price")!.Value);
-        Collect();
+        TestInterface.Turn(60);
         Assert.Equal((35, 0), (CountGems(game), game.Data.Drops.Dict.Count));
 
         static void Press(string text)
         {
             TestInterface.Tap(text);
-            TestInterface.Turn(60);
-        }
-
-        static void Collect()
-        {
-            TestInterface.Await("Collect");
-            Press("Collect");
             TestInterface.Turn(60);
         }
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With("garden", 1).Owning(10_000, "Money").With(static data => data.Gifts.Lookup.GetOrCreate("gift_gems", out _)));
@@ -308,7 +299,8 @@ public sealed class ShopTests
         {
             var button = ScreenLayers.Find("Price")!.Value;
             var before = Count();
-            string[] refusals = item.IapPurchaseKey is null ? ["Cancel", "×", "Escape"] : ["No", "Escape"];
+            var isAsked = item.IapPurchaseKey is not null || price >= 30;
+            string[] refusals = !isAsked ? [] : item.IapPurchaseKey is null ? ["Cancel", "×", "Escape"] : ["No", "Escape"];
             foreach (var refusal in refusals)
             {
                 PressTwice(button);
@@ -322,7 +314,7 @@ public sealed class ShopTests
             }
 
             PressTwice(button);
-            TestInterface.Tap("Yes");
+            if (isAsked) TestInterface.Tap("Yes");
             TestInterface.Turn(60);
             if (navigator.Top != page) Press(button); // behind the reward
             for (var i = 0; i < 20 && (game.Data.Drops.Dict.Count > 0 || navigator.Top != page); i++)

@@ -7,13 +7,15 @@ namespace Grellix.Game;
 /// <param name="MaxPurchasesCount">How much is offered at once.</param>
 /// <param name="WaitForCollect">Whether the offer waits until its reward has been collected.</param>
 /// <param name="AfterTopUpBuy">Hears once, after something was offered, whether the prices are covered now.</param>
+/// <param name="AsksItself">What buys also asks whether he wants to pay so many Gems. Otherwise he is asked here.</param>
 public readonly record struct CheckPriceTopUpFlow(
     string ShopName,
     IReadOnlyDictionary<string, BigDouble> Prices,
     Action? BuyAction,
     int MaxPurchasesCount = 1,
     bool WaitForCollect = false,
-    Action<bool>? AfterTopUpBuy = null) : IFlow;
+    Action<bool>? AfterTopUpBuy = null,
+    bool AsksItself = false) : IFlow;
 
 public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
     : IFlowRunner<CheckPriceTopUpFlow>
@@ -47,6 +49,8 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             return;
         }
 
+        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && currencies.Get(CurrencyKeys.HardCurrency).AsksFor(gems)
+            && !await NavigatorRoutes.PushGemsConfirmAndWait(context.RootNavigator, gems)) return;
         flow.BuyAction?.Invoke();
     }
 

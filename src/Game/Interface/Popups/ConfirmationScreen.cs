@@ -38,7 +38,7 @@ public sealed class ConfirmationScreenState : ViewState<ConfirmationScreenWidget
 
     public void Confirm()
     {
-        if (!isAnswered) world.PublishNextFrame(DescribePurchase());
+        if (!isAnswered) world.PublishNextFrame(PurchaseConfirmation.Describe(Widget.StoreItemKey, packs, upgrades));
         Answer(true);
     }
 
@@ -50,15 +50,6 @@ public sealed class ConfirmationScreenState : ViewState<ConfirmationScreenWidget
         if (isAnswered) return;
         isAnswered = true;
         Widget.OnResult?.Invoke(isConfirmed);
-    }
-
-    /// <summary>Missions count what was spent.</summary>
-    SpendCurrenciesOnUpgradeEvent DescribePurchase()
-    {
-        if (packs.TryGet(Widget.StoreItemKey, out var pack))
-            return new SpendCurrenciesOnUpgradeEvent("shop", null, new Dictionary<string, BigDouble> { [pack.PriceCurrency] = pack.Price });
-        var prices = upgrades.TryGet(Widget.StoreItemKey, out var upgrade) ? upgrade.UpgradePrices.Take(1) : [];
-        return new SpendCurrenciesOnUpgradeEvent(Widget.StoreItemKey, null, prices.ToDictionary());
     }
 }
 

@@ -79,12 +79,33 @@ public sealed class OpenConfirmationScreenFlowRunner : IFlowRunner<OpenPurchaseC
 
 static class PurchaseConfirmation
 {
-    /// <summary>True if he can pay, wants it, and can still pay then: the world goes on while he thinks. Otherwise he is told what is missing.</summary>
+    /// <summary>Gems are hard to come by: whatever costs so many asks before it takes them, in the shop and everywhere else.</summary>
+    const int ManyGems = 30;
+
+    /// <summary>Of another currency the shop always asks.</summary>
+    public static bool AsksFor(this CurrencyModel currency, BigDouble price) => currency.Key != CurrencyKeys.HardCurrency || price >= ManyGems;
+
+    /// <summary>Missions count what was spent.</summary>
+    public static SpendCurrenciesOnUpgradeEvent Describe(string storeItemKey, CurrencyPurchasesModel packs, UpgradesModel upgrades)
+    {
+        if (packs.TryGet(storeItemKey, out var pack))
+            return new SpendCurrenciesOnUpgradeEvent("shop", null, new Dictionary<string, BigDouble> { [pack.PriceCurrency] = pack.Price });
+        var prices = upgrades.TryGet(storeItemKey, out var upgrade) ? upgrade.UpgradePrices.Take(1) : [];
+        return new SpendCurrenciesOnUpgradeEvent(storeItemKey, null, prices.ToDictionary());
+    }
+
+    /// <summary>True if he can pay, wants it if he is asked, and can still pay then: the world goes on while he thinks. Otherwise he is told what is missing.</summary>
     public static async Task<bool> ConfirmPurchase(this FlowContext context, string storeItemKey, CurrencyModel currency, BigDouble price)
     {
         if (SellingRunners.IsAnotherActive) return false;
         if (currency.IsEnough(price))
         {
+            if (!currency.AsksFor(price))
+            {
+                context.PublishEvent(Describe(storeItemKey, World.Default.Get<CurrencyPurchasesModel>(), World.Default.Get<UpgradesModel>()));
+                return true;
+            }
+
             if (!await context.InitiateFlow(new OpenPurchaseConfirmationScreenFlow(storeItemKey), default(bool))) return false;
             if (currency.IsEnough(price)) return true;
         }

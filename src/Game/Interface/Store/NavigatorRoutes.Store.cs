@@ -24,4 +24,8 @@ public static partial class NavigatorRoutes
     /// <summary>True if he wants it.</summary>
     public static Task<bool> PushPurchaseConfirmAndWait(NavigatorState navigator, string storeItemKey) => navigator.Push<bool>(
         ScaleOut($"purchase_confirmation_{storeItemKey}", route => new PurchasesConfirmationWidget(storeItemKey) { OnResult = isWanted => route.Close(isWanted) }));
+
+    /// <summary>True if he wants to pay so many.</summary>
+    public static Task<bool> PushGemsConfirmAndWait(NavigatorState navigator, BigDouble price) => navigator.Push<bool>(
+        ScaleOut("gems_confirmation", route => new GemsConfirmationWidget(price) { OnResult = isWanted => route.Close(isWanted) }));
 }

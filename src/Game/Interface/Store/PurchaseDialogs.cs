@@ -20,6 +20,25 @@ public sealed class PurchasesConfirmationState(StoreItemsModel items) : BuildSta
     }
 }
 
+/// <summary>Asks the same about Gems outside the shop. What they would buy is seen behind it.</summary>
+public sealed record GemsConfirmationWidget(BigDouble Price) : Widget
+{
+    public Action<bool>? OnResult { get; set; }
+}
+
+public sealed class GemsConfirmationState : BuildState<GemsConfirmationWidget>
+{
+    protected override Widget Build(BuildContext context) => new PopupWidget("GEMS_CONFIRMATION_TITLE")
+    {
+        OnClose = () => Widget.OnResult?.Invoke(false),
+        Content = new ConfirmationScreenWidget
+        {
+            OnResult = Widget.OnResult,
+            Content = new CurrencyCompactWidget(CurrencyKeys.HardCurrency, Widget.Price, null) { Alignment = CurrencyCompactWidget.Align.Vertical },
+        },
+    };
+}
+
 /// <summary>Says how much he lacks.</summary>
 public sealed record PurchaseNotEnoughWidget(string CurrencyKey, BigDouble Missing) : Widget
 {

@@ -81,12 +81,16 @@ public sealed class PurchasesCurrencyItemView : AutoView<IPurchasesCurrencyItemS
 static class CurrencyCards
 {
     const int MostTopUps = 3;
+    const double SecondsBetweenTaps = 0.5;
+
+    [ThreadStatic] static double lastTap;
 
     /// <summary>Buys, or offers what is missing.</summary>
     public static void OfferPrice(this World world, string shopName, string currency, BigDouble price, Action purchase)
     {
-        if (SellingRunners.IsActive) return; // the second tap of two
-        world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, new Dictionary<string, BigDouble> { [currency] = price }, purchase, MostTopUps)).Forget();
+        if (SellingRunners.IsActive || Clock.UnscaledTime < lastTap + SecondsBetweenTaps) return; // the second tap of two
+        lastTap = Clock.UnscaledTime;
+        world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, new Dictionary<string, BigDouble> { [currency] = price }, purchase, MostTopUps, AsksItself: true)).Forget();
     }
 
     public static string ColorOf(this CurrenciesModel currencies, string currency, BigDouble price) =>
