@@ -67,7 +67,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public string ColorKey => UiConstants.ColorKeys.Default;
 
     /// <summary>Not over the place, where a page covers it.</summary>
-    internal bool IsOnPage => isOnPage ??= Context.Find<IMainMenuState>() is null;
+    internal bool IsOnPage => isOnPage ??= Context.Find<IMainMenuContainerState>() is null;
 
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();

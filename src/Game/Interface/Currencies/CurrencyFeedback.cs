@@ -13,7 +13,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 {
     const int LayerOrder = 500, MostInBatch = 40;
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
-    const float SecondsOfNote = 2, NoteRoom = 115, NoteIcon = 56;
+    const float SecondsOfNote = 2, NoteRoom = 115, NoteIcon = 56, NoteGap = 8;
     const float ScatterShare = 0.3f, ScatterRadius = 80, MostTurn = 20, WiggleWidth = 6;
 
     static readonly Curve size = Curves.Through(new(0, 0.7f, 0, 6), new(0.15f, 1.15f), new(0.35f, 1), new(1, 1));
@@ -50,10 +50,12 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         Vector2? from, Vector2 to, float duration, int quantity, string currencyKey, Action? onDone = null, bool overwriteAction = false, string? doneKey = null) =>
         Instance.Show(from, to, duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
 
-    /// <summary>Says for a moment how much has landed there.</summary>
+    /// <summary>Says for a moment how much has landed there. What lands in the same place stands below it.</summary>
     public static void Say(Vector2 place, string currencyKey, string amount)
     {
-        Instance.notes.Add((new Vector2(Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - NoteRoom), place.Y), currencyKey, amount, Clock.UnscaledTime + SecondsOfNote));
+        var spot = place with { X = Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - NoteRoom) };
+        while (Instance.notes.Exists(note => note.Place == spot)) spot.Y += NoteIcon + NoteGap;
+        Instance.notes.Add((spot, currencyKey, amount, Clock.UnscaledTime + SecondsOfNote));
         Instance.Appear();
     }
 
