@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Turns the input into the velocity of the player's creature. At the water it leads along the bank: away from those who bite, to the nearest bridge, or to where the land goes on.</summary>
-public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steering) : GameSystem
+public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steering, ConstructionUiDynamicDataSystem signs) : GameSystem
 {
     /// <summary>Before it the water counts as near.</summary>
     const float Ahead = 5;
@@ -39,7 +39,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         }
 
         var lead = isOnCrossing ? input : wayFromBiters.Lead(place, input, ref crossing);
-        var isThere = isOnCrossing || steering.IsArriving; // what he wants is before him
+        var isThere = isOnCrossing || steering.IsArriving || signs.IsChasing; // what he wants is before him, unless he has stood there for long
         if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isThere && !wayFromBiters.IsNear;
         return crossing == default ? lead : crossing;
     }
