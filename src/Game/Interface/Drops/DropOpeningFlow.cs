@@ -68,8 +68,8 @@ public sealed class DropOpeningFlowRunner(
         if (isNew) context.PublishEvent(new UINotificationMessageEventData(CurrencyState.About + present.Key));
     }
 
-    /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page.</summary>
-    bool IsSeenMoney(UdDrop queued) => DropSources.IsSeen(queued.SourceName, App.Current.Navigator is { Count: > 1 }) && DropUtils.GetAllDrops(queued.Drop).TrueForAll(part =>
+    /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page. The steps of an offer keep theirs, which closes by itself: a second press mustn't buy the next one.</summary>
+    bool IsSeenMoney(UdDrop queued) => DropSources.IsSeen(queued.SourceName, App.Current.Navigator is { Count: > 1 }) && (!queued.NewCollectScreen || queued.SourceName == DropSources.Feasts) && DropUtils.GetAllDrops(queued.Drop).TrueForAll(part =>
         part.ItemTypeIs("currency") && part.AmountTypeIs(DropAmountType.BigDouble) && currenciesModel.TryGet(part.ItemKey, out var currency)
         && currency.IsMoney() && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero));
 
