@@ -85,7 +85,9 @@ public class SceneTests
                     ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.Yes;
                     TestInterface.Tap("99");
                     if (ScreenLayers.Find("99") is not null) TestInterface.Tap("99");
-                    TestInterface.Turn(105);
+                    TestInterface.Turn(45);
+                    if (keys > 0) TestInterface.Tap("Collect"); // he hasn't seen them before
+                    TestInterface.Turn(60);
                 }
                 else Assert.Null(ScreenLayers.Find("99"));
 

@@ -233,6 +233,12 @@ public sealed class QuestScreenTests
                 Open(game, "Quester_Rocket_Main");
                 if (button == "Skip") skip = (int)game.Get<ConstructionsProgressModel>().Get("Quester_Rocket_Main").SkipCost.Values.Single().ToDoubleUnsafe();
                 for (var tap = 0; tap < 2 && ScreenLayers.Find(button) is not null; tap++) TestInterface.Tap(button);
+                if (button == "Skip")
+                {
+                    TestInterface.Await("Yes");
+                    TestInterface.Tap("Yes");
+                }
+
                 TestInterface.Turn(240);
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
                 TestInterface.Turn(button == "Complete" ? 1800 : 120); // the film comes before the reward

@@ -122,14 +122,15 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         var place = FindFreePlace(entity, spawner);
-        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(position) : place;
+        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(position, spawner.position) : place;
     }
 
-    /// <summary>Whoever keeps away from somebody in his ring grazes where he is.</summary>
-    Vector3 GrazeBeside(Vector3 position)
+    /// <summary>Whoever keeps away from somebody in his ring grazes where he is, as near to it as he dares.</summary>
+    Vector3 GrazeBeside(Vector3 position, Vector3 home)
     {
-        var step = Chance.InDisc() * GRAZING_DISTANCE;
-        var place = position + new Vector3(step.X, 0, step.Y);
+        var drawn = Chance.InDisc() * GRAZING_DISTANCE;
+        var step = new Vector3(drawn.X, 0, drawn.Y);
+        var place = Vector3.Dot(step, home - position) < 0 ? position - step : position + step;
         return world.Ground.PieceAt(place, 0) >= 0 && loitering.KeepAway(position, ref place) ? place : position;
     }
 
