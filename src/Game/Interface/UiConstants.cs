@@ -361,6 +361,7 @@ public static partial class UiConstants
             public const string UnitFarmUnlockView = "ui/World/Unit Farm Unlock World View";
             public const string MarketUnlockView = "ui/World/Market Unlock World View";
             public const string NeededBuildingView = "ui/World/Needed Building View";
+            public const string NeededHorn = "ui/World/Needed Horn View";
         }
 
         public static class Computer

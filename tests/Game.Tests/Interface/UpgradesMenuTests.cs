@@ -148,6 +148,19 @@ public class UpgradesMenuTests
         Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("2.00K"), ScreenLayers.Find("100K")?.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(90_000, "Money"));
 
+    /// <summary>Over the Clams it is said what is missing, and a tap leads there. Each touch says it again.</summary>
+    [Fact]
+    public void Who_stands_among_Clams_without_a_horn_is_led_to_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = game.Get<UnitZonesModel>().Get("clams").Pos });
+        TestInterface.Await(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED));
+        TestInterface.Tap("You need the Bubble horn");
+        TestInterface.Turn(90);
+        Assert.NotNull(ScreenLayers.Find("2.00K"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
+
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>
     [Fact]
     public void Who_buys_quickly_starts_no_video() => WholeGame.Play([static game =>

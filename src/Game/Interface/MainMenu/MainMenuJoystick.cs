@@ -49,7 +49,9 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 
     public void OnTap(Vector2 place)
     {
-        if (IsVisible && !IsFilm) marks.Tap(place);
+        if (!IsVisible || IsFilm) return;
+        marks.Tap(place);
+        world.System<UnitZoneHeroEnterSystem>().SayAgain();
     }
 }
 

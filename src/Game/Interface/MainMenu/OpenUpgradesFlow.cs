@@ -2,7 +2,8 @@ namespace Grellix.Game;
 
 /// <summary>Shows the upgrades of the nest.</summary>
 /// <param name="OnClose">Called when the menu has been closed.</param>
-public readonly record struct OpenUpgradesFlow(Action? OnClose) : IFlow;
+/// <param name="OpensAt">The display key of an upgrade that the player wants to see.</param>
+public readonly record struct OpenUpgradesFlow(Action? OnClose, string? OpensAt = null) : IFlow;
 
 public sealed class OpenUpgradesFlowRunner(TutorialsModel tutorials) : IFlowRunner<OpenUpgradesFlow>
 {
@@ -10,17 +11,17 @@ public sealed class OpenUpgradesFlowRunner(TutorialsModel tutorials) : IFlowRunn
     {
         if (tutorials.IsAnyTutorialActive) context.Execute(new IncreaseTutorialUIStageCommand(tutorials.CurrentTutorialModel, Increment: true));
         context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UpgradesOpened, 1));
-        return NavigatorRoutes.PushUpgradesMenu(context.RootNavigator, flow.OnClose);
+        return NavigatorRoutes.PushUpgradesMenu(context.RootNavigator, flow.OnClose, flow.OpensAt);
     }
 }
 
 static class UpgradesMenuExtensions
 {
     /// <summary>Opens them for a tap. Who has seen them for the first time goes on to the next stage of the tutorial.</summary>
-    public static void OpenUpgrades(this World world)
+    public static void OpenUpgrades(this World world, string? opensAt = null)
     {
         var tutorials = world.Get<TutorialsModel>();
-        world.InitiateFlowOfTap(new OpenUpgradesFlow(tutorials.IsAnyTutorialActive ? GoOnWithTutorial : null)).Forget();
+        world.InitiateFlowOfTap(new OpenUpgradesFlow(tutorials.IsAnyTutorialActive ? GoOnWithTutorial : null, opensAt)).Forget();
 
         void GoOnWithTutorial()
         {

@@ -39,7 +39,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
     static readonly string[] passing =
     [
-        UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
+        UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
         UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.PASSED,
     ];
 
@@ -130,7 +130,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE)
+            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED)
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));

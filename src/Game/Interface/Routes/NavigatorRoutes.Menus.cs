@@ -34,8 +34,10 @@ public static partial class NavigatorRoutes
 
     /// <param name="navigator">Where.</param>
     /// <param name="onClose">Called when the menu has been closed.</param>
-    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose) => Shown(navigator, SlideDown("upgrades_menu", route => new UpgradesMenuWidget
+    /// <param name="opensAt">The display key of the upgrade that is seen first.</param>
+    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose, string? opensAt = null) => Shown(navigator, SlideDown("upgrades_menu", route => new UpgradesMenuWidget
     {
+        OpensAt = opensAt,
         OnClose = () =>
         {
             route.Close();

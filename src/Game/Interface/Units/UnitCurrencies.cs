@@ -10,11 +10,14 @@ public interface IUnitCurrencyIconState : IOverWorldState
     string CurrencyKey { get; }
 
     BigDouble Amount { get; }
+
+    /// <summary>Shows where the horn is for sale.</summary>
+    void ShowHorn();
 }
 
-public sealed class UnitCurrencyIconState : ViewState<UnitCurrencyIconWidget>, IUnitCurrencyIconState
+public sealed class UnitCurrencyIconState(World world) : ViewState<UnitCurrencyIconWidget>, IUnitCurrencyIconState
 {
-    public override string? View => CurrencyKey.Length > 0 ? UiConstants.Views.World.UnitCurrencyIcon : null;
+    public override string? View => Widget.Data.LacksHorn ? UiConstants.Views.World.NeededHorn : CurrencyKey.Length > 0 ? UiConstants.Views.World.UnitCurrencyIcon : null;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
@@ -23,11 +26,25 @@ public sealed class UnitCurrencyIconState : ViewState<UnitCurrencyIconWidget>, I
     public string CurrencyKey => Widget.Data.CurrencyKey;
 
     public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
+
+    public void ShowHorn() => world.OpenUpgrades(UpgradesMenuWidget.Horn);
 }
 
 public sealed class UnitCurrencyIconView : OverWorldView<IUnitCurrencyIconState>
 {
     protected override bool IsForSale => true;
+}
+
+/// <summary>The same over those whom only the horn opens.</summary>
+public sealed class NeededHornView : OverWorldView<IUnitCurrencyIconState>
+{
+    protected override bool IsInert => false;
+
+    protected override bool IsSign => false;
+
+    protected override bool IsForSale => true;
+
+    protected override AutoViewEventBinding[] Events => [this.Event("show_clicked", () => State.ShowHorn())];
 }
 
 /// <summary>Over a unit: what it has just paid.</summary>

@@ -3,6 +3,12 @@ namespace Grellix.Game;
 /// <summary>Sells the upgrades of home.</summary>
 public sealed record UpgradesMenuWidget : Widget
 {
+    /// <summary>The display key of an upgrade.</summary>
+    public const string Horn = "Horn";
+
+    /// <summary>By its display key, the upgrade at which the list opens. Without one it is what the next step is about.</summary>
+    public string? OpensAt { get; set; }
+
     public Action? OnClose { get; set; }
 }
 
@@ -22,7 +28,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
             [
                 new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = guidance.Own?.About },
+                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? FindFor(wanted).Key : guidance.Own?.About },
                 .. IsShortOfCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,

@@ -46,7 +46,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
 
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
-        : IsShell(unit) ? UiConstants.Messages.UNITS_ARMORED
+        : LacksHorn(unit) ? UiConstants.Messages.UNITS_ARMORED
         : LosesFirst(unit) ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
@@ -62,7 +62,10 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
         world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));
     }
 
-    bool IsShell(UnitModel unit) => unit.Def.armor is not null && !CanCrackArmor();
+    /// <summary>He has touched the place, perhaps somebody whom he can't catch.</summary>
+    public void SayAgain() => advisedAt.Clear();
+
+    public bool LacksHorn(UnitModel unit) => unit.Def.armor is not null && !CanCrackArmor();
 
     bool CanCrackArmor() => players.TryFirst(out var player) && player.TryGet<BlasterComponent>(out var horn) && horn.model.AttacksCount > BigDouble.Zero;
 

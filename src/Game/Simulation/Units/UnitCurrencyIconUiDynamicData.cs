@@ -11,6 +11,8 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     readonly Atom<string> currencyKey = new(Lifetime.Eternal, "");
     readonly Atom<BigDouble> amount = new(Lifetime.Eternal, BigDouble.Zero);
 
+    readonly Atom<bool> lacksHorn = new(Lifetime.Eternal, false);
+
     public Lifetime Lifetime => Lifetime.Eternal;
 
     public string UnitKey { get => unitKey.Value; set => unitKey.Value = value; }
@@ -23,4 +25,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
 
     /// <summary>So much of it. Nothing: that isn't said.</summary>
     public BigDouble Amount { get => amount.Value; set => amount.Value = value; }
+
+    /// <summary>Nobody catches it without one.</summary>
+    public bool LacksHorn { get => lacksHorn.Value; set => lacksHorn.Value = value; }
 }

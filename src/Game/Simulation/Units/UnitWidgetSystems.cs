@@ -104,8 +104,8 @@ public sealed class UnitCurrencyIconUiDynamicDataSystem(World world, UiDynamicCo
     }
 }
 
-/// <summary>Shows over a herd what one of them pays, until the player has caught the first.</summary>
-public sealed class HerdWorthSystem(World world, UiDynamicContext context, HeroesModel heroes, FogAreasModel fog) : TrackedUiDataSystem<UnitCurrencyIconUiDynamicData>(
+/// <summary>Shows over a herd what one of them pays, until the player has caught the first, and what he lacks for that.</summary>
+public sealed class HerdWorthSystem(World world, UiDynamicContext context, HeroesModel heroes, FogAreasModel fog, UnitZoneHeroEnterSystem advice) : TrackedUiDataSystem<UnitCurrencyIconUiDynamicData>(
     context,
     world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneVisibleMarker>().With<UnitZoneActiveMarker>().With<UnitZoneUnlockedMarker>().Without<UnitZoneClearedMarker>().Build(),
     static _ => new UnitCurrencyIconUiDynamicData())
@@ -119,6 +119,7 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
         var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false, AdBlockBehaviour: UnitAdBlockBehaviour.None } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
         var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
         (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, zone.position + Height * Vector3.UnitY, 1);
+        data.LacksHorn = isNew && advice.LacksHorn(unit);
         (data.CurrencyKey, data.Amount) = (key, isNew && heroes.LocationPlayerOrNone is { } hero ? amount * hero.GetExtraCurrencyPercent(key) : amount);
     }
 }
