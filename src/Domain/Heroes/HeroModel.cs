@@ -8,13 +8,13 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_RODS = 100;
 
-    /// <summary>Carriers come for such a part of what fits. Signs call it half.</summary>
-    public const float FullForCarriers = 0.5f;
+    /// <summary>Carriers come for such a part of what fits, or for a load that one good hunt brings, if that is less: however much fits, they never come later for it.</summary>
+    const float FullForCarriers = 0.5f, GoodLoad = 40;
 
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
-    readonly Atom<bool> isDamaged, isInPeril;
+    readonly Atom<bool> isDamaged, isInPeril, isBeingEmptied;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
 
     /// <summary>In the world, while it is there.</summary>
@@ -28,6 +28,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         this.properties = properties;
         isDamaged = new Atom<bool>(lifetime, false);
         isInPeril = new Atom<bool>(lifetime, false);
+        isBeingEmptied = new Atom<bool>(lifetime, false);
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
@@ -179,8 +180,14 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
 
-    /// <summary>It is so full that carriers come for it. What is less, the creature brings home itself, so a larger load is worth having.</summary>
-    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && CurrentCargo >= CargoSize * FullForCarriers;
+    /// <summary>It is so full that carriers come for it. Then they take all there is, in as many trips as that needs.</summary>
+    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && (IsBeingEmptied || CurrentCargo >= LoadForCarriers);
+
+    /// <summary>What is less, the creature brings home itself.</summary>
+    public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * FullForCarriers, GoodLoad);
+
+    /// <summary>Carriers have set out, and there is still something to take. Not saved.</summary>
+    public bool IsBeingEmptied { get => isBeingEmptied.Value; set => isBeingEmptied.Value = value; }
 
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }

@@ -152,6 +152,21 @@ public class HelperTests
         Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
     });
 
+    /// <summary>One good hunt is enough, however much would fit, and nothing of it stays.</summary>
+    [Fact]
+    public void A_carrier_takes_all_there_is() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        const int Hunt = 55, Load = 300;
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, Load, BoostInfos.Initial);
+        player.Position = new Vector3(128, 0, -8);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        for (var i = 0; i < Hunt; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        place.Wait(60);
+        Assert.Equal((0, Hunt), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe()));
+    });
+
     static void Fill(PlayedPlace place, HeroModel player, string unit)
     {
         while (!player.WantsCarriers) place.App.Execute(new PutCargoToHeroCommand(player.Guid, unit, default, null));

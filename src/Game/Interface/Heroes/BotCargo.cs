@@ -61,7 +61,7 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
 
     public bool IsResting => Widget.Data.IsResting && CurrentCargo <= BigDouble.Zero && ComesAt < MainMenuCargoState.Endless;
 
-    public BigDouble ComesAt => heroes.LocationPlayer.CargoSize * HeroModel.FullForCarriers;
+    public BigDouble ComesAt => heroes.LocationPlayer.LoadForCarriers;
 
     HeroModel Hero => heroes.GetByGuid(Widget.Data.BotHeroGuid);
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Sends carriers to the player as soon as its load is rather full. They keep away from fights: what is caught there must be brought out first.</summary>
+/// <summary>Sends carriers to the player as soon as its load is worth the way, until it is empty. They keep away from fights: what is caught there must be brought out first.</summary>
 public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
@@ -16,8 +16,10 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
 
     public override void Update(float dt)
     {
-        if (waiting.IsEmpty || !rest.IsSafe || !players.TryFirst(out var entity)) return;
+        if (!players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
+        if (player.CurrentCargo <= BigDouble.Zero) player.IsBeingEmptied = false;
+        if (waiting.IsEmpty || !rest.IsSafe) return;
         if (!player.WantsCarriers || player.Data.Currencies.Count == 0) return;
         var remaining = player.CurrentCargo;
         foreach (var bot in delivering) remaining -= bot.Get<BotFsmStates.Delivery>().reservedCargo;
@@ -39,6 +41,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
             {
                 remaining -= carrier.CargoSize;
                 BotFsm.StartDelivery(ref bot.Get<BotComponent>().stateMachine, carrier.CargoSize);
+                player.IsBeingEmptied = true;
             }
         }
 
