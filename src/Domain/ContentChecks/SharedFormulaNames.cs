@@ -26,6 +26,7 @@ static class SharedFormulaNames
         ("ShowNoAdsItem", null, ""),
 
         ("gps_", typeof(CurrencyDef), ""),
+        ("bonus_Money", null, ""),
         ("total_collected_", typeof(CurrencyDef), ""),
         ("collected_before_reset_", typeof(CurrencyDef), ""),
         ("", typeof(MineDef), "_In_Progress"),

@@ -9,7 +9,8 @@ public readonly record struct PutCargoToHeroCommand(string HeroGuid, string Unit
 /// <param name="position">Where the unit was caught.</param>
 public readonly record struct UnitAddedToCargoEvent(int multiplier, Vector3 position);
 
-public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount, bool isPlayer);
+/// <param name="unit">Whom a hero has caught.</param>
+public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount, bool isPlayer, string unit = "");
 
 public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel units, CurrenciesModel currencies, LoadModel load) : ICommandHandler<PutCargoToHeroCommand>
 {
@@ -40,7 +41,7 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
             context.Execute(new CollectResourceCommand(key, amount));
-            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer));
+            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer, unit.Key));
             return amount;
         }
     }

@@ -10,11 +10,12 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
     readonly LocationsModel locations;
     readonly Computed<List<HeroModel>> locationHeroes;
 
-    public HeroesModel(Lifetime lifetime, Func<HeroDef, HeroData, HeroModel> factory, LookupCollection<HeroDef> defs, GameData gameData, LocationsModel locations)
+    public HeroesModel(Lifetime lifetime, Func<HeroDef, HeroData, HeroModel> factory, LookupCollection<HeroDef> defs, GameData gameData, LocationsModel locations, AppSharedFormulaContext formulas)
         : base(lifetime, factory, defs, gameData.Heroes.HeroByGuid, static record => record.HeroKey.Value ?? "")
     {
         this.gameData = gameData;
         this.locations = locations;
+        formulas.RegisterVariable("bonus_Money", () => MainPlayer.GetExtraCurrencyPercent(CurrencyKeys.Money));
         locationHeroes = new Computed<List<HeroModel>>(lifetime, () => Values.FindAll(hero => hero.Def.location == locations.Current.Key));
     }
 

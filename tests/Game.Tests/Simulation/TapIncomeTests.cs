@@ -27,6 +27,21 @@ public class TapIncomeTests
         Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));
     }], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
+    /// <summary>What raises the pay of all catches has raised the income by which prizes are paid.</summary>
+    [Theory]
+    [InlineData("slick", 1.5), InlineData("gildfish", 0.13)]
+    public void A_prize_pays_its_part_of_the_income_to_everybody(string kind, double minutes) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        var (money, hero, prize) = (place.App.Get<CurrenciesModel>().Get("Money"), place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get(kind));
+        money.Gps = 40_000;
+        foreach (var bonus in new[] { 0, 4 })
+        {
+            hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.BonusMoneyPercent, bonus, BoostInfos.Initial);
+            Assert.Equal(minutes, (prize.CurrentCost["Money"] * hero.GetExtraCurrencyPercent("Money") / money.Gps).ToDoubleUnsafe(), 3);
+        }
+    });
+
     /// <summary>Whoever has just come to Frostcap has a purse full of Gems, and all of it to buy.</summary>
     [Fact, Trait("Pace", "slow"), Trait("Minutes", "12")]
     public void No_pack_of_Snowflakes_pays_more_than_three_minutes_of_hunting() => WholeGame.Play([static game =>

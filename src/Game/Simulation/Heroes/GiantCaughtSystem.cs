@@ -3,7 +3,7 @@ using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
-/// <summary>Whoever catches a giant is celebrated as for a planet. He steers on meanwhile.</summary>
+/// <summary>Whoever catches a giant is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd.</summary>
 public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     const float SecondsOfFeast = 4;
@@ -11,9 +11,13 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
     static readonly Vector3 Above = new(0, 12, 0);
 
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
+    readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
 
     public override void Update(float dt)
     {
+        foreach (var caught in catches)
+            if (caught is { isPlayer: true, key: CurrencyKeys.Money } && caught.unit.Length > 0 && units.Get(caught.unit) is { IgnoreInGps: true, HasMaxCatchingTime: true })
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNIT_FREE, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit)));
         foreach (var meal in meals)
         {
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !units.Get(meal.unitKey).Def.isBoss) continue;
