@@ -15,6 +15,8 @@ public sealed class HeroSkinDef
     [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;
     /// <summary>What it makes better while it is worn.</summary>
     [DDE("hero", null), DDEFormula("n", IsShared = false)] public HeroBoostsDef? heroUpgrade;
+    /// <summary>What it makes better from the day on which it is won, whatever is worn: with another skin the creature carries no less.</summary>
+    [DDE("hero_for_good", null), DDEFormula("n", IsShared = false)] public HeroBoostsDef? lastingUpgrade;
     /// <summary>Worn from the beginning.</summary>
     [DDE("is_default", false)] public bool isDefault;
     [DDE("is_hidden", false)] public bool isHidden;

@@ -29,6 +29,7 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         this.formulas = formulas;
         this.currencies = currencies;
         BoostsPreview = new BoostCollection<HeroParameter>(lifetime);
+        LastingPreview = new BoostCollection<HeroParameter>(lifetime);
         isAvailable = new Computed<bool>(lifetime, () => Def.conditionExpression?.Calc(formulas) ?? true);
         isSelected = new Computed<bool>(lifetime, () => heroes.TryFind(this, static (skin, hero) => skin.IsWornBy(hero) && hero.IsLocationPlayer, out _));
         isOnItsWay = new Computed<bool>(
@@ -37,8 +38,11 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         template = new Computed<string?>(lifetime, ChooseTemplate);
     }
 
-    /// <summary>What the skin gives, for display.</summary>
+    /// <summary>What the skin gives while it is worn, for display.</summary>
     public BoostCollection<HeroParameter> BoostsPreview { get; }
+
+    /// <summary>What stays, whatever is worn.</summary>
+    public BoostCollection<HeroParameter> LastingPreview { get; }
 
     public string Key => Def.key;
     public HeroSkinType Type => Def.type;
@@ -70,6 +74,8 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         formulas.RegisterVariable($"Skin_Owned_{Key}", () => IsUnlocked ? 1 : 0);
         heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, skinContext, BoostInfos.Skin(Key), stateEnabled: hero => hero.IsSkinActive(Key, Type));
         BoostsPreview.RegisterBoosts(Lifetime, Def.heroUpgrade, skinContext, BoostInfos.Skin(Key));
+        heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.lastingUpgrade, skinContext, BoostInfos.Skin(Key), CoreConstants.Heroes.PLAYERS, _ => IsUnlocked);
+        LastingPreview.RegisterBoosts(Lifetime, Def.lastingUpgrade, skinContext, BoostInfos.Skin(Key));
     }
 
     /// <summary>Who has never had a trail wears the one that shows nothing.</summary>

@@ -43,9 +43,9 @@ public class WardrobeTests
                 Assert.Equal((SkinUnlockConditionType.Equipped, "Lagoon"), (game.Get<HeroSkinsModel>().Get("Trail_Bubbles").UnlockConditionType, game.Data.CurrentLocation.Value));
                 Assert.NotEqual("Trail_Bubbles", game.Get<HeroesModel>().Player.ActiveTrailSkin);
 
-                var load = game.Get<HeroesModel>().LocationPlayer.CargoSize;
-                World.Default.Execute(new HeroSkinActivationCommand("Skin_Sailor", game.Get<HeroesModel>().LocationPlayer.Guid));
-                Assert.Equal(1.15, (game.Get<HeroesModel>().LocationPlayer.CargoSize / load).ToDoubleUnsafe(), 3);
+                var reach = game.Get<HeroesModel>().LocationPlayer.CatchingRadius;
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Lantern_fish", game.Get<HeroesModel>().LocationPlayer.Guid));
+                Assert.Equal(0.5, (game.Get<HeroesModel>().LocationPlayer.CatchingRadius - reach).ToDoubleUnsafe(), 3);
             },
         ],
         content: "", beginning: Beginning());
@@ -61,6 +61,33 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 TestInterface.Tap(button);
                 Assert.Equal((true, worn), (game.Get<HeroSkinsModel>().Get("Skin_Sailor").IsUnlocked, game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin));
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
+
+    /// <summary>With the Sailor the load grows for good. What else the one that is worn gives is lost, and the page says so before.</summary>
+    [Fact]
+    public void Who_puts_on_another_costume_carries_as_much_and_knows_what_he_gives_up() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var (hero, skins) = (game.Get<HeroesModel>().LocationPlayer, game.Get<HeroSkinsModel>());
+                var load = hero.CargoSize;
+                World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
+                TestInterface.Turn(90);
+                Assert.NotNull(ScreenLayers.Find("Load +15% for good"));
+                TestInterface.Tap("Put on");
+                Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
+
+                load = hero.CargoSize;
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Strawberry", hero.Guid));
+                Assert.Equal(load, hero.CargoSize);
+                World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
+                World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
+                TestInterface.Turn(90);
+                Assert.NotNull(ScreenLayers.Find("More Snowflakes +15%"));
+                Assert.NotNull(ScreenLayers.Find("Gone: More pay +10%"));
+                Assert.Equal(("More pay +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

@@ -27,6 +27,9 @@ public interface IDropState : IViewState
     /// <summary>What something to wear or to look at does, and what a currency buys that isn't counted where the player is.</summary>
     string Use { get; }
 
+    /// <summary>What the creature gives up if it puts it on at once.</summary>
+    string Loss { get; }
+
     /// <summary>Seconds until it pops up.</summary>
     float GetDelay();
 
@@ -84,13 +87,15 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
 
     public string Use => DropType switch
     {
-        "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.OfSkin(skin),
+        "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.ChangeBy(skin, skins).Gain,
         "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard(DropKey),
         "item" => RewardUses.OfCurrency(DropKey),
         "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
         _ => "",
     };
+
+    public string Loss => DropType == "hero_skin" && skins.TryGet(DropKey, out var skin) ? RewardUses.ChangeBy(skin, skins).Loss : "";
 
     public bool FirstInit { get; set; } = true;
 

@@ -19,13 +19,41 @@ static class RewardUses
     public static string OfCurrency(string currency) =>
         $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 
-    public static string OfSkin(HeroSkinModel skin) =>
-        string.Join(", ", GainsOf(skin).Select(static gain => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}")) is { Length: > 0 } gains ? gains : OfLooks;
+    public static string OfSkin(HeroSkinModel skin) => Join([.. GainsOf(skin).Select(Say), .. LastingOf(skin)]) is { Length: > 0 } gains ? gains : OfLooks;
 
-    public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> GainsOf(HeroSkinModel skin) =>
-        from boost in skin.Def.heroUpgrade?.GetAllBoostsValid() ?? []
-        from item in skin.BoostsPreview.CreateDetails(boost.parameter).Enumerate()
+    /// <summary>What the creature gains and what it gives up if it puts the skin on in place of the one that it wears. One that isn't the player's yet brings what stays, too.</summary>
+    public static (string Gain, string Loss) ChangeBy(HeroSkinModel skin, HeroSkinsModel skins)
+    {
+        var mine = GainsOf(skin).ToList();
+        var worn = skins.Values.FirstOrDefault(other => other.IsSelected && other != skin && other.Type == skin.Type) is { } other ? GainsOf(other).ToList() : [];
+        var (gain, loss) = (Join([.. Beyond(mine, worn).Select(Say), .. skin.IsUnlocked ? [] : LastingOf(skin)]), Join(Beyond(worn, mine).Select(Say)));
+        return (gain.Length + loss.Length > 0 ? gain : OfLooks, loss);
+
+        // By how much the first ones are better.
+        static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> Beyond(List<(BoostDetails.Item Item, HeroParameter Parameter)> gains, List<(BoostDetails.Item Item, HeroParameter Parameter)> others) =>
+            from gain in gains
+            let more = gain.Item.value - others.Find(other => other.Parameter == gain.Parameter && other.Item.type == gain.Item.type).Item.value
+            where more > BigDouble.Zero
+            select (gain.Item with { value = more }, gain.Parameter);
+    }
+
+    /// <summary>While it is worn.</summary>
+    public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> GainsOf(HeroSkinModel skin) => GainsOf(skin.Def.heroUpgrade, skin.BoostsPreview);
+
+    /// <summary>Whatever is worn.</summary>
+    public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> LastingGainsOf(HeroSkinModel skin) => GainsOf(skin.Def.lastingUpgrade, skin.LastingPreview);
+
+    static IEnumerable<string> LastingOf(HeroSkinModel skin) =>
+        LastingGainsOf(skin).Select(static gain => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_FOR_GOOD"), Say(gain)));
+
+    static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> GainsOf(HeroBoostsDef? boosts, BoostCollection<HeroParameter> preview) =>
+        from boost in boosts?.GetAllBoostsValid() ?? []
+        from item in preview.CreateDetails(boost.parameter).Enumerate()
         select (item, boost.parameter);
+
+    static string Join(IEnumerable<string> gains) => string.Join(", ", gains);
+
+    static string Say((BoostDetails.Item Item, HeroParameter Parameter) gain) => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}";
 
     /// <summary>Whether what is added to it is a share: 0.05 is 5 %.</summary>
     public static bool IsShare(BoostType type, HeroParameter parameter) => type == BoostType.Additive && parameter.GetBoostOutputType() == BoostOutputType.Percent;

@@ -11,6 +11,8 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
     const string TITLE_PREFIX = "HERO_SKIN_";
     const int MostRows = 3;
 
+    HeroSkinModel Skin => skins.Get(Widget.SkinKey);
+
     protected override Widget Build(BuildContext context) => new PopupWidget(TITLE_PREFIX + Widget.SkinKey)
     {
         OnClose = Widget.OnClose,
@@ -36,13 +38,13 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
     };
 
     /// <summary>What the player has of what it costs.</summary>
-    Widget BuildPurse() => skins.Get(Widget.SkinKey) is { IsUnlocked: false, Price: { Count: > 0 } price }
+    Widget BuildPurse() => Skin is { IsUnlocked: false, Price: { Count: > 0 } price }
         ? new RowWidget { Children = [.. price.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 }
         : new EmptyWidget();
 
     Widget BuildStats()
     {
-        var rows = RewardUses.GainsOf(skins.Get(Widget.SkinKey)).Select(static gain => (Widget)new HeroSkinStatsItemWidget(gain.Item, gain.Parameter)).ToArray();
+        var rows = RewardUses.GainsOf(Skin).Concat(RewardUses.LastingGainsOf(Skin)).Select(static gain => (Widget)new HeroSkinStatsItemWidget(gain.Item, gain.Parameter)).ToArray();
         if (rows.Length == 0) return new EmptyWidget();
         return rows.Length > MostRows
             ? new ScrollGridWidget { Children = rows, MostPerLine = 1 }
@@ -113,7 +115,7 @@ public interface IHeroSkinDescriptionState : IViewState
     /// <summary>It can only be won.</summary>
     bool HasUnlockCondition { get; }
 
-    /// <summary>What the one that he wears gives, and this one takes off. Empty: nothing.</summary>
+    /// <summary>What he gives up with the one that he wears. Empty: nothing.</summary>
     string Loss { get; }
 }
 
@@ -125,7 +127,7 @@ public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<H
 
     public bool HasUnlockCondition => Skin.UnlockConditionType == SkinUnlockConditionType.Achievement;
 
-    public string Loss => skins.Values.FirstOrDefault(other => other.IsSelected && other != Skin && other.Type == Skin.Type) is { } worn && RewardUses.GainsOf(worn).Any() ? RewardUses.OfSkin(worn) : "";
+    public string Loss => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Loss;
 
     HeroSkinModel Skin => skins.Get(HeroSkinKey);
 }

@@ -14,8 +14,11 @@ public interface IHeroSkinsPopupState : IViewState
 
     bool IsEquipped { get; }
 
-    /// <summary>What the chosen one does.</summary>
+    /// <summary>What the chosen one does. Of one that isn't worn: what the creature gains with it.</summary>
     string Use { get; }
+
+    /// <summary>What the creature gives up for it.</summary>
+    string Loss { get; }
 
     WidgetState SkinsState { get; }
 
@@ -57,7 +60,9 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
     public bool IsEquipped => skins.Get(SelectedSkin).IsSelected;
 
-    public string Use => RewardUses.OfSkin(skins.Get(SelectedSkin));
+    public string Use => IsEquipped ? RewardUses.OfSkin(skins.Get(SelectedSkin)) : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).Gain;
+
+    public string Loss => IsEquipped ? "" : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).Loss;
 
     /// <summary>At most one cell explains itself.</summary>
     public HeroSkinItemState? CurrentTooltipItem
