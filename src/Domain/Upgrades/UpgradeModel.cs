@@ -4,6 +4,8 @@ namespace Grellix.Domain;
 /// <remarks>The caps of its levels form tiers. Each level of its construction opens one more.</remarks>
 public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 {
+    const double SecondsOfPromise = 1800;
+
     /// <summary>The basic upgrades of the creature. Formulas can read their prices.</summary>
     static readonly HashSet<string> basicKeys = ["Capacity", "HP", "Catching_Radius", "Catching_Speed", "Catching_Tentacles", "Move_Speed", "Group_Attack"];
 
@@ -21,6 +23,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     readonly Computed<BigDouble> currentBoostValue, upgradeDeltaValue, orderInMenu;
     readonly Computed<bool> isUnlocked;
     BigDoubleBoostDef? boostInfo;
+    (int Lvl, GameTime Since) promise = (-1, default);
 
     public UpgradeModel(
         Lifetime lifetime, UpgradeDef def, UpgradeData data, AppSharedFormulaContext formulas, HeroesModel heroes, LocationsModel locations, CurrenciesModel currencies,
@@ -182,8 +185,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     /// <summary>Levels paid with rewarded videos have a pause between them, whichever upgrade it was.</summary>
     public bool IsOnCooldown => time.SecondsLeft(gameData.RVUpgradesLastUpdateTime.Value, Def.rvCooldown) > 0;
 
-    public bool ShouldShowRV =>
-        !IsOnCooldown && gameData.RVUpgradesWatchedCounter.Value < (Upgrades?.RVCap ?? 0) && Def.rvCondition?.Calc(formulas) == true;
+    public bool ShouldShowRV => MayHaveRV && Def.rvCondition?.Calc(formulas) == true;
+
+    /// <summary>The player has seen that a rewarded video pays for this level. He may count on it for a while, though he has earned the price by now.</summary>
+    public bool IsRVPromised => MayHaveRV && promise.Lvl == Lvl && time.SecondsLeft(promise.Since, SecondsOfPromise) > 0;
 
     public int UnlocksAtDisplayLevel =>
         locations.Current is { HasNewLevelSystem: true } location ? location.GetNewLevelForOldLevel(Def.unlocksAtLevel) : Def.unlocksAtLevel;
@@ -199,6 +204,13 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     /// <summary>Scales the income curve so that the last level of the tier gives the maximum income of the mine.</summary>
     public BigDouble IncomeKoef => MaxLvlOnTier <= 0 ? BigDouble.Zero : mines.Get(MineKey!).MaxIncome / IncomeFunc(MaxLvlOnTier);
+
+    bool MayHaveRV => !IsOnCooldown && gameData.RVUpgradesWatchedCounter.Value < (Upgrades?.RVCap ?? 0);
+
+    public void PromiseRV()
+    {
+        if (!IsRVPromised) promise = (Lvl, time.Now);
+    }
 
     internal static bool IsBasicKey(string key) => basicKeys.Contains(key);
 

@@ -201,6 +201,31 @@ public class UpgradesMenuTests
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money"));
 
+    /// <summary>Whoever has seen that it is free doesn't pay for it when he taps the same place again. Nor does the finger that still means the video when that is used up.</summary>
+    [Fact]
+    public void A_video_that_was_offered_waits_for_whoever_comes_back_with_the_price() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        var (load, coins) = (game.Get<UpgradesModel>().Get("Capacity"), game.Get<CurrenciesModel>().Get("Money"));
+        World.Default.Execute(new UpgradeCommand(load.Key, "", false));
+        TestInterface.Turn(60);
+        var place = ScreenLayers.Find("Video")!.Value;
+        game.App.Navigator!.Back();
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = 100_000;
+        OpenMenu();
+        Assert.Equal(place, ScreenLayers.Find("Video"));
+        foreach (var _ in (int[])[1, 2])
+        {
+            Input.PointerDown(0, new(place.MidX, place.MidY));
+            TestInterface.Turn();
+            Input.PointerUp(0, new(place.MidX, place.MidY));
+            TestInterface.Turn(20);
+        }
+
+        Assert.Equal((2, 100_000), (load.Lvl, coins.Amount));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money").With(static data => data.Properties.SetBool(AdGameProperties.NoRewarded.Name, true)));
+
     static void OpenMenu()
     {
         TestInterface.Turn(60);

@@ -36,6 +36,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton;
+    bool hadVideo;
 
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -101,18 +102,23 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     MineModel Mine => mines.Get(Model.MineKey!);
 
-    /// <summary>After such an upgrade a video can pay for the next level, if only the one price is missing.</summary>
-    bool CanPayWithVideo =>
-        Model is { ShouldShowRV: true, UpgradePrices.Count: 1, UpgradeAvailability.Type: UpgradeAvailabilityType.NoEnoughCurrency, Lvl: > 0 }
-        && Model.Data.TimeAtUpgrade.Value != DateTime.MinValue && advertising.IsRewardedAvailable;
+    /// <summary>Whoever has just bought a level can have the next one for a video, if only the one price is missing. He still can when he comes back with that.</summary>
+    bool CanPayWithVideo => Model is { UpgradePrices.Count: 1, Lvl: > 0 } && advertising.IsRewardedAvailable
+        && (Model.IsRVPromised || (Model is { ShouldShowRV: true, UpgradeAvailability.Type: UpgradeAvailabilityType.NoEnoughCurrency } && Model.Data.TimeAtUpgrade.Value != DateTime.MinValue));
 
     Widget BuildCostButton()
     {
         if (!IsUnlocked || !IsUnlockedLvlBased || Model.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
         if (CanPayWithVideo)
+        {
+            Model.PromiseRV();
+            hadVideo = true;
             return new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade };
+        }
+
         return new CostButtonWidget(Model.UpgradePrices, UpgradeKey)
         {
+            FollowsOffer = hadVideo,
             ViewReference = UiConstants.Views.CostButtonOfRow,
             Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
             PrimaryCurrency = Model.PrimaryCurrency,
