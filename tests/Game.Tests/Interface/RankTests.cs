@@ -107,7 +107,7 @@ public class RankTests
                 TestInterface.Await("Claim");
                 TestInterface.Turn(60);
                 var place = ScreenLayers.Find("Catch Glimmers");
-                TapAt(new Vector2(824, 816));
+                TapAt(new Vector2(824, 694));
                 TestInterface.Turn(120);
                 Assert.True(game.Get<AscendsModel>().Get("rank_1_catch").IsClaimed);
                 Assert.Equal(place, ScreenLayers.Find("Catch Glimmers"));
@@ -126,7 +126,7 @@ public class RankTests
                 TestInterface.Await("Rank");
                 TestInterface.Tap("Rank");
                 TestInterface.Await("Claim");
-                foreach (var row in (float[])[816, 978, 1140])
+                foreach (var row in (float[])[694, 856, 1018])
                     for (var tap = 0; tap < 2; tap++) TapAt(new Vector2(824, row));
                 TakeRewards(game);
 
