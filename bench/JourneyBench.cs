@@ -37,7 +37,7 @@ static class JourneyBench
         {
             if (left.Count == 0) return;
             Console.WriteLine($"\nDay {++day}");
-            var (log, gems) = (new LineLog(game, minutes), new GemLog(game));
+            var (log, gems, coins) = (new LineLog(game, minutes), new CurrencyLog(game), new CurrencyLog(game, CurrencyKeys.Money));
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, Rests = true, VisitsFeasts = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
             for (var end = Clock.Time + SecondsADay; Clock.Time < end && !log.IsDayOver;) player.Play(60);
@@ -48,7 +48,7 @@ static class JourneyBench
             (warnings, faults) = (warnings + game.Warnings.Count(), faults + log.Faults.Count);
             conquered.UnionWith(game.Get<MinigameEventsModel>().AllValues.Where(static sky => sky.GalaxyConquered).Select(static sky => sky.Key));
             left = [.. LeftIn(game).Except(conquered)];
-            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}", $"{gems}"]));
+            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}", $"{gems}", $"{coins}"]));
             if (args.Contains("keep")) KeptGame.Keep(game.App.UserDataService.Root, $"Day {day}");
         }
     }

@@ -23,12 +23,13 @@ static class ObeyBench
         var (faults, prey) = (new List<string>(), (Minutes: 0.0, Unit: ""));
         WholeGame.Play([game =>
         {
-            var log = new LineLog(game, currency: Stretch.All.FirstOrDefault(stretch => stretch.Name == name)?.Currency ?? CurrencyKeys.Money);
+            var currency = Stretch.All.FirstOrDefault(stretch => stretch.Name == name)?.Currency ?? CurrencyKeys.Money;
+            var (log, purse) = (new LineLog(game, currency: currency), new CurrencyLog(game, currency));
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = All, Watch = () => log.Look(player) };
             player.Play(minutes * 60);
             (faults, prey) = (log.Faults, log.LongestPrey);
-            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Curve}\n{string.Join("\n", player.Flights)}\n{log.Prey}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
+            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Curve}\n{string.Join("\n", player.Flights)}\n{log.Prey}\n{purse}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
         }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
         Console.WriteLine(string.Join("\n", faults));
         Measure.AtMost(LongestPrey, prey.Minutes, "minutes for which the same animal pays best");

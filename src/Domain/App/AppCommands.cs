@@ -43,14 +43,23 @@ public sealed class RegisterFirstOpenTimeCommandHandler(GameData gameData, ITime
     }
 }
 
-/// <summary>The place for changes that an account of an older game needs. So far none does.</summary>
+/// <summary>The place for changes that an account of an older game needs.</summary>
 /// <param name="GameVersion">Of the game that wrote the save.</param>
 public readonly record struct MigrateUserAccountCommand(int GameVersion) : ICommand;
 
-public sealed class MigrateUserAccountCommandHandler : ICommandHandler<MigrateUserAccountCommand>
+public sealed class MigrateUserAccountCommandHandler(GameData gameData) : ICommandHandler<MigrateUserAccountCommand>
 {
+    /// <summary>Since then the income is what the player himself earns.</summary>
+    const int OwnIncome = 2;
+
+    /// <summary>Of what somebody would earn who does everything right. Until he has hunted again, nobody knows better.</summary>
+    const double CarefulShare = 0.1;
+
     public void Execute(CommandContext context, MigrateUserAccountCommand command)
     {
+        if (command.GameVersion >= OwnIncome) return;
+        foreach (var currency in gameData.Currencies.Lookup)
+            if (currency.HuntSeconds.Value == 0) currency.Gps.Value = (BigDouble)currency.Gps.Value * CarefulShare;
     }
 }
 

@@ -79,6 +79,18 @@ public sealed class CargoTests : IDisposable
         Assert.Equal(10, coins.GetOwnIncome(10)); // nobody is taken to earn more than he could
     }
 
+    /// <summary>It was what one could earn at best, and prizes dwarfed all hunting.</summary>
+    [Theory]
+    [InlineData(1, 0, 2500)]
+    [InlineData(1, 20, 25000)]
+    [InlineData(2, 0, 25000)]
+    public void The_income_of_an_earlier_version_becomes_a_careful_guess(int version, float huntSeconds, int expected)
+    {
+        game.Write(data => (data.Currencies.Get("Money").Gps.Value, data.Currencies.Get("Money").HuntSeconds.Value) = (25000, huntSeconds));
+        game.Execute(new MigrateUserAccountCommand(version));
+        Assert.Equal(expected, game.Get<CurrenciesModel>().Get("Money").Gps);
+    }
+
     [Fact]
     public void Catchers_bring_as_much_while_the_player_is_in_another_place()
     {
