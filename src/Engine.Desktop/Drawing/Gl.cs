@@ -40,10 +40,10 @@ sealed unsafe class ShaderProgram : IDisposable
 
     /// <param name="vertexFile">Without its ending, as the other one.</param>
     /// <param name="fragmentFile">Gives each pixel its colour.</param>
-    /// <param name="variant">Of the vertex shader: a name that it asks for.</param>
-    public ShaderProgram(string vertexFile, string fragmentFile, string? variant = null)
+    /// <param name="variants">Names for which both ask.</param>
+    public ShaderProgram(string vertexFile, string fragmentFile, params ReadOnlySpan<string> variants)
     {
-        fixed (byte* vertex = Source(vertexFile + ".vert", variant), fragment = Source(fragmentFile + ".frag"))
+        fixed (byte* vertex = Source(vertexFile + ".vert", variants), fragment = Source(fragmentFile + ".frag", variants))
             id = Rlgl.LoadShaderCode((sbyte*)vertex, (sbyte*)fragment);
         if (id == 0 || id == Rlgl.GetShaderIdDefault()) throw new InvalidOperationException($"The graphics driver refuses the shader '{fragmentFile}'");
     }
@@ -64,10 +64,10 @@ sealed unsafe class ShaderProgram : IDisposable
     }
 
     /// <summary>The text of a shader file, with a zero at its end.</summary>
-    public static byte[] Source(string file, string? variant = null)
+    public static byte[] Source(string file, params ReadOnlySpan<string> variants)
     {
         var source = Read(file);
-        if (variant is not null) source = source.Insert(source.IndexOf('\n') + 1, $"#define {variant}\n"); // the first line names the version
+        foreach (var variant in variants) source = source.Insert(source.IndexOf('\n') + 1, $"#define {variant}\n"); // the first line names the version
         return Encoding.UTF8.GetBytes(source + '\0');
     }
 

@@ -14,7 +14,9 @@ sealed unsafe class WorldRenderer : IDisposable
     static readonly Sun plainSun = new();
     static readonly Sky plainSky = new();
 
-    readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "plain", "PLAIN"), glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
+    readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
+    readonly ShaderProgram solidWindow = new("solid", "solid", "WINDOW"), plainWindow = new("solid", "solid", "PLAIN", "WINDOW"); // for what stands before the creature
+    readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
     readonly PictureTexture pictures = new();
@@ -46,7 +48,7 @@ sealed unsafe class WorldRenderer : IDisposable
             var camera = world.Cameras[i];
             if (camera.background is { } background) Clear(background);
             else if (i == 0) Clear((world.Sky ?? plainSky).color * world.Daylight);
-            Draw(world, world.See(camera));
+            Draw(world, world.See(camera), new Vector2(width, height));
         }
 
         Rlgl.DisableVertexArray();
@@ -65,6 +67,8 @@ sealed unsafe class WorldRenderer : IDisposable
         foreach (var mesh in meshes.Values) mesh.Dispose();
         solid.Dispose();
         plain.Dispose();
+        solidWindow.Dispose();
+        plainWindow.Dispose();
         glass.Dispose();
         ground.Dispose();
         overlay.Dispose();
@@ -72,7 +76,7 @@ sealed unsafe class WorldRenderer : IDisposable
         if (instanceBuffer != 0) Gl.UnloadVertexBuffer(instanceBuffer);
     }
 
-    void Draw(RenderWorld world, DrawList list)
+    void Draw(RenderWorld world, DrawList list, Vector2 size)
     {
         CallCount += list.CallCount;
         TriangleCount += list.TriangleCount;
@@ -113,15 +117,17 @@ sealed unsafe class WorldRenderer : IDisposable
         }
 
         Rlgl.EnableDepthMask();
-        if (list.Faded.Count > 0) DrawFaded(world, list, first);
+        if (list.Faded.Count > 0) DrawHiding(world, list, size, first);
     }
 
-    /// <summary>First only how near they are, then their colours, so that one looks through their surface at what is behind them, and not at their insides.</summary>
-    void DrawFaded(RenderWorld world, DrawList list, int first)
+    /// <summary>First only how near they are, then their colours, so that at the window's soft edge one looks at what is behind them, and not at their insides.</summary>
+    void DrawHiding(RenderWorld world, DrawList list, Vector2 size, int first)
     {
         Rlgl.EnableBackfaceCulling();
         Rlgl.SetBlendMode(BlendMode.Alpha);
-        Light(world.HasFineLight ? solid : plain, world, list);
+        var program = world.HasFineLight ? solidWindow : plainWindow;
+        Light(program, world, list);
+        program.Set("window", FindWindow(world.BodyInSight, list, size));
         foreach (var isSeen in (ReadOnlySpan<bool>)[false, true])
         {
             var next = first;
@@ -130,6 +136,20 @@ sealed unsafe class WorldRenderer : IDisposable
         }
 
         Rlgl.ColorMask(true, true, true, true);
+    }
+
+    /// <summary>Its middle and half of its width in the picture, and how near what lies before it is at least.</summary>
+    static Vector4 FindWindow(Vector4 body, DrawList list, Vector2 size)
+    {
+        var middle = new Vector3(body.X, body.Y, body.Z);
+        var (at, beside) = (ToPicture(middle), ToPicture(middle + list.Right * body.W));
+        return new Vector4(at.X, at.Y, MathF.Max(beside.X - at.X, 1), 1 / (at.Z + body.W * 0.4f)); // its lower half is a little farther away
+
+        Vector3 ToPicture(Vector3 point)
+        {
+            var seen = Vector4.Transform(point, list.Matrix);
+            return new Vector3((seen.X / seen.W + 1) / 2 * size.X, (seen.Y / seen.W + 1) / 2 * size.Y, seen.W);
+        }
     }
 
     void DrawSky(DrawList list)

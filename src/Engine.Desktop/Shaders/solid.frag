@@ -11,8 +11,27 @@ uniform vec4 rimColor;
 
 out vec4 result;
 
+#ifdef WINDOW
+uniform vec4 window; // its middle and half of its width, in pixels, and how near all is that stands before it
+
+// Around the creature what stands before it is left out, with a soft edge. The alpha of its corners says how much of it is still there.
+float findRest()
+{
+    if (gl_FragCoord.w < window.w) return 1.0;
+    vec2 aside = (gl_FragCoord.xy - window.xy) / window.z;
+    float rest = mix(surface.a, 1.0, smoothstep(2.0, 2.7, dot(aside, aside)));
+    if (rest < 0.02) discard;
+    return rest;
+}
+#else
+float findRest() { return 1.0; }
+#endif
+
 void main()
 {
+#ifdef PLAIN
+    result = vec4(surface.rgb, findRest());
+#else
     vec3 n = facing * inversesqrt(dot(facing, facing));
     float towardsSun = dot(n, sun.xyz);
     float towardsEye = dot(n, toEye.xyz);
@@ -26,5 +45,6 @@ void main()
 
     float shine = max((towardsSun + towardsEye) * toEye.w, 0.0);
     shine *= shine; shine *= shine; shine *= shine; shine *= shine; shine *= shine;
-    result = vec4(color + shine * 0.3, surface.a);
+    result = vec4(color + shine * 0.3, findRest());
+#endif
 }

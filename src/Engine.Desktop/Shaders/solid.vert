@@ -56,14 +56,8 @@ void main()
     toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
     light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
 
-    // What one sees through for a while keeps its outline, and is lighter than its shadow on the ground.
-    float clear = (1.0 - surface.a) * glow.a;
-    float edge = 1.0 - max(dot(facing, toEye.xyz), 0.0);
-    surface.a += clear * edge * edge * 0.3;
-    light.rgb += clear * 0.1;
-
 #ifdef PLAIN
-    // The same light as in solid.frag, but for each corner only, and without shine and rim.
+    // The same light as for each pixel, but for each corner only, and without shine and rim.
     float lit = clamp(dot(facing, sun.xyz) * 0.735 + 0.47, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
     surface.rgb = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(facing.y, 0.0)) + light.rgb;

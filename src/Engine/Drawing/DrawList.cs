@@ -102,7 +102,7 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
-    /// <summary>Solid things that one sees through for a while, by the alpha of their corners: only what is nearest to the eye, after all the rest.</summary>
+    /// <summary>Solid things that hide what is kept in sight. The alpha of their corners says how much of them is still there before it.</summary>
     public List<DrawCall> Faded { get; } = [];
 
     public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);

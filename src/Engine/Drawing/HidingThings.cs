@@ -4,17 +4,17 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Engine;
 
 /// <summary>
-/// What hides the player's creature from the camera fades as a whole, a tree with its trunk, a house with its roof, and comes back
-/// when it hides it no more.
+/// What hides the player's creature from the camera has a window before it, a tree with its trunk, a house with its roof, which
+/// closes when it hides it no more.
 /// </summary>
 sealed class HidingThings
 {
-    const float Seconds = 0.2f, Faded = 0.25f;
+    const float Seconds = 0.2f;
 
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
 
-    /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones let a thing fade before it hides much.</summary>
+    /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones open a window before a thing hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
 
     readonly List<Renderer> solids;
@@ -37,6 +37,9 @@ sealed class HidingThings
     /// <summary>It stays whole, with all below it, whatever it hides.</summary>
     public SceneObject? Whole { get; set; }
 
+    /// <summary>Middle and radius of what it is about.</summary>
+    public Vector4 Body => new(middle, reach);
+
     public bool IsFaded(SceneObject whole)
     {
         foreach (var thing in things)
@@ -53,8 +56,8 @@ sealed class HidingThings
         for (var i = things.Count - 1; i >= 0; i--)
         {
             var thing = things[i];
-            var change = passed / Seconds * (1 - Faded);
-            thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, Faded) : MathF.Min(thing.Opacity + change, 1);
+            var change = passed / Seconds;
+            thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, 0) : MathF.Min(thing.Opacity + change, 1);
             foreach (var part in thing.Parts) part.Opacity = thing.Opacity;
             if (thing.Opacity < 1) continue;
             things.RemoveAt(i);
@@ -143,7 +146,7 @@ sealed class HidingThings
 
         if (!free.TryPop(out var thing)) thing = new Thing();
         thing.Opacity = 1;
-        FindParts(whole.Object);
+        FindParts(whole.Object, withPictures: true);
         foreach (var part in below)
             if (part.Opacity == 1) thing.Parts.Add(part);
         things.Add(thing);
@@ -158,11 +161,11 @@ sealed class HidingThings
         return MathF.Max(bounds.Size.X, bounds.Size.Z) < Widest;
     }
 
-    void FindParts(SceneObject whole)
+    void FindParts(SceneObject whole, bool withPictures = false)
     {
         below.Clear();
         whole.GetAllBelow(below);
-        below.RemoveAll(static part => part.Pass != DrawPass.Solid || !(part.IsScenery || part.Object.IsStill));
+        below.RemoveAll(part => !(part.Pass == DrawPass.Solid || (withPictures && part.Pass == DrawPass.Overlay && part is not Particles)) || !(part.IsScenery || part.Object.IsStill));
     }
 
     static IEnumerable<Vector2> Ring(int count, float radius) =>

@@ -47,7 +47,10 @@ public sealed class RenderWorld
     /// <summary>What nothing may hide, or nothing.</summary>
     public KeptInSight? KeptInSight => AllKeptInSight is [.., var last] ? last : null;
 
-    /// <summary>What doesn't fade now, though it may hide that.</summary>
+    /// <summary>Its middle and radius, as the camera sees it.</summary>
+    public Vector4 BodyInSight => hiding.Body;
+
+    /// <summary>What has no window now, though it may hide that.</summary>
     public SceneObject? KeptWhole
     {
         get => hiding.Whole;
@@ -112,7 +115,7 @@ public sealed class RenderWorld
         foreach (var renderer in overlays)
         {
             var bounds = renderer.Bounds;
-            if (Shows(camera, renderer.Object.Layer) && list.Sees(bounds))
+            if (renderer.Opacity > 0.5f && Shows(camera, renderer.Object.Layer) && list.Sees(bounds)) // a picture on what has a window is gone
                 seenOverlays.Add((Vector3.Dot(bounds.Center - list.Eye, list.Forward), renderer));
         }
 

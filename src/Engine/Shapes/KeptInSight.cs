@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Engine.Shapes;
 
-/// <summary>Whatever stands between its object and the camera fades, so that one always sees it.</summary>
+/// <summary>Whatever stands between its object and the camera has a window there, so that one always sees it.</summary>
 public sealed class KeptInSight : Script
 {
     /// <summary>The lowest point that must be seen, from the object, along the axes of the world.</summary>
@@ -14,7 +14,7 @@ public sealed class KeptInSight : Script
     /// <summary>A camera that isn't higher shows a scene, and things stay whole. It grows with the object.</summary>
     public float low = 60;
 
-    /// <summary>In the world, with the radius. 0: nothing fades, as the camera doesn't look from above and behind.</summary>
+    /// <summary>In the world, with the radius. 0: there is no window, as the camera doesn't look from above and behind.</summary>
     public Vector4 SeenFrom(Vector3 eye)
     {
         var scale = Transform.Scale.Y;

@@ -59,7 +59,7 @@ public class RenderWorldTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_hides_the_creature_fades_as_a_whole_and_comes_back(bool isStill) => OwnThread.Run(() =>
+    public void What_hides_the_creature_has_a_window_as_a_whole_that_closes_again(bool isStill) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
         camera.Transform.Position = new Vector3(0, 92, -69);
@@ -72,14 +72,14 @@ public class RenderWorldTests
         Make<Ball>(new Vector3(0, 3, 12), isStill); // behind it
 
         var triangles = Fading(2).TriangleCount;
-        Assert.InRange(Opacity(), 0.6f, 0.75f);
+        Assert.InRange(Opacity(), 0.4f, 0.6f);
         Fading(10);
-        Assert.InRange(Opacity(), 0.2f, 0.3f);
+        Assert.Equal(0, Opacity());
         Assert.Equal(triangles, Fading(1).TriangleCount); // neither more nor fewer parts
 
         creature.Transform.Position = new Vector3(40, 0, 0);
         Fading(2);
-        Assert.InRange(Opacity(), 0.6f, 0.75f);
+        Assert.InRange(Opacity(), 0.4f, 0.6f);
         Assert.Empty(Fading(3).Faded);
 
         creature.Transform.Position = default;
