@@ -25,6 +25,9 @@ public static class GameProperties
         /// <summary>So often the player was told that all tentacles are busy.</summary>
         public static readonly IntGamePropertyName BusyTentaclesExplained = "Busy_Tentacles_Explained";
 
+        /// <summary>So often somebody was too far away, and said so.</summary>
+        public static readonly IntGamePropertyName TooFarExplained = "Too_Far_Explained";
+
         public static readonly IntGamePropertyName CheatTargetLevel = new("Cheat_Target_Level", 1);
     }
 

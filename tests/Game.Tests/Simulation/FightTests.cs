@@ -105,6 +105,34 @@ public class FightTests
         Assert.Equal((SlipReason.TooFar, false), (held[0].TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None, held[1].Has<UnitSlippedMarker>()));
     });
 
+    /// <summary>Two get away at first, and one a little later.</summary>
+    [Theory]
+    [InlineData(0, 0.5, 1)]
+    [InlineData(0, 2, 2)]
+    [InlineData(100, 2, 1)]
+    public void Of_all_that_get_away_one_says_why_and_seldom_to_who_knows(int times, double later, int told) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.TooFarExplained, times));
+        var (start, saying) = (player.Position, 0);
+        foreach (var count in (int[])[2, 1])
+        {
+            var held = Enumerable.Range(0, count).Select(i => fight.Put("glimmer", 4 - 8 * i, 0)).ToList();
+            fight.Place.Turn(2);
+            foreach (var unit in held) unit.Get<UnitComponent>().currentHealth *= 0.5;
+            Go(start + new Vector3(0, 0, 40));
+            fight.Place.Turn(3);
+            saying += held.Count(static unit => unit.Has<UnitSlippedMarker>());
+            foreach (var unit in held) unit.Destroy();
+            Go(start);
+            fight.Place.Wait(later);
+        }
+
+        Assert.Equal(told, saying);
+
+        void Go(Vector3 place) => fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, place, ref player.entity);
+    });
+
     [Theory]
     [InlineData(0, 1)]
     [InlineData(3, 0)]

@@ -20,8 +20,13 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Nobody misses whom he has only brushed.</summary>
     const double MissedShare = 0.05;
 
-    /// <summary>So long it is said why somebody got away. Of all that get free together, one says it.</summary>
-    const double SecondsToRead = 1.2, Together = 0.4;
+    /// <summary>So long somebody says why he got away. Meanwhile nobody else does.</summary>
+    const double SecondsToRead = 1.2;
+
+    /// <summary>Who has read so often that they were too far away knows, and reads it rarely.</summary>
+    const int TimesToLearn = 8;
+
+    const double SecondsBetweenKnown = 60;
 
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
     public const float HoldingReach = 1.1f;
@@ -44,7 +49,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
     bool isCatchingDisabled;
-    double slippedAt = double.NegativeInfinity;
+    double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity;
 
     readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float Distance);
 
@@ -161,7 +166,15 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     void TellWhy(Entity unitEntity, SlipReason reason)
     {
         ref var unit = ref units.Get(unitEntity);
-        if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + Together || unit.currentHealth > unit.model.MaxHealth * (1 - MissedShare)) return;
+        if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + SecondsToRead || unit.currentHealth > unit.model.MaxHealth * (1 - MissedShare)) return;
+        if (reason == SlipReason.TooFar)
+        {
+            var times = properties.Get(GameProperties.Ints.TooFarExplained);
+            if (times >= TimesToLearn && Clock.Time < tooFarAt + SecondsBetweenKnown) return;
+            tooFarAt = Clock.Time;
+            if (times < TimesToLearn) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.TooFarExplained, times + 1));
+        }
+
         slippedAt = Clock.Time;
         unitEntity.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
     }
