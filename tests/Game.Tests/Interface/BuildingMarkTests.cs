@@ -162,6 +162,59 @@ public class BuildingMarkTests
         Assert.True(sides > 100);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>Whatever he catches on his way: he has run towards it, and has stopped beside it.</summary>
+    [Theory]
+    [InlineData("Steps")]
+    [InlineData("Underroot")]
+    public void Who_stops_beside_a_building_sees_its_sign_within_half_a_second(string kept) => WholeGame.Play([static game =>
+    {
+        var (shut, sides, stick) = (new List<string>(), 0, World.Default.System<JoystickInputSystem>());
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        foreach (var building in game.Get<ConstructionsModel>().AllValues)
+        {
+            if (building is not { Location: "Main", IsActive: true, WorldUIKey.Length: > 0, Pos.Z: > -200 } || !World.Default.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) || entity.Has<ConstructionInactiveMarker>()) continue;
+            for (var side = 0; side < 8; side++)
+            {
+                var (x, z) = MathF.SinCos(side * MathF.Tau / 8);
+                var way = new Vector3(x, 0, z);
+                if (!World.Default.Ground.Nearest(building.Pos + way * 26, 1, out var start) || World.Default.Ground.Blocked(start, building.Pos + way * 16)) continue;
+                RoundWalk.Stand(start);
+                TestInterface.Turn(20);
+                for (var i = 0; i < 90 && Vector3.Distance(hero.Position, building.Pos) > 17; i++)
+                {
+                    stick.OnJoystickMove(new Vector2(-x, -z));
+                    TestInterface.Turn(1);
+                }
+
+                stick.OnJoystickDrop();
+                TestInterface.Turn(30);
+                sides++;
+                if (World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty) shut.Add($"{building.Key} from {hero.Position:0}");
+            }
+        }
+
+        Assert.True(shut.Count == 0, string.Join(", ", shut));
+        Assert.True(sides > 100, $"{sides}");
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>Between the market, whose hedge he touches, and the field behind it. Who has tapped it sees its sign all the same.</summary>
+    [Fact]
+    public void Who_hunts_near_a_building_sees_no_sign_however_long_he_pauses() => WholeGame.Play([static _ =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        var place = new Vector3(36, 0, 60);
+        RoundWalk.Stand(place);
+        for (var i = 0; i < 600; i++)
+        {
+            TestInterface.Turn(1);
+            Assert.False(market.Has<OpenSignMarker>());
+        }
+
+        World.Default.System<ConstructionUiDynamicDataSystem>().Call(market, place);
+        TestInterface.Turn(1);
+        Assert.True(market.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 3));
+
     /// <summary>He slides along the wall as long as he pushes.</summary>
     [Fact]
     public void Who_runs_into_a_building_need_not_stop() => WholeGame.Play([static game =>

@@ -5,9 +5,13 @@ namespace Grellix.Game;
 /// <summary>The sign of this building is open.</summary>
 public struct OpenSignMarker;
 
+/// <summary>This gate has nothing to say now: the player hunts near it.</summary>
+public struct GateIsSilentMarker;
+
 /// <summary>
-/// Shows the sign of the building at which the player has stopped: of several the nearest one, and none to who hunts beside it.
-/// It closes when he runs on. One that he has asked for comes first, then that of a building against which he runs or stands: it opens at once, also beside a field.
+/// Shows the sign of the building at which the player has stopped: of several the nearest one. It closes when he runs on.
+/// One that he has asked for comes first, then that of a building beside or on which he stands, or to which the line at the top leads, whatever lives there.
+/// Whoever stands farther away sees it only if nobody is there to be hunted. The same holds for gates.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -15,20 +19,26 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer.</summary>
     const float Reach = 28;
 
+    /// <summary>From here his body touches what one sees of it, whichever side he stands on.</summary>
+    const float Beside = 19;
+
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
-    /// <summary>Whoever stands so near a field still hunts there. Fields are round: beside their corners there is room for buildings.</summary>
-    const float AtEdge = 3;
+    /// <summary>Whoever stands so near a field hunts there.</summary>
+    const float AtField = 16;
 
     /// <summary>What was called closes as soon as the player has gone so far.</summary>
     const float Leaving = 6;
 
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
-    const float PassingSpeed = 15, StopSeconds = 0.4f;
+    const float PassingSpeed = 15, StopSeconds = 0.3f;
 
-    /// <summary>While he holds somebody or runs after him, and so long after that, he hunts. If he stands beside a building for longer than a catch takes, or touches it, he wants its sign, too.</summary>
+    /// <summary>While he holds somebody or runs after him, and so long after that, he hunts. If he has run towards a building, or stands beside it for longer than a catch takes, he wants its sign, too.</summary>
     const float HuntSeconds = 1, StopSecondsInHunt = 3;
+
+    /// <summary>So long he looks for the next one.</summary>
+    const float SecondsToLookOn = 4;
 
     /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
     const float RunSeconds = 0.3f;
@@ -49,16 +59,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     (Entity Building, Vector3 From) called;
     Entity expected;
     Entity touched;
+    Vector3 lastWay;
+    bool isAmongPrey;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
-    float sinceHunt = HuntSeconds;
+    float sinceHunt = SecondsToLookOn;
 
     /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
     public bool IsChasing => sinceHunt < HuntSeconds && stop.Seconds < StopSecondsInHunt;
 
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
-
-    bool HasStopped => stop.Seconds >= (sinceHunt < HuntSeconds && !touched.IsAlive ? StopSecondsInHunt : StopSeconds);
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
@@ -73,7 +83,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         WatchStop(dt);
         touched = default;
         var chosen = Choose();
-        if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasStopped || (chosen == touched && sinceHunt >= HuntSeconds))) chosen = default;
+        if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen))) chosen = default;
         foreach (var entity in open)
         {
             if (entity == chosen) continue;
@@ -100,12 +110,18 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.Scale = scale;
     }
 
+    bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? building == touched || stop.Seconds >= StopSeconds
+        : stop.Seconds >= (building == expected || HasRunTo(building) ? StopSeconds : StopSecondsInHunt);
+
+    bool HasRunTo(Entity building) => Vector3.Dot(lastWay, Maths.Direction(building.Get<ConstructionComponent>().position - stop.Place)) > Towards;
+
     bool IsStaying(Entity building) => (building == touched && sinceHunt >= HuntSeconds) || stop.RunSeconds <= RunSeconds;
 
     void WatchStop(float dt)
     {
         if (!players.TryFirst(out var player)) return;
         sinceHunt = player.Has<HeroIsFishingMarker>() || IsRunningAfter(player) ? 0 : sinceHunt + dt;
+        if (player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity);
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
@@ -122,24 +138,38 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var place = player.Get<PositionComponent>().position;
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
+        isAmongPrey = sinceHunt < SecondsToLookOn || IsAtField(place);
+        foreach (var gate in gates) Silence(gate, place);
+        foreach (var gate in timedGates) Silence(gate, place);
+
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (touched.IsAlive) return touched;
         if (expected.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         foreach (var entity in near)
-            if (entity.Has<QuestPointerTargetMarker>()) return entity; // the line has led him here, also to a field's edge
+            if (entity.Has<QuestPointerTargetMarker>()) return entity; // the line has led him here
+        foreach (var entity in buildings)
+            if (WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
+        if (chosen.IsAlive || (isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds))) return chosen; // one that is open stays while he stands
 
-        var wayToField = float.MaxValue;
-        foreach (var field in fields)
-            if (field.Get<UnitZoneComponent>() is var zone) wayToField = MathF.Min(wayToField, Vector3.Distance(zone.position, place) - zone.model.PatrolBox.X);
-        if (wayToField < AtEdge) return chosen;
-
-        var reach = gates.IsEmpty && timedGates.IsEmpty && fog.IsEmpty ? MathF.Min(Reach, wayToField) : 0;
+        var reach = gates.IsEmpty && timedGates.IsEmpty && fog.IsEmpty ? Reach : 0;
         foreach (var entity in buildings)
             if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && HasNews(entity)) (chosen, shortest) = (entity, way);
+        return chosen;
+    }
 
-        return chosen.IsAlive && shortest - chosen.Get<ConstructionComponent>().model.Radius / 2 > wayToField ? default : chosen; // behind it, he looks at the field
+    bool IsAtField(Vector3 place)
+    {
+        foreach (var field in fields)
+            if (field.Get<UnitZoneComponent>() is var zone && Vector3.Distance(zone.position, place) < zone.model.PatrolBox.X + AtField) return true;
+        return false;
+    }
+
+    void Silence(Entity gate, Vector3 place)
+    {
+        if (isAmongPrey && Vector3.Distance(gate.Get<PositionComponent>().position, place) > Beside) gate.Set<GateIsSilentMarker>();
+        else if (gate.Has<GateIsSilentMarker>()) gate.Remove<GateIsSilentMarker>();
     }
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer. Who touches or taps it sees its sign all the same.</summary>
@@ -154,9 +184,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     bool Touches(Entity building, Vector3 place, Vector3 heading)
     {
-        var ahead = Maths.Direction(building.Get<ConstructionComponent>().position - place);
-        return (heading == default || Vector3.Dot(Maths.Direction(heading), ahead) > Towards)
-            && world.Ground.Blocked(place, place + ahead * Touching * SizeOf(building));
+        var (way, size) = (building.Get<ConstructionComponent>().position - place, SizeOf(building));
+        var ahead = Maths.Direction(way);
+        return way.Length() < Beside * size && (heading == default || Vector3.Dot(Maths.Direction(heading), ahead) > Towards) // else it is a hedge, or a tree
+            && world.Ground.Blocked(place, place + ahead * Touching * size);
     }
 
     static float SizeOf(Entity building) => building.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
