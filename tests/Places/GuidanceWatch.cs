@@ -65,13 +65,13 @@ public sealed class GuidanceWatch(WholeGame game)
         return false;
     }
 
-    /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, and in another land.</summary>
+    /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, a gate opens, and in another land.</summary>
     void CheckChoice()
     {
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
-            game.Get<LocationsModel>().Main.Level, ways.Land, game.Get<ReactorsModel>().MainReactor.WasActivated);
+            game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, game.Get<ReactorsModel>().MainReactor.WasActivated);
         var (before, known) = last;
         last = (quest, reasons);
         if (before is null || quest == before) return;
@@ -94,5 +94,5 @@ public sealed class GuidanceWatch(WholeGame game)
 
     void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
-    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, bool HasStruck);
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, bool HasStruck);
 }

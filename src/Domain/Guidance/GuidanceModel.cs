@@ -229,7 +229,7 @@ public sealed class GuidanceModel
     /// <returns>The quest, if it is another one.</returns>
     internal QuestModel? Choose()
     {
-        if (!WantsToChoose) return null;
+        if (!WantsToChoose || last.Land is not null && moment.Value.Gates > last.Gates && untaken.Value is not null) return null; // what begins behind a new gate can then be chosen, too
         var before = last;
         last = moment.Value;
         notNow = followed.IsLetGo ? followed.LetGoKey : last.Done == before.Done ? notNow : "";
@@ -240,7 +240,8 @@ public sealed class GuidanceModel
             if (last != before with { Part = part, Story = last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        var goesOn = followed.IsChosen || GoesOn(before);
+        var isNear = IsNewHere(before);
+        var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story)
         {
@@ -248,8 +249,11 @@ public sealed class GuidanceModel
             return story == followed.Quest ? null : story;
         }
 
-        return !goesOn && finder.FindSoonest(notNow, isNearFirst: true) is var (quest, _) && quest != followed.Quest ? quest : null;
+        return !goesOn && finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null) is var (quest, _) && quest != followed.Quest ? quest : null;
     }
+
+    /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first.</summary>
+    bool IsNewHere(Moment before) => !IsCatching && last.Land == before.Land && (last.Gates > before.Gates || last.IsCalledBack && !before.IsCalledBack);
 
     /// <summary>Who follows a quest has taken it, and who has begun the big aim all its parts that are open. Otherwise nobody would come whom they are about.</summary>
     internal QuestModel? FindUntaken() => untaken.Value is { } open ? open : followed.IsLetGo ? null
@@ -269,7 +273,7 @@ public sealed class GuidanceModel
         if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
         if (last.Land == before.Land) return before.Quest == last.Quest;
         if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
-        return last == before with { Land = last.Land, Story = last.Story } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
+        return last == before with { Land = last.Land, Story = last.Story, IsCalledBack = last.IsCalledBack } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }
@@ -387,8 +391,12 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return new(ways.Land, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 }, IsAimReady, FindPart()?.QuestKey, FindStory());
+        return new(ways.Land, ways.OpenGates, IsCalledBack(step), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 }, IsAimReady, FindPart()?.QuestKey, FindStory());
     }
+
+    /// <summary>For a little of something he would have to go back to an older land. Coins he earns where they are best.</summary>
+    bool IsCalledBack(NextStep? step) => step is { Kind: StepKind.Collect or StepKind.Earn, Currency: not CurrencyKeys.Money, Place: { } place }
+        && place.Location == locations.Current.Key && Lands.IsBeyond(ways.Land, Lands.At(place.Position, place.Location));
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()
@@ -430,7 +438,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story);
+    readonly record struct Moment(string Land, int Gates, bool IsCalledBack, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

@@ -21,6 +21,9 @@ public interface IWays
     /// <summary>The land to which he has turned: where he is, or was before he went home.</summary>
     string Land { get; }
 
+    /// <summary>So many gates let him through, or will as soon as he comes there.</summary>
+    int OpenGates { get; }
+
     /// <summary>He walks, and has sold nothing just now.</summary>
     bool IsOnWay { get; }
 

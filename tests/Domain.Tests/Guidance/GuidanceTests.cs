@@ -549,6 +549,34 @@ public sealed class GuidanceTests
         Assert.Equal(next, game.Guidance.Next!.About);
     }
 
+    /// <summary>Whoever hunts behind the gates isn't called home for a few Caviar, least of all when the next gate has just opened.</summary>
+    [Fact]
+    public void When_a_gate_opens_the_line_leads_to_the_new_land()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 9", "pond 1", "spring 4", "burrow 4", "black_market 6", "owns 2000 Money", "owns 4 Caviar" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_17", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0" }) Finish(game, done);
+        game.Write(static data => data.Quests.Get("Quest_12").QuestFinished.Value = data.Quests.Get("Quest_13").QuestFinished.Value = false); // health upgrades for Caviar, and the garden
+        game.Ways.Here = new(150, 0, 0);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_12" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_12", Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal((StepKind.Buy, "Quest_12"), (game.Guidance.Own!.Kind, game.Guidance.Own.Quest));
+
+        game.Write(static data => data.Upgrades.Get("HP").Lvl.Value = 1);
+        game.Write(static data => data.Currencies.Get("Caviar").Amount.Value = 0);
+        Think(game);
+        Assert.Equal("Quest_13", game.Guidance.Own.Quest);
+
+        Finish(game, "Quest_13");
+        game.Execute(new QuestReworkTrackCommand("Quest_12", Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal("Quest_12", game.Guidance.Own.Quest);
+        game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+        Think(game);
+        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest); // Magpies behind it
+    }
+
     /// <summary>Whom they are about is there before anybody asks, whatever quest he follows.</summary>
     [Fact]
     public void Who_has_begun_the_rocket_has_begun_its_parts()

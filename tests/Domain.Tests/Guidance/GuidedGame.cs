@@ -67,6 +67,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public string Land => Lands.At(Here, CoreConstants.Locations.MAIN);
 
+    public int OpenGates => toSnow.Count(gate => new FormulaPredicate(gate).Calc(game.Get<AppSharedFormulaContext>()));
+
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
     public bool AreCarriersComing { get => areCarriersComing.Value; set => areCarriersComing.Value = value; }

@@ -41,7 +41,7 @@ public sealed class Ways : IWays
 
     /// <summary>Through which door he is sent to a place. Null: he walks.</summary>
     readonly Dictionary<Vector3, string?> doors = [];
-    readonly Computed<int> version;
+    readonly Computed<int> version, openGates;
     (int Builds, int Gates, string Location) known;
     int start, versions;
 
@@ -49,11 +49,14 @@ public sealed class Ways : IWays
     {
         (this.world, this.teleports, this.constructions, this.locations, this.formulas) = (world, teleports, constructions, locations, formulas);
         version = new(lifetime, WorkOut);
+        openGates = new(lifetime, CountOpenGates);
     }
 
     public Vector3 Here => here.Value;
 
     public string Land { get => land.Value; set => land.Value = value; }
+
+    public int OpenGates => openGates.Value;
 
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
@@ -165,11 +168,21 @@ public sealed class Ways : IWays
                 passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? ""));
     }
 
-    bool IsOpen(Passage passage)
+    bool IsOpen(Passage passage) => passage.Door is { } door ? door.IsActive : Holds(passage.Condition);
+
+    int CountOpenGates()
     {
-        if (passage.Door is { } door) return door.IsActive;
-        if (passage.Condition.Length == 0) return false;
-        if (!conditions.TryGetValue(passage.Condition, out var predicate)) conditions[passage.Condition] = predicate = new FormulaPredicate(passage.Condition);
+        _ = gateVersion.Value;
+        var count = 0;
+        foreach (var gate in gates)
+            if (Holds(gate.Condition)) count++;
+        return count;
+    }
+
+    bool Holds(string condition)
+    {
+        if (condition.Length == 0) return false;
+        if (!conditions.TryGetValue(condition, out var predicate)) conditions[condition] = predicate = new FormulaPredicate(condition);
         return predicate.Calc(formulas);
     }
 
