@@ -153,18 +153,24 @@ public sealed record MainMenuEventButtonWidget : Widget;
 
 public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWidget>
 {
+    const int LastSeconds = 2 * 60 * 60;
+
     readonly TimedEventsModel events;
     readonly LocationsModel locations;
 
     [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly TimedEventProgressionsModel tracks = null!;
     [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
     readonly Computed<ulong> available;
 
     /// <summary>It has a reward, so it is the one that is always seen.</summary>
     readonly Computed<string?> ready;
+
+    /// <summary>The player knows that sky, and lacks Tickets for its next planet. Its button lies behind "More", unless it is about to close.</summary>
+    readonly Computed<string?> waiting;
 
     public MainMenuEventButtonState(TimedEventsModel events, LocationsModel locations)
     {
@@ -177,8 +183,11 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
                     found |= 1UL << i;
             return found;
         });
+        waiting = new Computed<string?>(Lifetime, () => events.Values.Find(one => one is { IsActive: true, Type: TimedEventType.GalaxySkirmora, SecondsBeforeEnd: > LastSeconds } && !StartEventFlowRunner.IsNew(one, skies!) && !CanFly(one))?.Key);
         ready = new Computed<string?>(Lifetime, () => events.Values.Find(one => TimedEventButtonState.HasRewards(one, tracks!, progresses!))?.Key);
     }
+
+    bool CanFly(TimedEventModel sky) => skies.GetByEventKey(sky.Key)?.NextPlanet is { } next && currencies.Get(next.costCurrency).IsEnough(next.cost);
 
     /// <summary>Whose button has come. For all others no room is kept.</summary>
     public int AvailableEvents
@@ -205,7 +214,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     {
         Children =
         [
-            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key))
+            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (context.IsUnfolded() || one.Key != waiting.Value))
                 .OrderByDescending(one => one.Key == ready.Value).ThenByDescending(one => StartEventFlowRunner.IsNew(one, skies)).ThenByDescending(static one => one.IsActive).ThenBy(static one => one.FinishDate)
                 .Take(context.IsUnfolded() ? events.Values.Count : 1)
                 .OrderBy(static one => one.Type == TimedEventType.GalaxySkirmora).ThenBy(events.Values.IndexOf) // each keeps its place
