@@ -11,6 +11,9 @@ public static class GameProperties
         /// <summary>Loads, not units: how often somebody has sold at home.</summary>
         public static readonly IntGamePropertyName CargoSold = "Cargo_Sold";
 
+        /// <summary>So often a hand has pointed to the upgrades.</summary>
+        public static readonly IntGamePropertyName UpgradesShown = "Upgrades_Shown";
+
         public static readonly IntGamePropertyName Level = "Level";
         public static readonly IntGamePropertyName CavesAdaptation = "Caves_Adaptation";
         public static readonly IntGamePropertyName UpgradesOpened = "Upgrades_Opened";

@@ -7,23 +7,32 @@ public interface IMainMenuUpgradesButtonState : IViewState
 {
     bool UpgradesButtonVisible { get; }
 
-    /// <summary>A pointer stands at the button until it was first used, while the line at the top speaks of it.</summary>
+    /// <summary>A hand points to it, while the line at the top speaks of it. It goes as soon as the player hunts, and comes twice at most.</summary>
     bool UpgradesTutorialVisible { get; }
 
     bool HasAnyUpgrades { get; }
 
     int VisibilityState { get; }
 
+    /// <summary>Called in each frame.</summary>
+    void Point();
+
     void OpenUpgrades();
 }
 
 public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButtonWidget>, IMainMenuUpgradesButtonState
 {
+    const int MostPointers = 2;
+
+    readonly Atom<bool> isPointing;
+
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly World world = null!;
+
+    public MainMenuUpgradesButtonState() => isPointing = new(Lifetime, false);
 
     public override string View => UiConstants.Views.MainMenu.UpgradesButtonView;
 
@@ -31,11 +40,19 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
 
-    public bool UpgradesTutorialVisible => !Context.IsCovered() && guidance is { Next: { Kind: StepKind.Buy, Place: null }, Guest: "" };
+    public bool UpgradesTutorialVisible => isPointing.Value;
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    public void Point()
+    {
+        var isDue = !Context.IsCovered() && guidance is { Next: { Kind: StepKind.Buy, Place: null }, Guest: "" } && world.System<ConstructionUiDynamicDataSystem>() is not { IsHunting: true };
+        if (isDue == isPointing.Value || isDue && properties.Get(GameProperties.Ints.UpgradesShown) >= MostPointers) return;
+        isPointing.Value = isDue;
+        if (isDue) world.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UpgradesShown, 1));
+    }
 
     public void OpenUpgrades() => world.OpenUpgrades();
 }
@@ -45,6 +62,11 @@ public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButto
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override AutoViewEventBinding[] Events => [this.Event("open_upgrades_clicked", () => State.OpenUpgrades())];
+
+    protected override void Update()
+    {
+        if (HasState) State.Point();
+    }
 }
 
 /// <summary>Opens the settings, from the first second on.</summary>
