@@ -14,7 +14,7 @@ public sealed class OpenConstructionFlowRunner(
         return key switch
         {
             "hero_skins" => context.InitiateFlow(new OpenSkinsMenuFlow()),
-            "Ruzuv_forge" => NavigatorRoutes.PushArtefactsMenu(navigator),
+            CoreConstants.Artefacts.KETTLE => NavigatorRoutes.PushArtefactsMenu(navigator),
             _ when progressUpgrades.Values.Exists(track => track.ConstructionKey == key) => NavigatorRoutes.PushConstructionProgressUpgradesMenu(navigator, key),
             _ when computerItems.AllValues.Exists(item => item.Construction == key) => NavigatorRoutes.PushConstructionComputerMenu(navigator, key),
             _ when exchangers.TryGet(key, out _) => NavigatorRoutes.PushExchangerMenu(navigator, key),

@@ -51,7 +51,8 @@ public sealed class HudArrivals
 
     bool Announce(string key, Arrival one)
     {
-        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment) return false;
+        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || !one.IsKnown.Value && !moment.MayTeach(key)) return false;
+        if (!one.IsKnown.Value) moment.Taught(key);
         moment.Introduced();
         if (one.News is null) return true;
         World.Default.PublishNextFrame(one.News());

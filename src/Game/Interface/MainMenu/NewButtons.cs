@@ -101,9 +101,6 @@ public readonly record struct NewButtonFlow : IFlow;
 
 public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlowRunner<NewButtonFlow>
 {
-    /// <summary>One at a time can be tried and remembered.</summary>
-    const double SecondsBetween = 300;
-
     /// <summary>By then the first one is no news any more, and goes behind "More".</summary>
     const double SecondsAlone = 60;
 
@@ -111,12 +108,15 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
 
     public Task Execute(FlowContext context, NewButtonFlow flow)
     {
-        if (buttons.Next is not { } next || Clock.Time < last + (next == HudButton.More ? SecondsAlone : SecondsBetween)) return Task.CompletedTask;
+        if (buttons.Next is not { } next) return Task.CompletedTask;
+        var moment = world.System<RightMomentSystem>();
+        if (next == HudButton.More ? Clock.Time < last + SecondsAlone : !moment.MayTeach(next.ToString())) return Task.CompletedTask;
         last = Clock.Time;
+        if (next != HudButton.More) moment.Taught(next.ToString());
         NewButtons.Come(context, next);
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
         HudNews.Tell(next.ToString());
-        world.System<RightMomentSystem>().Introduced();
+        moment.Introduced();
         return Task.CompletedTask;
     }
 }

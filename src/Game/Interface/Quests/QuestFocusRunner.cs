@@ -25,6 +25,7 @@ public abstract class QuestFocusRunner
     /// <summary>After each flight the others wait for the next one.</summary>
     [Inject] protected readonly RightMomentSystem moment = null!;
 
+    [Inject] readonly ArtefactsModel charms = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly UnitsModel kinds = null!;
     [Inject] readonly UnitFocusSystem units = null!;
@@ -70,6 +71,20 @@ public abstract class QuestFocusRunner
         if (leads) LeadTo(next.Get<PositionComponent>().position);
         await view.FlyTo(next);
         await view.Say(nextMessage);
+    }
+
+    /// <summary>Charms are something of a new kind. Whoever has brewed one needs no word about the kettle.</summary>
+    protected bool MayTeach(FlowContext context, QuestModel quest)
+    {
+        if (quest.FocusConstructionOnFinish is not CoreConstants.Artefacts.KETTLE) return true;
+        if (charms.Values.Count > 0) context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
+        else if (moment.MayTeach(CoreConstants.Artefacts.KETTLE))
+        {
+            moment.Taught(CoreConstants.Artefacts.KETTLE);
+            return true;
+        }
+
+        return false;
     }
 
     /// <summary>Nobody has asked for it, so arrows come only if the line at the top leads there, too. Its price may be missing.</summary>

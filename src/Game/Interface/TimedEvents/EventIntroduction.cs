@@ -27,7 +27,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     internal static bool IsNew(TimedEventModel timedEvent, MinigameEventsModel skies) =>
         timedEvent is { IsActive: true, IsIntroduced: false } && skies.GetByEventKey(timedEvent.Key) is not ({ WasVisited: true } or { PlanetsFinished: > 0 });
 
-    bool NeedsIntroduction(TimedEventModel timedEvent) => IsNew(timedEvent, skies);
+    bool NeedsIntroduction(TimedEventModel timedEvent) => IsNew(timedEvent, skies) && world.System<RightMomentSystem>().MayTeach(timedEvent.Key);
 
     // One at a time: the next one waits until he is calm again.
     async Task Introduce(FlowContext context, TimedEventModel timedEvent)
@@ -40,6 +40,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     {
         var isToShow = await NavigatorRoutes.PushEventInfoPopup(context.RootNavigator, timedEvent.Key);
         world.System<RightMomentSystem>().Offered(); // only what belongs to it follows at once
+        world.System<RightMomentSystem>().Taught(timedEvent.Key);
         context.Execute(new EventFinishShowIntroCommand(timedEvent));
         condition = string.IsNullOrEmpty(timedEvent.Def.activeProperty) ? null : timedEvent.Def.activeProperty;
         if (isToShow) await Show(context, timedEvent);

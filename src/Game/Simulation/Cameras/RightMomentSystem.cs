@@ -15,6 +15,9 @@ public sealed class RightMomentSystem(
 
     const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
+    /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
+    const float SecondsToLearn = 600;
+
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
 
@@ -74,11 +77,12 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
-    float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
+    float untilNextKind, sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought;
     int allowed;
+    string lastKind = "";
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
     public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
@@ -156,6 +160,13 @@ public sealed class RightMomentSystem(
         if (calm.IsAnswering) calm.Answer(SecondsToReadReward);
     }
 
+    /// <summary>Nothing of another new kind has been introduced lately.</summary>
+    /// <param name="kind">What he is to meet: the button, event or building.</param>
+    public bool MayTeach(string kind) => untilNextKind <= 0 || kind == lastKind;
+
+    /// <summary>He has met it just now.</summary>
+    public void Taught(string kind) => (lastKind, untilNextKind) = (kind, SecondsToLearn);
+
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
 
@@ -179,6 +190,7 @@ public sealed class RightMomentSystem(
         untilReward -= dt;
         untilRead -= dt;
         untilOffer -= dt;
+        untilNextKind -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
