@@ -23,6 +23,15 @@ public static class DropSources
     /// <summary>What the shop gives away each day.</summary>
     public const string Gift = "gift";
 
+    /// <summary>What levels of a market bring.</summary>
+    public const string Tracks = "progress_upgrade_reward";
+
+    /// <summary>Before the key of a reward that a general flow gives.</summary>
+    public const string GeneralOf = "general_drop_command_";
+
+    /// <summary>The chests of the missions.</summary>
+    public const string MissionChests = "daily-missions-milestone-drop";
+
     /// <summary>Of a plan.</summary>
     public const string DailyPresent = "subscription_reward";
 
@@ -33,7 +42,7 @@ public static class DropSources
     public const string WhileAway = "while_away";
 
     /// <summary>The player has just seen it where he tapped for it. What is left of a feast when it ends comes by itself, so that is seen only on its page.</summary>
-    public static bool IsSeen(string? source, bool isPageOpen) => source is Letters or Purchase or Gift || source == Feasts && isPageOpen;
+    public static bool IsSeen(string? source, bool isPageOpen) => source is Letters or Purchase or Gift or Tracks or GeneralOf + MissionChests || source == Feasts && isPageOpen;
 
     /// <summary>Its page is the first thing that he sees.</summary>
     public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;

@@ -12,8 +12,6 @@ public readonly record struct InitialConfigureProgressUpgradeRewardsCommand : IC
 public sealed class CollectAllProgressUpgradeRewardsCommandHandler(ProgressUpgradesModel tracks, CurrenciesModel currencies, IAnalytics analytics)
     : ICommandHandler<CollectAllProgressUpgradeRewardsCommand>
 {
-    const string Source = "progress_upgrade_reward";
-
     public void Execute(CommandContext context, CollectAllProgressUpgradeRewardsCommand command)
     {
         var track = tracks.Get(command.ProgressUpgradeKey);
@@ -41,7 +39,7 @@ public sealed class CollectAllProgressUpgradeRewardsCommandHandler(ProgressUpgra
             foreach (var part in DropUtils.GetAllDrops(drop))
                 if (currencies.TryGet(part.ItemKey, out var currency))
                     analytics.Send(new TransactionEvent(transaction, track.ConstructionKey, part.ReportedAmount(), currency, "CollectAllProgressUpgradeReward", track.ConstructionKey));
-            context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, Source, sourceKey, false, ScreenType.General));
+            context.Execute(new QueueDropCommand(drop, DropSourceType.InGame, DropSources.Tracks, sourceKey, false, ScreenType.General));
         }
     }
 }

@@ -82,6 +82,21 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_5").Doing("Quest_Rocket_1_1").Owning(5, "RocketPart_1"));
 
+    /// <summary>The button speaks of a reward, so a tap on it takes what he carries, though he stands a step too far to sell it.</summary>
+    [Fact]
+    public void A_tap_on_the_sign_hands_over_what_the_creature_carries() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            Write(game, _ => hero.Data.Currencies["RocketPart_1"] = 5);
+            Assert.Equal((QuestNotice.CanFinish, false), (game.Get<QuestGiversModel>().Get("Quester_Rocket_Main").Notice, game.Get<QuestGoalsModel>().Get("Quest_Rocket_1_1").CanFinish));
+            Assert.True(World.Default.ClaimAll("Quester_Rocket_Main"));
+            Assert.Equal((true, 0), (game.Get<QuestsModel>().Get("Quest_Rocket_1_1").IsFinished, hero.Data.Currencies.Count));
+        },
+    ], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_5").Doing("Quest_Rocket_1_1"));
+
     /// <summary>It is the only part of the engine, which is handed in with it.</summary>
     [Fact]
     public void Toast_sign_and_card_agree_how_far_a_goal_is() => WholeGame.Play(
@@ -233,12 +248,8 @@ public sealed class QuestScreenTests
                 Open(game, "Quester_Rocket_Main");
                 if (button == "Skip") skip = (int)game.Get<ConstructionsProgressModel>().Get("Quester_Rocket_Main").SkipCost.Values.Single().ToDoubleUnsafe();
                 for (var tap = 0; tap < 2 && ScreenLayers.Find(button) is not null; tap++) TestInterface.Tap(button);
-                if (button == "Skip")
-                {
-                    TestInterface.Await("Yes");
-                    TestInterface.Tap("Yes");
-                }
-
+                TestInterface.Turn(60);
+                if (button == "Skip") TestInterface.Tap("Yes"); // so many Gems are asked for
                 TestInterface.Turn(240);
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
                 TestInterface.Turn(button == "Complete" ? 1800 : 120); // the film comes before the reward

@@ -78,7 +78,7 @@ public sealed class DailyMissionsMilestoneState : ViewState<DailyMissionsMilesto
             var mark = new BatchCommand();
             mark.Add(new DailyMissionsSetMilestoneCommand(programme, Widget.Id));
             await world.InitiateFlowOfTap(new GeneralDropFlow(
-                "daily-missions-milestone-drop", "daily-missions-panel", programme.GetMilestoneRewards(Widget.Id), newCollectScreen: true, ScreenType.General, null)
+                DropSources.MissionChests, "daily-missions-panel", programme.GetMilestoneRewards(Widget.Id), newCollectScreen: true, ScreenType.General, null)
             { CommitWith = mark });
         }
         finally

@@ -57,7 +57,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
-        isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts; // one tap was enough
+        isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
         else if (!opensByItself && isSeen && clothes.Length == 0 && !DropSources.IsGreeting(sourceName))
             (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();

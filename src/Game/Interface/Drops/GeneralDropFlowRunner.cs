@@ -48,7 +48,7 @@ public sealed class GeneralDropFlowRunner(IAnalytics analytics) : IFlowRunner<Ge
         var batch = new BatchCommand();
         if (flow.CommitWith is { } own) batch.Add(own);
         batch.Add(new QueueDropCommand(
-            Drop.LootBox("lootbox", flow.Key, [.. drops]), DropSourceType.InGame, $"general_drop_command_{flow.Key}", flow.Key, flow.NewCollectScreen, flow.ScreenType));
+            Drop.LootBox("lootbox", flow.Key, [.. drops]), DropSourceType.InGame, DropSources.GeneralOf + flow.Key, flow.Key, flow.NewCollectScreen, flow.ScreenType));
         try
         {
             context.Execute(batch);

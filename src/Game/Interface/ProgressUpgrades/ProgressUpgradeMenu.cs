@@ -70,10 +70,13 @@ public sealed record ProgressUpgradeTabWidget(string ProgressUpgradeKey) : Widge
 
 public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World world) : BuildState<ProgressUpgradeTabWidget>
 {
-    const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480;
+    const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480, ButtonHeight = 150;
     const double Pause = 0.1;
 
     readonly ScrollController scrolling = new();
+
+    /// <summary>Where the button was its room stays: else the page would shrink from under the finger, and the next tap close it.</summary>
+    bool hadRewards;
 
     ProgressUpgradeModel Track => tracks.Get(Widget.ProgressUpgradeKey);
 
@@ -92,9 +95,7 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
                 Controller = scrolling,
                 Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
             },
-            .. Track.HasRewardsToCollect
-                ? [new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }]
-                : Array.Empty<Widget>(),
+            .. (hadRewards |= Track.HasRewardsToCollect) ? [new ContainerWidget { Height = ButtonHeight, Child = BuildButton() }] : Array.Empty<Widget>(),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
@@ -102,6 +103,9 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World 
     };
 
     ProgressUpgradeRewardItemWidget BuildReward(ProgressUpgradeRewardDef reward) => new(reward.key, Track.Key) { Key = reward.key };
+
+    PopupButtonWidget? BuildButton() => !Track.HasRewardsToCollect ? null
+        : new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards };
 
     void CollectAllRewards()
     {

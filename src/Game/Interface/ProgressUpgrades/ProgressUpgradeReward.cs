@@ -35,6 +35,9 @@ public interface IProgressUpgradeRewardItemState : IViewState
     WidgetState IconState { get; }
 
     WidgetState CurrencyRewardState { get; }
+
+    /// <summary>Takes all that is reached.</summary>
+    void Collect();
 }
 
 public sealed class ProgressUpgradeRewardItemState : ViewState<ProgressUpgradeRewardItemWidget>, IProgressUpgradeRewardItemState
@@ -45,6 +48,8 @@ public sealed class ProgressUpgradeRewardItemState : ViewState<ProgressUpgradeRe
     readonly LookupCollection<ProgressUpgradeRewardDef> rewards;
     readonly UpgradesModel upgrades;
     readonly ChildHolder icon, amounts;
+
+    [Inject] readonly World world = null!;
 
     public ProgressUpgradeRewardItemState(ProgressUpgradesModel tracks, LookupCollection<ProgressUpgradeRewardDef> rewards, UpgradesModel upgrades)
     {
@@ -92,6 +97,11 @@ public sealed class ProgressUpgradeRewardItemState : ViewState<ProgressUpgradeRe
 
     public WidgetState CurrencyRewardState => amounts.State;
 
+    public void Collect()
+    {
+        if (ProgressModel.HasRewardsToCollect) world.Execute(new CollectAllProgressUpgradeRewardsCommand(Widget.ProgressKey));
+    }
+
     ProgressUpgradeModel ProgressModel => tracks.Get(Widget.ProgressKey);
 
     ProgressUpgradeRewardDef RewardDef => rewards.Get(Widget.RewardKey);
@@ -128,6 +138,8 @@ public sealed class ProgressUpgradeRewardItemView : AutoView<IProgressUpgradeRew
     public ViewPanel iconView = new(), currencyRewardView = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("delta_value", () => State.UpgradeValue)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("collect", () => State.Collect())];
 }
 
 /// <summary>How many rewards of a track are taken, behind all of them.</summary>
