@@ -22,6 +22,7 @@ static class QuestRewards
     public static bool ClaimAll(this World world, string giverKey)
     {
         var goals = world.Get<QuestGoalsModel>();
+        if (world.Get<QuestGiversModel>().Get(giverKey).Notice == QuestNotice.CanFinish) world.System<ConstructionUnitSaleSystem>().HandOver(giverKey);
         var isRepaired = world.Get<ConstructionsProgressModel>().TryGet(giverKey, out var repair) && (repair.IsReady || repair.IsFinished);
         var done = world.Get<QuestGiversModel>().Get(giverKey).Quests.FindAll(quest => quest.ConstructionFinish == giverKey
             && quest is { IsFinished: false, AllowRv: false } && (isRepaired || !quest.IsMainQuestAtQuester) && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish);

@@ -45,6 +45,20 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>Lets something that the player already has fly to its counter, in a few icons. If a page covers that, as soon as it has closed.</summary>
     public void ShowGain(CurrencyModel currency, BigDouble gain) => unseen[currency] = unseen.GetValueOrDefault(currency) + gain;
 
+    /// <summary>Whoever taps the sign of a building hands over what he brings, though he stands a step too far from it.</summary>
+    public void HandOver(string building)
+    {
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { model.IsDead: false } hero) return;
+        foreach (var buyer in constructions)
+        {
+            if (buyer.Get<ConstructionComponent>().model is not { } construction || construction.Key != building || !CanSale(construction, hero.model.Data.Currencies)) continue;
+            batch.Clear();
+            SellAt(construction, hero);
+            world.Execute(batch);
+            return;
+        }
+    }
+
     void ShowUnseen()
     {
         foreach (var (currency, gain) in unseen) Show(currency, gain);
