@@ -16,7 +16,7 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 /// <summary>Draws attention to buildings at which something can be done. Its open sign stands in their place.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
-    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials) : GameSystem
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -66,7 +66,15 @@ public sealed class ConstructionUpgradesNotifierSystem(
     bool CanExchange(string key)
     {
         foreach (var exchanger in chainExchangers.Values)
-            if (exchanger.ConstructionKey == key) return exchanger.CanExchange;
+            if (exchanger.ConstructionKey == key) return exchanger is { CanExchange: true, ExchangeDef: { } next } && !IsKept(next.cost);
+        return false;
+    }
+
+    /// <summary>Nobody is called to give away what he saves up.</summary>
+    bool IsKept(Dictionary<string, BigDouble> cost)
+    {
+        foreach (var currency in cost.Keys)
+            if (guidance.Keeps(currency)) return true;
         return false;
     }
 
