@@ -70,7 +70,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     internal bool IsOnPage => isOnPage ??= Context.Find<IMainMenuContainerState>() is null;
 
     public void Add() => world.InitiateFlowOfTap(
-        new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup))).Forget();
+        new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();
 
     /// <summary>Says what it is for, and shows who brings it, if not all do; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()

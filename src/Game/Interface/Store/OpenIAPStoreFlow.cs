@@ -3,7 +3,8 @@ namespace Grellix.Game;
 /// <summary>Opens the shop.</summary>
 /// <param name="ShopOpenAnalyticsData">From where, for reports.</param>
 /// <param name="FocusedStoreCategory">It opens on its page and scrolls to it.</param>
-public readonly record struct OpenIAPStoreFlow(ShopAnalyticsData ShopOpenAnalyticsData, string? FocusedStoreCategory = null) : IFlow;
+/// <param name="Currency">The player wants more of it, so it is counted there, too.</param>
+public readonly record struct OpenIAPStoreFlow(ShopAnalyticsData ShopOpenAnalyticsData, string? FocusedStoreCategory = null, string? Currency = null) : IFlow;
 
 public sealed class OpenIAPStoreFlowRunner(LookupCollection<StoreCategoryDef> categories, IPylonAnalytics analytics, NewButtons buttons) : IFlowRunner<OpenIAPStoreFlow>
 {
@@ -15,7 +16,7 @@ public sealed class OpenIAPStoreFlowRunner(LookupCollection<StoreCategoryDef> ca
         var page = categories.TryGet(flow.FocusedStoreCategory, out var category) ? category.page : 0;
         analytics.ReportShopEntered(flow.ShopOpenAnalyticsData);
         buttons.Meet(context, HudButton.Shop);
-        await NavigatorRoutes.PushIAPStore(context.RootNavigator, page);
+        await NavigatorRoutes.PushIAPStore(context.RootNavigator, page, flow.Currency);
         if (string.IsNullOrEmpty(flow.FocusedStoreCategory)) return;
 
         await Wait.Seconds(SecondsBeforeScroll);

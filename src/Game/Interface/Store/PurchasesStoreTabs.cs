@@ -5,6 +5,9 @@ public sealed record PurchasesStoreTabsWidget : Widget
 {
     public int StartPage { get; set; }
 
+    /// <summary>What the player came for. It is counted in any case.</summary>
+    public string? Currency { get; init; }
+
     public Action? OnClose { get; set; }
 }
 
@@ -44,11 +47,13 @@ public sealed class PurchasesStoreTabsState(LookupCollection<StoreCategoryDef> c
         {
             ViewReference = hasTabs ? UiConstants.Views.Purchases.Screen : UiConstants.Views.Purchases.ScreenNoFooter,
             OnClose = Widget.OnClose,
-            Header = new RowWidget { Children = [.. Currencies.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })], MainSize = AxisSize.Greatest, CrossAlignment = Alignment.End, Gap = 14 },
+            Header = new RowWidget { Children = [.. Counted.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })], MainSize = AxisSize.Greatest, CrossAlignment = Alignment.End, Gap = 14 },
             Content = new TabViewWidget(tabsController) { Children = [.. pages.Select(BuildPage)], Seconds = AnimationSeconds, IsDraggable = false },
             Footer = hasTabs ? new RowWidget { Children = [.. pages.Where(page => categories.Items.Exists(category => category.page == page.index)).Select(BuildTab)], MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, Gap = 16 } : new EmptyWidget(),
         };
     }
+
+    IEnumerable<string> Counted => Widget.Currency is { } wanted && !Currencies.Contains(wanted) ? [.. Currencies[..^1], wanted] : Currencies;
 
     string[] Currencies => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone
         ? [CurrencyKeys.HardCurrency, "CaveMoney", "CaveBlackElixir"]
