@@ -16,14 +16,14 @@ public sealed class HeroSkinsModel : KeyedSingleInstanceModel<HeroSkinDef, HeroS
 
     public new IReadOnlyList<HeroSkinModel> Values => base.Values;
 
-    /// <summary>What the creature that is steered has put on. Empty: it shows its own colours.</summary>
-    public string Costume
+    /// <summary>What the creature that is steered has put on. None: it shows its own colours.</summary>
+    public string? Costume
     {
         get
         {
             foreach (var skin in base.Values)
                 if (skin is { Type: HeroSkinType.PlayerBody, Def.isDefault: false, IsUnlocked: true, IsSelected: true }) return skin.Key;
-            return "";
+            return null;
         }
     }
 

@@ -37,6 +37,9 @@ public interface IConstructionBiomState : IViewState
     /// <summary>What is left of the build, from 1 to 0.</summary>
     float ConstructionProgressRatio { get; }
 
+    /// <summary>The creature's, as it is dressed.</summary>
+    string Face { get; }
+
     WidgetState ActionButton { get; }
 }
 
@@ -44,6 +47,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 {
     /// <summary>Seconds. So short a wait passes by itself: nobody sells it.</summary>
     const int ShortWait = 420;
+
+    [Inject] readonly HeroSkinsModel skins = null!;
 
     readonly World world;
     readonly UpgradeConstructionsModel upgrades;
@@ -58,6 +63,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     }
 
     public override string View => UiConstants.Views.Constructions.ConstructionBiomView;
+
+    public string Face => skins.Costume ?? "grellixFace";
 
     public string ConstructionKey => Widget.ConstructionKey;
 

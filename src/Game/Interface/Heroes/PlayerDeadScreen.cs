@@ -19,6 +19,12 @@ public interface IPlayerDeadScreenState : IViewState
 
     bool HasLost { get; }
 
+    /// <summary>The creature's picture, as it is dressed.</summary>
+    string Face { get; }
+
+    /// <summary>That one doesn't look dazed.</summary>
+    bool IsDressed { get; }
+
     void Respawn();
 }
 
@@ -31,6 +37,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     readonly List<Widget> lost;
     readonly ChildHolder lostPanel;
 
+    [Inject] readonly HeroSkinsModel skins = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
@@ -45,6 +52,10 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     public override string View => UiConstants.Views.PlayerDeadScreen;
 
     public WidgetState Lost => lostPanel.State;
+
+    public string Face => skins.Costume ?? "dizzy";
+
+    public bool IsDressed => skins.Costume is not null;
 
     public bool HasLost => lost.Count > 0;
 
