@@ -14,6 +14,9 @@ static class HuntBench
     /// <summary>So long the first catches count of somebody who comes to a full ring.</summary>
     const double FullSeconds = 30;
 
+    /// <summary>So long somebody stays who walks into the middle of a full herd.</summary>
+    const double FirstSeconds = 20;
+
     /// <summary>Between two herds so near to each other somebody with long arms reaches both.</summary>
     const float Neighbours = 60;
 
@@ -42,6 +45,7 @@ static class HuntBench
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, horn", static () => Kept("Steps").WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
+        new("Steps, horn and long arms", static () => Kept("Steps").WithUpgrade("First_Horn", 1).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 3).WithUpgrade("Card_Reach", 3), "Money", ["clams", "big_bubbles"], FrameSeconds: 0.0667),
         new("Steps, fog", static () => Stander().With(static data => data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(13, true)), "Money", ["leaf_glade", "big_bubbles"], IsFull: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
@@ -111,17 +115,18 @@ static class HuntBench
             if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
             if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
             if (stage.IsEarly) continue;
+            Measure.AtMost(0.5, pays.Max(static pay => pay.Arrivals.Max(static one => one.Stops)) / pays.Max(static pay => pay.Arrivals.Min(static one => one.Follows)), "times as much as going along brings who comes to the middle of a full herd and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
         }
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost)
+    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
     {
         public double Stands => Spots.Max();
 
-        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
+        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0} · new herd, known one: stops or follows {string.Join(", ", Arrivals.Select(static one => $"{one.Stops:0}/{one.Follows:0}"))}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
     }
 
     static Pay Try(Stage stage, string key)
@@ -177,9 +182,22 @@ static class HuntBench
             }) / Tries;
         }
 
-        return new Pay(spots, follows, stumbles, deaths, followerDeaths, standsFor, herd.Lost);
+        return new Pay(spots, follows, stumbles, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
 
-        void Enter(Vector3 spot)
+        (double Stops, double Follows) Arrive(bool isNew)
+        {
+            var pays = new double[2];
+            for (var i = 0; i < pays.Length * Tries; i++)
+            {
+                Enter(ring.Pos + edge, isNew);
+                hunter.WalkTo(ring.Pos);
+                pays[i / Tries] += hunter.Earn(0, FirstSeconds, i < Tries ? () => place.Hold() : () => hunter.Follow(ring)) / Tries;
+            }
+
+            return (pays[0], pays[1]);
+        }
+
+        void Enter(Vector3 spot, bool isNew = false)
         {
             place.Hold();
             place.World.Ground.Nearest(spot, 30, out var dry);
@@ -189,7 +207,7 @@ static class HuntBench
                 {
                     var zone = place.App.Get<UnitZonesModel>().Get(other);
                     (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value) = (zone.MaxUnitCount, 0);
-                    (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (true, 1000); // they know him
+                    (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (!isNew, isNew ? 0 : 1000); // else they know him
                 }
 
                 data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);

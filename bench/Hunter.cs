@@ -5,7 +5,8 @@ namespace Grellix.Bench;
 /// <summary>Someone whose loads are taken away at once, so that only his hunting counts.</summary>
 sealed class Hunter
 {
-    const double FullEnough = 0.6, SecondsOfTheWayBack = 12;
+    const double FullEnough = 0.6, SecondsOfTheWayBack = 12, LongestWalk = 10;
+    const float Near = 3;
 
     readonly PlayedPlace place;
     readonly double frameSeconds;
@@ -67,6 +68,19 @@ sealed class Hunter
         Sell();
         GoHome();
         return earned * 60 / seconds;
+    }
+
+    /// <summary>Goes there, and catches what he can on his way.</summary>
+    public void WalkTo(Vector3 spot)
+    {
+        var end = Clock.Time + LongestWalk;
+        while (Vector3.Distance(Hero.Position, spot) > Near && Clock.Time < end)
+        {
+            Walk(spot);
+            Frame.Turn(frameSeconds);
+        }
+
+        place.Hold();
     }
 
     void Sell()

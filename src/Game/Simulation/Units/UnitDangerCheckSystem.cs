@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>Tells units which hero threatens them: one whose tentacle holds them, or the player's creature nearby.</summary>
 /// <remarks>
-/// Whoever can't be reached from the unit's zone is no danger. Those that throw come to the help of who is held, so nobody
+/// Whoever can't be reached from the unit's zone is no danger, except to who runs away and feels his tentacle: that one doesn't wait for the answer. Those that throw come to the help of who is held, so nobody
 /// hunts them unhurt from outside the red ground, however long his arms are.
 /// </remarks>
 public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering) : GameSystem
@@ -45,14 +45,15 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
         {
             ref var unit = ref components.Get(entity);
             var isInDanger = dangers.Has(entity);
-            if (!TryGetRodDanger(unit, out var hero) && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero))
+            var isHeld = TryGetRodDanger(unit, out var hero);
+            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero))
             {
                 if (isInDanger) dangers.Remove(entity);
                 continue;
             }
 
             var position = positions.Get(hero).position;
-            if (isInDanger || IsReachable(unit.spawnerEntity, position))
+            if (isInDanger || (isHeld && unit.model.BehaviourType == UnitBehaviourType.escaper) || IsReachable(unit.spawnerEntity, position))
                 dangers.Set(entity, new UnitInDangerMarker { dangerPosition = position, dangerHeroEntityId = hero });
         }
     }

@@ -17,7 +17,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     /// <summary>Whoever is pursued tires, too: from the second on at which nobody who stands still holds it any more. Then it runs slower and slower.</summary>
     const float FreshSeconds = 2.2f, SecondsToTire = 2.5f, PursuedSpeed = 0.6f;
 
-    /// <summary>Those of whose kind nobody has been caught yet don't know how fast they must be. So whoever has just come to a land catches some there, too.</summary>
+    /// <summary>Those of whose kind nobody has been caught yet don't know how fast they must be. So whoever has just come to a land catches some there, too, but not by standing there.</summary>
     const float UnwarySpeed = 0.65f, CatchesToLearn = 20;
 
     const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
@@ -46,7 +46,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * HasteOf(unit);
         speed *= float.Lerp(1, PursuedSpeed, Math.Clamp((float)(Clock.Time - unit.fleesSince - FreshSeconds) / SecondsToTire, 0, 1));
-        if (!unit.isMinigame) speed *= float.Lerp(UnwarySpeed, 1, MathF.Min(unit.model.CaughtCount / CatchesToLearn, 1));
+        if (!unit.isMinigame && !loitering.IsStanding) speed *= float.Lerp(UnwarySpeed, 1, MathF.Min(unit.model.CaughtCount / CatchesToLearn, 1));
         if (unit.model.Tires) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });

@@ -13,8 +13,8 @@ public sealed class UnitRotationSpeedSystem(World world) : GameSystem
     }
 }
 
-/// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first.</summary>
-public sealed class UnitSlowdownSpeedOnCatchSystem(World world) : GameSystem
+/// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first, unless he only stands there.</summary>
+public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem loitering) : GameSystem
 {
     readonly Filter held = world.Filter.With<UnitComponent>().With<DesiredSpeedComponent>().With<UnitCatchingMarker>().Without<SlowDownResistMarker>().Build();
 
@@ -22,7 +22,8 @@ public sealed class UnitSlowdownSpeedOnCatchSystem(World world) : GameSystem
     {
         foreach (var entity in held)
         {
-            if (entity.Get<UnitComponent>().targetedRods is not [var rod, ..] || !rod.IsAlive) continue;
+            ref var unit = ref entity.Get<UnitComponent>();
+            if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (loitering.IsStanding && !unit.isMinigame)) continue;
             if (rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) continue;
             entity.Get<DesiredSpeedComponent>().value /= MathF.Max(1, hero.Get<HeroComponent>().model.UnitSlowdownPercent.ToFloatUnsafe() + 1);
         }
