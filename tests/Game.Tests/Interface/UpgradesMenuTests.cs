@@ -145,7 +145,7 @@ public class UpgradesMenuTests
         World.Default.Execute(new UpgradeCommand("First_Horn", "", false));
         TestInterface.Turn(60);
         Assert.NotNull(first);
-        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("2.00K"), ScreenLayers.Find("100K")?.MidY));
+        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("2.00K"), ScreenLayers.Find("8.00K")?.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(90_000, "Money"));
 
     /// <summary>Over the Clams it is said what is missing, and a tap leads there. Each touch says it again.</summary>
