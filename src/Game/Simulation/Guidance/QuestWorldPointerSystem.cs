@@ -8,6 +8,9 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
     /// <summary>So near they are hunted, and nobody has to be led to others.</summary>
     const float AtHand = 22;
 
+    /// <summary>The picture of one that waits for him on his way.</summary>
+    const string Gate = "locked";
+
     Entity marked, signpost;
     StepPlace? shown;
 
@@ -27,7 +30,7 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
             marked.Set(new PositionComponent { position = place.Position });
         }
 
-        marked.Set(new QuestPointerTargetMarker { picture = place.Key.Length > 0 ? place.Key : guidance.Next!.Icon });
+        marked.Set(new QuestPointerTargetMarker { picture = place.Key.Length > 0 ? place.Key : place == guidance.Next!.Place ? guidance.Next.Icon : Gate });
     }
 
     public override void Dispose()
