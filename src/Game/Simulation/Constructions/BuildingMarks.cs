@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark, or the building itself, is led there, or sees
-/// its sign at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands.
+/// its sign at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands. What only says something says it.
 /// </summary>
 public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, GuidanceModel guidance)
 {
@@ -19,6 +19,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
 
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
+    readonly Filter boards = world.Filter.With<GateDescriptionComponent>().Without<OpenedMarker>().Build();
     readonly Filter boosters = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
@@ -42,12 +43,19 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             nearest = ReachOfHouse;
             foreach (var house in houses)
                 if (house.Get<ConstructionComponent>() is { model.WorldUIKey.Length: > 0 } own) Consider(house, own.position + MiddleOfHouse * Vector3.UnitY);
+            foreach (var board in boards) Consider(board, board.Get<GateDescriptionComponent>().position + MiddleOfHouse * Vector3.UnitY);
         }
 
         if (!tapped.IsAlive) return;
         if (tapped.TryGet<BoosterSpawnerComponent>(out var spawner))
         {
             world.InitiateFlowOfTap(new OpenBoosterOfferFlow(spawner.model.Key)).Forget();
+            return;
+        }
+
+        if (tapped.TryGet<GateDescriptionComponent>(out var words))
+        {
+            world.PublishNextFrame(new UINotificationMessageEventData($"GATE_SAYS_{words.gateKey}"));
             return;
         }
 

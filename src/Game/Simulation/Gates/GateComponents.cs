@@ -105,10 +105,13 @@ public sealed class GateTimerProvider : StandingProvider<GateTimerComponent>
 /// <summary>Once open, the gate stays so.</summary>
 public struct InfinityTimerMarker;
 
-/// <summary>A sign that only says something about a gate.</summary>
+/// <summary>Says something about a gate, or about what lies there.</summary>
 public struct GateDescriptionComponent
 {
     public string gateKey;
+
+    /// <summary>So near one reads it. 0: as near as any board.</summary>
+    public float within;
     public Vector3 position;
 }
 
@@ -120,7 +123,7 @@ public sealed class GateDescriptionProvider : StandingProvider<GateDescriptionCo
     protected override void Initialize()
     {
         Data.position = Transform.Position;
-        StandHere(ReadingDistance);
+        StandHere(component.within > 0 ? component.within : ReadingDistance);
     }
 }
 
