@@ -12,6 +12,7 @@ public static partial class UiConstants
         public const string QUIT_GAME = "QUIT_GAME";
         public const string IN_MINE = "IN_MINE";
         public const string AT_STALL = "AT_STALL";
+        public const string TO_EARN = "TO_EARN";
         public const string IN_LOAD = "IN_LOAD";
     }
 

@@ -34,6 +34,9 @@ public interface IConstructionBiomState : IViewState
     /// <summary>How long the player waits for the next level, or still waits.</summary>
     int SecondsToWait { get; }
 
+    /// <summary>All sizes after the next one, with their prices. Empty: there is none.</summary>
+    string LaterSizes { get; }
+
     /// <summary>What is left of the build, from 1 to 0.</summary>
     float ConstructionProgressRatio { get; }
 
@@ -47,6 +50,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 {
     /// <summary>Seconds. So short a wait passes by itself: nobody sells it.</summary>
     const int ShortWait = 420;
+
+    const int SizesInLine = 2;
 
     [Inject] readonly HeroSkinsModel skins = null!;
 
@@ -92,6 +97,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public int SecondsToWait => AtMaxLvl ? 0 : InProgress ? SecondsUntilFinish : Build.IsReady ? 0 : Build.ProgressSeconds;
 
+    public string LaterSizes => string.Join('\n', Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel).Select(SayPriceOf).Chunk(SizesInLine).Select(static line => string.Join(" · ", line)));
+
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
 
     public WidgetState ActionButton => actionButton.State;
@@ -104,6 +111,13 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     BigDoubleBoostDef Growth => Boost.Def.biomUpgrade?.adaptationPercent ?? Boost.Def.GetPrimaryBoost();
 
     BoostConstructionModel Boost => boosts.Get(ConstructionKey);
+
+    /// <summary>No line ends within it.</summary>
+    string SayPriceOf(int level)
+    {
+        var currency = Upgrade.Def.upgradePrice.Keys.First();
+        return $"{BigString.ToString(Upgrade.Def.SizeAt(level) ?? BigDouble.Zero)}%:\u00A0<sprite name={currency}>\u00A0{BigString.ToString(Upgrade.SumOfPrices(currency, level - 1 - CurrentLevel, level))}";
+    }
 
     Widget BuildButton()
     {

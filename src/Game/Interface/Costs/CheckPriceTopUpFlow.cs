@@ -8,6 +8,7 @@ namespace Grellix.Game;
 /// <param name="WaitForCollect">Whether the offer waits until its reward has been collected.</param>
 /// <param name="AfterTopUpBuy">Hears once, after something was offered, whether the prices are covered now.</param>
 /// <param name="AsksItself">What buys also asks whether he wants to pay so many Gems. Otherwise he is asked here.</param>
+/// <param name="SaysMissing">Its button is grey and doesn't say what is missing. So he hears that if no pack is large enough.</param>
 public readonly record struct CheckPriceTopUpFlow(
     string ShopName,
     IReadOnlyDictionary<string, BigDouble> Prices,
@@ -15,7 +16,8 @@ public readonly record struct CheckPriceTopUpFlow(
     int MaxPurchasesCount = 1,
     bool WaitForCollect = false,
     Action<bool>? AfterTopUpBuy = null,
-    bool AsksItself = false) : IFlow;
+    bool AsksItself = false,
+    bool SaysMissing = false) : IFlow;
 
 public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
     : IFlowRunner<CheckPriceTopUpFlow>
@@ -36,14 +38,14 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
                 return;
             }
 
-            if ((FindInMine(currency, amount) ?? FindStall(currency)) is { } step)
+            List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
+            if ((FindInMine(currency, amount) ?? FindStall(currency) ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency) : null)) is { } step)
             {
                 if (context.RootNavigator.Count == 1 || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);
                 flow.AfterTopUpBuy?.Invoke(false);
                 return;
             }
 
-            List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
             if (keys.Count == 0) continue;
             await Offer(context, flow, currency, Choose(keys, flow.MaxPurchasesCount));
             return;
@@ -60,8 +62,10 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
     NextStep? FindStall(string currency) => guidance.StepTo(currency) is { Hint.Key: StepTexts.SWAP } step ? step : null;
 
+    NextStep? FindPrey(string currency) => guidance.StepTo(currency) is { Place: not null } step ? step : null;
+
     /// <summary>On a page he hears what is missing, and stays there unless he wants to go.</summary>
-    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : UiConstants.Alert.IN_MINE)
+    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect ? UiConstants.Alert.IN_MINE : UiConstants.Alert.TO_EARN)
         .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(price - currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 

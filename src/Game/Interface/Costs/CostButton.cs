@@ -184,10 +184,10 @@ static class CostPrices
         [.. string.IsNullOrEmpty(primary) ? costs.Skip(1) : costs.OrderByDescending(price => price.Key == primary).Skip(1)];
 
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
-    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null)
+    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false)
     {
         world.System<CalmSystem>().Answer();
-        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1)).Forget();
+        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, SaysMissing: saysMissing)).Forget();
         else buy?.Invoke();
     }
 

@@ -49,7 +49,7 @@ public sealed class CostEntitledButtonState : ViewState<CostEntitledButtonWidget
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public void Buy() => CostPrices.Buy(world, ButtonKey, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough && Lacks.Length == 0);
+    public void Buy() => CostPrices.Buy(world, ButtonKey, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough && Lacks.Length == 0, saysMissing: !Widget.Interactable);
 }
 
 public sealed class CostEntitledButtonView : AutoView<ICostEntitledButtonState>
