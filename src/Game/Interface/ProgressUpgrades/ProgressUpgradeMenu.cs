@@ -18,6 +18,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     [Inject] readonly MessageModel message = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly IAnalytics analytics = null!;
+    [Inject] readonly World world = null!;
 
     readonly Computed<ProgressUpgradeModel> progress;
 
@@ -40,11 +41,26 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         [
             PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)), // above, so that it stays when the list grows
             CurrentTab.Value == ProgressUpgradeTab.Construction ? new ConstructionContentWidget(Widget.ConstructionKey, null) : new ProgressUpgradeTabWidget(Progress.Key),
+            .. BuildCollect(),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
         Gap = 20,
     };
+
+    /// <summary>Until the building's next level comes as a reward, it stands also below what is sold: from the start, so that no price moves under the finger.</summary>
+    IEnumerable<Widget> BuildCollect()
+    {
+        var isBelowPrices = CurrentTab.Value == ProgressUpgradeTab.Construction;
+        if (isBelowPrices ? Progress.NextLevel is null : !Progress.HasRewardsToCollect) yield break;
+        if (isBelowPrices && (Progress.Rewards.FindLast(Progress.CanClaim) ?? Progress.NextLevel) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
+        yield return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, IsInteractable = Progress.HasRewardsToCollect, OnClick = CollectAllRewards };
+    }
+
+    void CollectAllRewards()
+    {
+        if (Progress.HasRewardsToCollect) world.Execute(new CollectAllProgressUpgradeRewardsCommand(Progress.Key));
+    }
 
     PopupHeaderTabWidget BuildTabHeader(ProgressUpgradeTab tab) => new(tab.ToString())
     {
@@ -68,49 +84,28 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
 /// <summary>The track itself. It rises towards the top.</summary>
 public sealed record ProgressUpgradeTabWidget(string ProgressUpgradeKey) : Widget;
 
-public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks, World world) : BuildState<ProgressUpgradeTabWidget>
+public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks) : BuildState<ProgressUpgradeTabWidget>
 {
-    const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480, ButtonHeight = 150;
+    const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480;
     const double Pause = 0.1;
 
     readonly ScrollController scrolling = new();
-
-    /// <summary>Where the button was its room stays: else the page would shrink from under the finger, and the next tap close it.</summary>
-    bool hadRewards;
 
     ProgressUpgradeModel Track => tracks.Get(Widget.ProgressUpgradeKey);
 
     protected override void InitState() => ShowNext().Forget();
 
-    protected override Widget Build(BuildContext context) => new ColumnWidget
+    protected override Widget Build(BuildContext context) => new ScrollGridWidget
     {
-        Children =
-        [
-            new ScrollGridWidget
-            {
-                Children = [new SpacerWidget(0, Edge), .. Track.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, Edge)],
-                MostPerLine = 1,
-                CrossAlignment = Alignment.Center,
-                Gap = new(0, 20),
-                Controller = scrolling,
-                Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
-            },
-            .. (hadRewards |= Track.HasRewardsToCollect) ? [new ContainerWidget { Height = ButtonHeight, Child = BuildButton() }] : Array.Empty<Widget>(),
-        ],
+        Children = [new SpacerWidget(0, Edge), .. Track.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, Edge)],
+        MostPerLine = 1,
         CrossAlignment = Alignment.Center,
-        CrossSize = AxisSize.Greatest,
-        Gap = 16,
+        Gap = new(0, 20),
+        Controller = scrolling,
+        Behind = new ProgressUpgradeProgressBarWidget(Track.Key),
     };
 
     ProgressUpgradeRewardItemWidget BuildReward(ProgressUpgradeRewardDef reward) => new(reward.key, Track.Key) { Key = reward.key };
-
-    PopupButtonWidget? BuildButton() => !Track.HasRewardsToCollect ? null
-        : new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards };
-
-    void CollectAllRewards()
-    {
-        if (Track.HasRewardsToCollect) world.Execute(new CollectAllProgressUpgradeRewardsCommand(Track.Key));
-    }
 
     async Task ShowNext()
     {
