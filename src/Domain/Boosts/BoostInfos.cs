@@ -12,6 +12,9 @@ public static class BoostInfos
     /// <summary>The category of what works for a while.</summary>
     public const string Booster = "BOOSTER";
 
+    /// <summary>The category of what a land does to whoever is there.</summary>
+    public const string OfBiom = "BIOM";
+
     public static readonly Func<BoostInfo, bool> WithoutFreezeFilter = info => info.Tag is not BoostTagData { isFreeze: true };
 
     public static readonly Func<BoostInfo, bool> WithoutFreezeAndBiomFilter = info => info.Tag is not BoostTagData tag || tag is { isFreeze: false, zone: null };
@@ -51,7 +54,7 @@ public static class BoostInfos
 
     public static BoostInfo Freeze(string key) => new("FREEZE", $"FREEZE_{key}", null) { Tag = new BoostTagData { isFreeze = true } };
 
-    public static BoostInfo Biom(string key) => new("BIOM", $"BIOM_{key}", null) { Tag = new BoostTagData { zone = key } };
+    public static BoostInfo Biom(string key) => new(OfBiom, $"BIOM_{key}", null) { Tag = new BoostTagData { zone = key } };
 
     /// <summary>All skins are shown as one source.</summary>
     public static BoostInfo Skin(string key) => new("SKIN", "BOOST_CATEGORY_SKIN_BONUS", null);

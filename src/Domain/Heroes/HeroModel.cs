@@ -34,7 +34,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
-        LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category != BoostInfos.Booster && FilterBoostedZone(info));
+        LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category is not (BoostInfos.Booster or BoostInfos.OfBiom) && FilterBoostedZone(info));
         BoostsCache = new HeroBoostsCache(lifetime, Boosts);
     }
 
@@ -43,7 +43,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>All that is read of a hero is read here, for the tag of a unit or for none.</summary>
     public TaggedBoostCollection<HeroParameter> TaggedBoosts { get; }
 
-    /// <summary>The same without boosters. Signs show these, so that nothing seems to shrink that was paid for.</summary>
+    /// <summary>The same without boosters, and as if the creature were nowhere tiny. Signs show these, so that nothing seems to shrink that was paid for.</summary>
     public TaggedBoostCollection<HeroParameter> LastingBoosts { get; }
 
     public HeroBoostsCache BoostsCache { get; }

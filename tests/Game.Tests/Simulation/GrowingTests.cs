@@ -63,6 +63,18 @@ public class GrowingTests
         }
     }], content: "", beginning: new Beginning().With("cocoon", cocoon));
 
+    /// <summary>What was paid for doesn't seem to shrink with the creature.</summary>
+    [Fact]
+    public void Upgrades_say_the_same_while_one_is_tiny() => WholeGame.Play([static game =>
+    {
+        var (hero, speed) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UpgradesModel>().Get("Move_Speed"));
+        var (atHome, said) = (hero.MovementSpeed, speed.PlayerChange);
+        game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+        Turn(0.2f);
+        Assert.True(hero.MovementSpeed < atHome);
+        Assert.Equal(said, speed.PlayerChange);
+    }], content: "", beginning: new Beginning());
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
