@@ -50,6 +50,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter boards = world.Filter.With<GateDescriptionComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
@@ -154,6 +155,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (chosen.IsAlive || (isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds))) return chosen; // one that is open stays while he stands
 
         var reach = gates.IsEmpty && timedGates.IsEmpty && fog.IsEmpty ? Reach : 0;
+        foreach (var board in boards) reach = MathF.Min(reach, Vector3.Distance(board.Get<GateDescriptionComponent>().position, place)); // he reads that
         foreach (var entity in buildings)
             if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && HasNews(entity)) (chosen, shortest) = (entity, way);
         return chosen;
