@@ -337,11 +337,12 @@ public sealed class GuidanceModel
         var step = FindOwn() is { Kind: not StepKind.None } found ? found : flights.FindNext();
         if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
         var isGrowing = IsGrowing(step);
-        if (isGrowing && step!.Later > 0 && currencies.Get(step.Currency).IsEnough(step.Later)) step = step with { Later = 0 }; // he may buy something else, but not for that
+        if (isGrowing && step!.Later > 0 && currencies.Get(step.Currency).IsEnough(step.Later)) step = step with { Later = 0 }; // he has saved enough
         var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
         var flight = isGrowing ? null : step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
         toSky = flight?.Place is { } place ? (place, Here) : null;
         if (flight is not null) return flight;
+        if (isGrowing && constructions.TryGet(step!.About, out var home) && home.Biom is not null) return step; // nothing else is as exciting
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
         if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;

@@ -44,7 +44,7 @@ public sealed class Investments(
         var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
         if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
-        return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? BuyLevel(step) ?? step);
+        return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? OpenGate(step) ?? BuyLevel(step) ?? step);
     }
 
     /// <summary>What is full produces no more until somebody comes.</summary>
@@ -77,6 +77,19 @@ public sealed class Investments(
         }
 
         return best is null ? null : ToEarnFaster(Open(step, best));
+    }
+
+    /// <summary>Behind a gate there are some who pay clearly more, and it opens for less than what he saves up for.</summary>
+    NextStep? OpenGate(NextStep step)
+    {
+        foreach (var ring in sources.RingsOf(step.Currency))
+        {
+            if (ring is not { IsUnlocked: true, IsActive: true, ManualSpawn: false } || ring.Unit.IsTooLarge || ring.Unit.Damage > BigDouble.Zero || Lands.At(ring.Pos, ring.Def.location) != Lands.At(ways.Here, locations.Current.Key)) continue;
+            if (prey.PerMinute(ring, sources.PayOf(ring.Unit, step.Currency)) < step.PerMinute * LeastGainOfRing || ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) continue;
+            if (finder.Opening(step.Quest, ring, step.Currency) is (var first, > 0 and var price) && price < step.Target) return ToEarnFaster(first);
+        }
+
+        return null;
     }
 
     NextStep Open(NextStep step, UnitZoneModel ring) =>

@@ -32,6 +32,9 @@ public sealed partial class StepFinder(
     /// <summary>What doesn't bring the big aim forward is done before that only if it is so much quicker.</summary>
     const double Aside = 2;
 
+    /// <summary>The same while only a single part is missing: then nearly everything else waits.</summary>
+    const double AsideOfLast = 60;
+
     /// <summary>Nobody has asked for what he happens to have, and he may save it up for something else.</summary>
     const double Surprise = 10;
 
@@ -60,6 +63,9 @@ public sealed partial class StepFinder(
         FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key), isNearFirst, from)
         ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from);
 
+    /// <summary>Of the big aim.</summary>
+    bool IsOnePartMissing => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, IsStarted: true, IsFinished: false }) is { } aim && aim.QuestGoalKeys.Count(part => !quests.Get(part).IsFinished) == 1;
+
     /// <summary>It was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
     bool IsLeft(QuestModel quest) => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }
         && (quest.IsStarted || (quest.Location != CoreConstants.Locations.MAIN && constructions.TryGet(quest.ConstructionStart ?? "", out var giver) && ways.To(giver.Pos, giver.Radius, giver.Location).IsOpen));
@@ -67,12 +73,13 @@ public sealed partial class StepFinder(
     (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates, bool isNearFirst, string? from)
     {
         var (best, least) = (default((QuestModel, NextStep)?), double.PositiveInfinity);
+        var aside = IsOnePartMissing ? AsideOfLast : Aside;
         foreach (var quest in candidates)
         {
             if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
-            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? Lands.At(ways.Here, locations.Current.Key)) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0) + (IsStory(step) ? 0 : Aside);
+            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? Lands.At(ways.Here, locations.Current.Key)) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0) + (IsStory(step) ? 0 : step.Kind == StepKind.HandIn ? Aside : aside);
             if (isNearFirst) minutes += MinutesTo(step);
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
@@ -151,9 +158,11 @@ public sealed partial class StepFinder(
             ? step with { Task = new(StepTexts.LEVEL, building, level), Count = (current, level) } : step;
 
     /// <summary>What all other levels cost that the quest wants.</summary>
-    double AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next)
+    double AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next) =>
+        buildings.Get(next.Key).UpgradePrices.Keys.FirstOrDefault() is { } currency ? SumOfLevels(quest, currency, next) : 0;
+
+    double SumOfLevels(QuestGoalModel quest, string currency, QuestGoalModel.GoalModel? next = null)
     {
-        if (buildings.Get(next.Key).UpgradePrices.Keys.FirstOrDefault() is not { } currency) return 0;
         var sum = 0.0;
         foreach (var goal in quest.Goals)
             if (goal.Type == GoalType.ConstructionLevel) sum += buildings.Get(goal.Key).SumOfPrices(currency, goal == next ? 1 : 0, goal.TargetAmount).ToDoubleUnsafe();
@@ -248,6 +257,10 @@ public sealed partial class StepFinder(
             isAskingForGate = false;
         }
     }
+
+    /// <summary>What comes first on a way to a ring that a quest opens, and what all levels cost that this one wants.</summary>
+    public (NextStep First, double Price)? Opening(string quest, UnitZoneModel ring, string currency) =>
+        Beyond(quest, PlaceOf(ring), 0) is { Before: { Kind: DeedKind.Quest } gate } first ? (first, SumOfLevels(goals.Get(gate.Key), currency)) : null;
 
     NextStep? Beyond(string quest, ConstructionModel building, int depth) => Beyond(quest, PlaceOf(building), depth);
 
