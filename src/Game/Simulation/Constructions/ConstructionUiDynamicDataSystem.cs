@@ -22,6 +22,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>From here his body touches what one sees of it, whichever side he stands on.</summary>
     const float Beside = 19;
 
+    /// <summary>On the place of one that isn't built yet.</summary>
+    const float OnIt = 10;
+
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
@@ -114,7 +117,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? building == touched || stop.Seconds >= StopSeconds
         : stop.Seconds >= (building == expected || HasRunTo(building) ? StopSeconds : StopSecondsInHunt);
 
-    bool HasRunTo(Entity building) => Vector3.Dot(lastWay, Maths.Direction(building.Get<ConstructionComponent>().position - stop.Place)) > Towards;
+    bool HasRunTo(Entity building) =>
+        building.Get<ConstructionComponent>().position - stop.Place is var way && (way.Length() < OnIt * SizeOf(building) || Vector3.Dot(lastWay, Maths.Direction(way)) > Towards);
 
     bool IsStaying(Entity building) => (building == touched && sinceHunt >= HuntSeconds) || stop.RunSeconds <= RunSeconds;
 
