@@ -187,7 +187,7 @@ public class StarShowerTests
 
     /// <summary>Whoever changes the rings or how often something falls looks here.</summary>
     [Fact, Trait("Pace", "hours")]
-    public void Who_follows_the_compass_has_all_after_an_hour_and_a_half() => WholeGame.Play(
+    public void Who_follows_the_compass_has_all_after_three_quarters_of_an_hour() => WholeGame.Play(
     [
         static game =>
         {
@@ -196,7 +196,7 @@ public class StarShowerTests
             var (shower, minutes) = (game.Get<TimedEventsModel>().Get(Shower), 0);
             var player = new SimulatedPlayer(game) { Obeys = true };
             for (; minutes < 150 && !game.Get<MultiprogressEventProgressesModel>().IsComplete(shower); minutes += 5) player.Play(300);
-            Assert.True(minutes is >= 80 and <= 120, $"{minutes} minutes, {game.Get<CurrenciesModel>().Get("Event_MeteorShower").Amount} Twinkles, {player}");
+            Assert.True(minutes is >= 35 and <= 65, $"{minutes} minutes, {game.Get<CurrenciesModel>().Get("Event_MeteorShower").Amount} Twinkles, {player}");
         },
     ], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 12).With("spring", 10).With("burrow", 5));
 
@@ -404,7 +404,7 @@ public class StarShowerTests
         Begin(game);
         World.Default.Execute(new ResetCurrenciesCommand(CurrencyKeys.HardCurrency));
         Give(game, "star_pass", true);
-        Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 22);
+        Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 13);
         TestInterface.Turn(5);
     }
 
