@@ -51,6 +51,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly GuidanceModel guidance;
     double shownAt;
 
+    [Inject] readonly MinigamesModel minigames = null!;
+
     public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold, GuidanceModel guidance)
     {
         (this.world, this.properties, this.cold, this.guidance) = (world, properties, cold, guidance);
@@ -62,7 +64,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         });
     }
 
-    /// <summary>After a sale nobody is full any more, and beside a fire nobody freezes.</summary>
+    /// <summary>After a sale nobody is full any more, beside a fire nobody freezes, and from a won planet nobody tears away.</summary>
     void TakeBack(params string[] keys)
     {
         waiting.RemoveAll(one => keys.Contains(one.Message.messageKey));
@@ -118,6 +120,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     {
         world.Events<UINotificationMessageEventData>().Subscribe(Lifetime, AddNotification);
         Frame.On(FrameStep.Interface, Lifetime, ShowWaiting);
+        Reaction.On(Lifetime, () => minigames.CurrentModel is { IsFinished: false }, hasGiant =>
+        {
+            if (!hasGiant) TakeBack(UiConstants.Messages.TORN_AWAY);
+        });
         Reaction.On(Lifetime, () => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.ColdDps > BigDouble.Zero, isFreezing =>
         {
             if (!isFreezing) TakeBack(UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES);

@@ -83,7 +83,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
     public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
-    public string Advice => world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.Def.isMinigameBoss ? "STARS_BOSS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
+    public string Advice => world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
     public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
