@@ -29,6 +29,9 @@ public interface IMainMenuCargoState : IViewState
 
     /// <summary>Whether somebody whom the player hunts is behind this element.</summary>
     bool IsPreyBehind(Element element);
+
+    /// <summary>Shows the way to where the load is sold.</summary>
+    void LeadHome();
 }
 
 public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMenuCargoState
@@ -103,6 +106,8 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         return false;
     }
 
+    public void LeadHome() => world.System<PlayerNavAidSystem>().LeadHome();
+
     protected override void InitState() => world.Events<HeroAttackBlockedByCargoEvent>().Subscribe(Lifetime, Warn);
 
     void Warn(ReadOnlySpan<HeroAttackBlockedByCargoEvent> batch)
@@ -141,7 +146,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 
     BigDouble shownCargo, shownRoom;
 
-    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn)];
+    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome())];
 
     protected override void Update()
     {

@@ -109,12 +109,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         shownBuilding.Value = building;
     }
 
-    /// <summary>Until the load is sold.</summary>
+    /// <summary>Until the load is sold. Who needn't sell it yet has asked where that is, and reads it until he is there.</summary>
     public void LeadHome()
     {
-        if (!points.TryFirst(out var home)) return;
-        LeadTo(home.Get<ConstructionComponent>().position);
-        leadsHome = true;
+        if (!points.TryFirst(out var point)) return;
+        var (home, isCalled) = (point.Get<ConstructionComponent>(), guidance.Call != HomeCall.None);
+        LeadTo(home.position, isCalled ? "" : home.model.Key);
+        leadsHome = isCalled;
     }
 
     public void Hide(string key)
