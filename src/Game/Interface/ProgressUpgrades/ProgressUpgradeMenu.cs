@@ -22,6 +22,9 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
 
     readonly Computed<ProgressUpgradeModel> progress;
 
+    /// <summary>Where the button was it stays: else the page would shrink from under the finger, and the next tap close it.</summary>
+    bool hadRewards;
+
     public ProgressUpgradeMenuState(ProgressUpgradesModel tracks) =>
         progress = new Computed<ProgressUpgradeModel>(Lifetime, () => tracks.Values.Find(track => track.ConstructionKey == Widget.ConstructionKey)!);
 
@@ -52,7 +55,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     IEnumerable<Widget> BuildCollect()
     {
         var isBelowPrices = CurrentTab.Value == ProgressUpgradeTab.Construction;
-        if (isBelowPrices ? Progress.NextLevel is null : !Progress.HasRewardsToCollect) yield break;
+        if (isBelowPrices ? Progress.NextLevel is null : !(hadRewards |= Progress.HasRewardsToCollect)) yield break;
         if (isBelowPrices && (Progress.Rewards.FindLast(Progress.CanClaim) ?? Progress.NextLevel) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
         yield return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, IsInteractable = Progress.HasRewardsToCollect, OnClick = CollectAllRewards };
     }

@@ -84,8 +84,8 @@ public sealed class RightMomentSystem(
     int allowed;
     string lastKind = "";
 
-    /// <summary>For rewards, most of which he has just claimed: he is safe, hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
-    public bool MayReward => !IsDisturbed && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || HasWaited || sincePage == 0 || HasStopped && !IsBuying);
+    /// <summary>For rewards, most of which he has just claimed: he is safe, and has tapped for it, or hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
+    public bool MayReward => !isInDanger && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || !isHunting && (HasWaited || sincePage == 0 || HasStopped && !IsBuying));
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => calm.HasSettled && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
