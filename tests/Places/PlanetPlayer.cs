@@ -38,7 +38,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "strolling": walks round and aims at nothing, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
@@ -63,7 +63,7 @@ public sealed class PlanetPlayer
     {
         if (!skies.TryFindActive(out var sky)) return false;
         World.Default.InitiateFlow(new FlyToPlanetFlow(sky, planetIndex), checkSingle: false).Forget();
-        return TurnUntil(() => data.IsPlayingGalaxySkirmora && navigator.Count == 1);
+        return TurnUntil(() => data.IsPlayingGalaxySkirmora && (navigator.Count == 1 || navigator.Top.Name == "minigame_choose_upgrade_popup")); // who knows the planet is asked at once
     }
 
     public static bool TurnUntil(Func<bool> condition, double seconds = 10)
@@ -206,6 +206,7 @@ public sealed class PlanetPlayer
     KeyCode[] ChooseKeys()
     {
         if (IsIdle) return [];
+        if (Skill == "shuffling") return Clock.Time % 3 < 0.5 ? Keys(Clock.Time % 6 < 3 ? Vector3.UnitX : -Vector3.UnitX) : [];
         var hero = heroes.MinigamePlayer;
         var from = hero.Position with { Y = 0 };
         var middle = Scenes.FindTagged(minigames.CurrentModel!.Def.worldsContainerTag)!.Find(minigames.CurrentModel.Def.worldName)!.Transform.Position;

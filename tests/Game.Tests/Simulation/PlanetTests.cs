@@ -422,6 +422,9 @@ public class PlanetTests
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
             Assert.StartsWith("lost", player.PlayAgainAndAgain(planet, [1]).Single());
         }
+
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = 0;
+        Assert.DoesNotContain("falls 0", new PlanetPlayer(game) { Skill = "shuffling" }.PlayAgainAndAgain(0, [1]).Single()); // steps to and fro are no way out
     }], content: "", beginning: PlanetPaceTests.Train(PlanetPlayer.Beginning(sky)));
 
     [Theory]

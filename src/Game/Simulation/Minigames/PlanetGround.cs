@@ -26,7 +26,7 @@ public sealed class PlanetGroundProvider : EntityProvider<PlanetGroundComponent>
 public sealed class PlanetGroundSystem(World world, GameData gameData, MinigamesModel minigames) : GameSystem
 {
     /// <summary>Who gets no farther than that by his own legs, stands. So steps to and fro don't help.</summary>
-    const float StandingRoom = 7;
+    const float StandingRoom = 18, SecondsForIt = 2.5f;
 
     /// <summary>After so long a crowd comes. Who walks again is rid of it three times as fast as he has gathered it.</summary>
     const float CrowdComes = 8, LongestMemory = 12, Forgetting = 3;
@@ -59,7 +59,7 @@ public sealed class PlanetGroundSystem(World world, GameData gameData, Minigames
         walked += step;
         sinceStep += dt;
         if (walked.Length() > StandingRoom) (walked, sinceStep) = (default, 0);
-        standing = Math.Clamp(standing + (sinceStep > 1.5f ? dt : -Forgetting * dt), 0, LongestMemory);
+        standing = Math.Clamp(standing + (sinceStep > SecondsForIt ? dt : -Forgetting * dt), 0, LongestMemory);
         planet.IsCrowded = planet.IsCrowded ? standing > 0 : standing >= CrowdComes;
     }
 }
