@@ -7,6 +7,8 @@ public sealed class TeleportDef
     [DDE("key")] public string key;
     /// <summary>The building that is its door.</summary>
     [DDE("construction"), DDEExternalKey(typeof(ConstructionDef))] public string construction;
+    /// <summary>A door that leads to several places offers this one only once it holds.</summary>
+    [DDE("condition_expression", null)] public FormulaPredicate? condition;
     /// <summary>Where one comes out.</summary>
     [DDE("target_pos_x")] public float targetPosX;
     [DDE("target_pos_z")] public float targetPosZ;

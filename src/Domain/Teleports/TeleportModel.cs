@@ -6,7 +6,7 @@ namespace Grellix.Domain;
 public sealed class TeleportModel : Model<TeleportDef, TeleportData>
 {
     readonly ConstructionsModel buildings;
-    readonly Computed<bool> canShowVideo, hasNotifier;
+    readonly Computed<bool> canShowVideo, hasNotifier, isOpen;
 
     public TeleportModel(
         Lifetime lifetime, TeleportDef def, TeleportData data, AppSharedFormulaContext formulas, UpgradeConstructionsModel constructions, ChainExchangersModel exchangers,
@@ -15,6 +15,7 @@ public sealed class TeleportModel : Model<TeleportDef, TeleportData>
     {
         this.buildings = buildings;
         canShowVideo = new Computed<bool>(lifetime, () => Def.videoShowCondition?.Calc(formulas) ?? true);
+        isOpen = new Computed<bool>(lifetime, () => Def.condition?.Calc(formulas) ?? true);
         hasNotifier = new Computed<bool>(lifetime, () =>
             Def.notifyChainExchangers.Exists(key => exchangers.Get(key).CanExchange) || Def.notifyConstructions.Exists(key => constructions.Get(key).HasUpgradeNotifier));
     }
@@ -25,6 +26,9 @@ public sealed class TeleportModel : Model<TeleportDef, TeleportData>
     public string? LocationZone => Def.locationZone;
     public string? BiomKey => Def.biomKey;
     public int UsedCount => Data.UsedCount.Value;
+
+    /// <summary>Its door offers it, if that stands open.</summary>
+    public bool IsOpen => isOpen.Value;
 
     /// <summary>At the other end is something to buy.</summary>
     public bool HasNotifier => hasNotifier.Value;

@@ -238,6 +238,27 @@ public class TravelTests
         }
     }
 
+    /// <summary>Who hasn't grown there yet goes through the snow.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(2, true)]
+    public void The_sledge_leads_to_Underroot_and_its_door_home_once_he_has_grown_there(int cocoon, bool leadsThere) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(-86, 0, -25));
+        TestInterface.Turn(90);
+        Assert.Equal(leadsThere, ScreenLayers.Find("To Underroot") is not null);
+        if (!leadsThere) return;
+        TestInterface.Tap("To Underroot");
+        Turn(4);
+        Assert.Equal(("caves_biom", "World3"), (game.Get<HeroesModel>().LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value));
+        RoundWalk.Stand(new Vector3(-98, 0, -343));
+        TestInterface.Turn(90);
+        TestInterface.Tap("Home");
+        Turn(4);
+        Assert.Equal((null, "Default"), (game.Get<HeroesModel>().LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value));
+        Assert.InRange(game.Get<HeroesModel>().LocationPlayer.Position.X, -100, 0);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("cocoon", cocoon));
+
     [Fact]
     public void The_dead_do_not_travel() => WholeGame.Play([static game =>
     {

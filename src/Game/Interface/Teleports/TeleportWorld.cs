@@ -13,7 +13,12 @@ public interface ITeleportWorldState : IViewState
 
     bool IsLocked => LockedText.Length > 0;
 
+    /// <summary>The second way that begins here. Empty: there is none yet.</summary>
+    string ShortCut { get; }
+
     void Teleport();
+
+    void TakeShortCut();
 }
 
 public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
@@ -26,11 +31,20 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
 
     public string LockedText => TeleportModel?.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "";
 
+    public string ShortCut => Second?.Key ?? "";
+
     protected World World => world;
+
+    TeleportModel? Second => teleports.Values.Find(teleport => teleport.Construction == ConstructionKey && teleport != TeleportModel && teleport.IsOpen);
 
     public virtual void Teleport()
     {
         if (TeleportModel is { } teleport) world.InitiateFlowOfTap(new UseTeleportFlow(teleport)).Forget();
+    }
+
+    public void TakeShortCut()
+    {
+        if (Second is { } teleport) world.InitiateFlowOfTap(new UseTeleportFlow(teleport)).Forget();
     }
 }
 
@@ -72,5 +86,5 @@ public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, Wo
 /// <summary>One look serves all four signs.</summary>
 public sealed class TeleportWorldView : AutoView<ITeleportWorldState>
 {
-    protected override AutoViewEventBinding[] Events => [this.Event("teleport", () => State.Teleport())];
+    protected override AutoViewEventBinding[] Events => [this.Event("teleport", () => State.Teleport()), this.Event("take_short_cut", () => State.TakeShortCut())];
 }

@@ -165,10 +165,10 @@ public sealed class Ways : IWays
 
         foreach (var teleport in teleports.Values)
             if (constructions.TryGet(teleport.Construction, out var door) && door.Location == locations.Current.Key)
-                passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? ""));
+                passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? "") { ShortCut = teleport.Def.condition is null ? null : teleport });
     }
 
-    bool IsOpen(Passage passage) => passage.Door is { } door ? door.IsActive : Holds(passage.Condition);
+    bool IsOpen(Passage passage) => passage.Door is { } door ? door.IsActive && passage.ShortCut is not { IsOpen: false } : Holds(passage.Condition);
 
     int CountOpenGates()
     {
@@ -198,6 +198,9 @@ public sealed class Ways : IWays
         bool isOpen;
         Passage? before;
 
+        /// <summary>Nobody opens it only to save steps: as long as it is closed it is no way at all.</summary>
+        public TeleportModel? ShortCut { get; init; }
+
         /// <summary>To its other end.</summary>
         public float Length { get; private set; }
 
@@ -217,6 +220,7 @@ public sealed class Ways : IWays
         /// <param name="last">Through which one has come there.</param>
         public bool Reach(float length, Passage? last)
         {
+            if (ShortCut is not null && !isOpen) return false;
             length += (isOpen, Door) switch { (true, null) => 0, (true, _) => DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
             if (length >= Length) return false;
             (Length, before) = (length, last);
