@@ -81,7 +81,7 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(StepKind.Sky, Next.Kind);
         var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
         shower.AddAssignedSlot(shower.GetSpawnPoint("thicket")!);
-        Assert.Equal(("Event_MeteorShower", 5.0, shower.GetSpawnPoint("thicket")!.unitZone!.UnitKey), (Next.Currency, Next.Missing, game.Guidance.Target?.Key));
+        Assert.Equal(("Event_MeteorShower", 4.0, shower.GetSpawnPoint("thicket")!.unitZone!.UnitKey), (Next.Currency, Next.Missing, game.Guidance.Target?.Key));
         game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_MeteorShower"] = 5);
         Assert.Equal((StepKind.Sell, ConstructionModel.HomeKey), (Next.Kind, game.Guidance.Target?.Key));
     }
