@@ -4,7 +4,7 @@ public static partial class CoreConstants
 {
     public static class Artefacts
     {
-        [KeysOf(typeof(ConstructionDef))] public const string KETTLE = "Ruzuv_forge";
+        public const string KETTLE = "Ruzuv_forge";
         [KeysOf(typeof(ArtefactPlanDef))] public const string DEFAULT_PLAN = "ArtefactForge";
         [KeysOf(typeof(ArtefactDef))] public const string COMMON_ARTEFACT = "Default";
         [KeysOf(typeof(ArtefactDef))] public const string GOLDEN_ARTEFACT = "Golden";

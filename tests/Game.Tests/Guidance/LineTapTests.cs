@@ -151,7 +151,7 @@ public sealed class LineTapTests
         Assert.Equal("spark", guidance.Guest);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>From there the sign is open, but nobody buys yet.</summary>
+    /// <summary>Whoever taps it from there sees its sign, but nobody buys yet.</summary>
     [Fact]
     public void Who_carries_enough_is_called_nearer_to_the_building_that_buys_it() => WholeGame.Play([static game =>
     {
@@ -159,6 +159,9 @@ public sealed class LineTapTests
         var igloo = game.Get<ConstructionsModel>().Get("winter_base");
         RoundWalk.Stand(igloo.Pos - 26 * Vector3.UnitX);
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["SnowFlake"] = 2160;
+        TestInterface.Turn(10);
+        foreach (var building in World.Default.Filter.With<ConstructionComponent>().Build())
+            if (building.Get<ConstructionComponent>().model == igloo) World.Default.System<ConstructionUiDynamicDataSystem>()!.Call(building, game.Get<HeroesModel>().LocationPlayer.Position);
         TestInterface.Turn(120);
         Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("PRICE_NEARER")));
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 1));

@@ -54,6 +54,8 @@ public class CardTests
         World.Default.Execute(new AddCardPartsCommand("Card_Load", 4));
         World.Default.Execute(new UpgradeCardCommand("Card_Load"));
         World.Default.Execute(new AddCardPartsCommand("Card_Load", parts));
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            game.Data.Currencies.Get("Money").Amount.Value = game.Get<CardsModel>().Get("Card_Load").Upgrade.UpgradePrices["Money"] - 1;
         World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
         TestInterface.Turn(60);
         TestInterface.Tap("Upgrade");

@@ -14,6 +14,8 @@ public sealed record ProgressUpgradeMenuWidget(string ConstructionKey) : Widget
 
 public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWidget>
 {
+    const float ButtonHeight = 150;
+
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly MessageModel message = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -54,11 +56,23 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     /// <summary>Until the building's next level comes as a reward, it stands also below what is sold: from the start, so that no price moves under the finger.</summary>
     IEnumerable<Widget> BuildCollect()
     {
-        var isBelowPrices = CurrentTab.Value == ProgressUpgradeTab.Construction;
-        if (isBelowPrices ? Progress.NextLevel is null : !(hadRewards |= Progress.HasRewardsToCollect)) yield break;
-        if (isBelowPrices && (Progress.Rewards.FindLast(Progress.CanClaim) ?? Progress.NextLevel) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
-        yield return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, IsInteractable = Progress.HasRewardsToCollect, OnClick = CollectAllRewards };
+        if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades)
+        {
+            if (hadRewards |= Progress.HasRewardsToCollect) yield return new ContainerWidget { Height = ButtonHeight, Child = Progress.HasRewardsToCollect ? BuildButton() : null };
+            yield break;
+        }
+
+        if (Progress.NextLevel is null) yield break;
+        if ((Progress.Rewards.FindLast(Progress.CanClaim) ?? Progress.NextLevel) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
+        yield return BuildButton();
     }
+
+    PopupButtonWidget BuildButton() => new("Collect")
+    {
+        ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView,
+        IsInteractable = Progress.HasRewardsToCollect,
+        OnClick = CollectAllRewards,
+    };
 
     void CollectAllRewards()
     {
