@@ -33,7 +33,7 @@ public sealed class ValuesTests
         Compare(() => game.Execute(new FreeUpgradeCommand("Feast")), () => game.Execute(new ResetUpgradeCommand("Feast", minigame: false)),
             "giant.Damage 20", "meadow zone.MaxUnitCount 4", "player.Health 55");
         Compare(() => game.Execute(new HeroSkinActivationCommand("Fancy_Body", "player")), () => game.Execute(new HeroSkinResetCommand("player", HeroSkinType.PlayerBody)),
-            "player.ActiveBodySkin Fancy_Body", "player.CargoSize 30");
+            "player.ActiveBodySkin Fancy_Body", "player.CargoSize 30", "player.LoadForCarriers 15");
         Compare(() => game.Execute(new SetBiomKeyCommand("cold", player)), () => game.Execute(new SetBiomKeyCommand(null, player)),
             "player.BiomKey cold", "player.CatchingSpeed 8");
 
