@@ -54,6 +54,23 @@ public class HerdTests
         }
     });
 
+    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there.</summary>
+    [Fact]
+    public void Puffers_come_to_who_rests_among_them() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
+        var (player, puffers) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"));
+        player.Position = place.App.Get<UnitZonesModel>().Get("blossoms").Pos;
+        place.Enter("scenes/Main");
+        for (var i = 0; i < 12; i++)
+        {
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            place.Wait(5);
+        }
+
+        Assert.InRange(puffers.CaughtCount, 90, 1000);
+    });
+
     /// <summary>From the game's own camera, while they bite and throw.</summary>
     [Theory]
     [InlineData("slingers")]

@@ -67,6 +67,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
 
     public bool IsNoticedBy(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper && unit.DetectionRadius >= LeastAttention;
 
+    /// <summary>He stands, and they keep away from him: neither his grip nor that they don't know him yet slows them down. Those that let him rest run as ever.</summary>
+    public bool IsStandingAmong(UnitModel unit) => IsStanding && IsAvoidedBy(unit);
+
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || unit.BehaviourType switch
     {

@@ -46,7 +46,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * HasteOf(unit);
         speed *= float.Lerp(1, PursuedSpeed, Math.Clamp((float)(Clock.Time - unit.fleesSince - FreshSeconds) / SecondsToTire, 0, 1));
-        if (!unit.isMinigame && !loitering.IsStanding) speed *= float.Lerp(UnwarySpeed, 1, MathF.Min(unit.model.CaughtCount / CatchesToLearn, 1));
+        if (!unit.isMinigame && !loitering.IsStandingAmong(unit.model)) speed *= float.Lerp(UnwarySpeed, 1, MathF.Min(unit.model.CaughtCount / CatchesToLearn, 1));
         if (unit.model.Tires) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });

@@ -23,7 +23,7 @@ public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem 
         foreach (var entity in held)
         {
             ref var unit = ref entity.Get<UnitComponent>();
-            if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (loitering.IsStanding && !unit.isMinigame)) continue;
+            if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (loitering.IsStandingAmong(unit.model) && !unit.isMinigame)) continue;
             if (rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) continue;
             entity.Get<DesiredSpeedComponent>().value /= MathF.Max(1, hero.Get<HeroComponent>().model.UnitSlowdownPercent.ToFloatUnsafe() + 1);
         }
