@@ -14,12 +14,14 @@ out vec4 result;
 #ifdef WINDOW
 uniform vec4 window; // its middle and half of its width, in pixels, and how near all is that stands before it
 
-// Around the creature what stands before it is left out, with a soft edge. The alpha of its corners says how much of it is still there.
+// Around the creature what stands before it is left out, with a soft edge. The alpha of its corners says how much of it is still there: up to one half for
+// what fades as a whole, down to a shade, and from there on for what has a window.
 float findRest()
 {
+    if (surface.a < 0.5) return max(surface.a * 2.0, 0.2);
     if (gl_FragCoord.w < window.w) return 1.0;
     vec2 aside = (gl_FragCoord.xy - window.xy) / window.z;
-    float rest = mix(surface.a, 1.0, smoothstep(2.0, 2.7, dot(aside, aside)));
+    float rest = mix(surface.a * 2.0 - 1.0, 1.0, smoothstep(2.0, 2.7, dot(aside, aside)));
     if (rest < 0.02) discard;
     return rest;
 }

@@ -51,6 +51,9 @@ public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCou
 /// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
 public sealed class DrawList
 {
+    /// <summary>The least alpha of what has a window.</summary>
+    const uint WithWindow = 128;
+
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
     readonly Vector4[] sides = new Vector4[5];
     readonly MeshStream loose, ground, overlay = new(), faded = new();
@@ -102,7 +105,7 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
-    /// <summary>Solid things that hide what is kept in sight. The alpha of their corners says how much of them is still there before it.</summary>
+    /// <summary>Solid things that hide what is kept in sight. The alpha of their corners says how much of them is still there: of those that fade as a whole its lower half, of those with a window before it the upper one.</summary>
     public List<DrawCall> Faded { get; } = [];
 
     public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
@@ -194,7 +197,8 @@ public sealed class DrawList
         var mesh = faded.Next;
         var first = mesh.VertexCount;
         renderer.Draw(this);
-        foreach (ref var vertex in mesh.UsedVertices[first..]) vertex.Color = (vertex.Color & 0xFFFFFF) | ((uint)(opacity * 255) << 24);
+        var alpha = (renderer.FadesWhole ? 0 : WithWindow) + (uint)(opacity * (WithWindow - 1));
+        foreach (ref var vertex in mesh.UsedVertices[first..]) vertex.Color = (vertex.Color & 0xFFFFFF) | (alpha << 24);
         opacity = 1;
     }
 

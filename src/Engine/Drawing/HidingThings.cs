@@ -4,8 +4,8 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Engine;
 
 /// <summary>
-/// What hides the player's creature from the camera has a window before it, a tree with its trunk, a house with its roof, which
-/// closes when it hides it no more.
+/// What hides the player's creature from the camera, a house with its roof, has a window before it, which closes when it hides it no more.
+/// What is hardly larger than the creature, as a tree with its trunk, fades as a whole.
 /// </summary>
 sealed class HidingThings
 {
@@ -13,6 +13,9 @@ sealed class HidingThings
 
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
+
+    /// <summary>Times half the creature's width.</summary>
+    const float Small = 3;
 
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones open a window before a thing hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
@@ -147,8 +150,16 @@ sealed class HidingThings
         if (!free.TryPop(out var thing)) thing = new Thing();
         thing.Opacity = 1;
         FindParts(whole.Object, withPictures: true);
+        var bounds = Bounds.None;
+        foreach (var part in below) bounds = bounds.With(part.Bounds);
+        var fadesWhole = MathF.Max(bounds.Size.X, bounds.Size.Z) < reach * Small;
         foreach (var part in below)
-            if (part.Opacity == 1) thing.Parts.Add(part);
+        {
+            if (part.Opacity < 1) continue;
+            part.FadesWhole = fadesWhole;
+            thing.Parts.Add(part);
+        }
+
         things.Add(thing);
         return thing;
     }

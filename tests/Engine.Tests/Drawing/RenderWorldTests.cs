@@ -59,7 +59,7 @@ public class RenderWorldTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_hides_the_creature_has_a_window_as_a_whole_that_closes_again(bool isStill) => OwnThread.Run(() =>
+    public void What_hides_the_creature_fades_as_a_whole_and_comes_back(bool isStill) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
         camera.Transform.Position = new Vector3(0, 92, -69);
@@ -99,7 +99,7 @@ public class RenderWorldTests
             return Look();
         }
 
-        static float Opacity() => Assert.Single(Assert.Single(Look().Faded).Mesh.UsedVertices.ToArray().Select(static vertex => vertex.Color >> 24).Distinct()) / 255f;
+        static float Opacity() => Assert.Single(Assert.Single(Look().Faded).Mesh.UsedVertices.ToArray().Select(static vertex => vertex.Color >> 24).Distinct()) / 127f; // more than one if it had a window, as large things have
     });
 
     /// <summary>Also if nobody looks meanwhile.</summary>

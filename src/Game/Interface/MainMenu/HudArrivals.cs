@@ -51,8 +51,9 @@ public sealed class HudArrivals
 
     bool Announce(string key, Arrival one)
     {
-        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || !one.IsKnown.Value && !moment.MayTeach(key)) return false;
-        if (!one.IsKnown.Value) moment.Taught(key);
+        var isLesson = !one.IsKnown.Value && one.LeaveOut is null; // what fits only the moment can't wait for another one
+        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || isLesson && !moment.MayTeach(key)) return false;
+        if (isLesson) moment.Taught(key);
         moment.Introduced();
         if (one.News is null) return true;
         World.Default.PublishNextFrame(one.News());

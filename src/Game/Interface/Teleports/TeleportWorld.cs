@@ -13,7 +13,7 @@ public interface ITeleportWorldState : IViewState
 
     bool IsLocked => LockedText.Length > 0;
 
-    /// <summary>The second way that begins here. Empty: there is none yet.</summary>
+    /// <summary>Where the second way leads that begins here. Empty: there is none yet.</summary>
     string ShortCut { get; }
 
     void Teleport();
@@ -31,7 +31,7 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
 
     public string LockedText => TeleportModel?.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "";
 
-    public string ShortCut => Second?.Key ?? "";
+    public string ShortCut => Second is { } teleport ? $"TELEPORT_TO_{teleport.Key}" : "";
 
     protected World World => world;
 
