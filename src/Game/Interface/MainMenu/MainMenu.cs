@@ -80,6 +80,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         }
 
         if (currencies.LocationValues.Find(currency => currency.IsCountedFor(guidance.Needed)) is { } needed && !shown.Contains(needed)) shown.Add(needed);
+        if (shown.Count is > 0 and <= MostWideCounters && currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins)) shown.Add(coins); // helpers at home go on earning them
         var isNarrow = shown.Count > MostWideCounters;
         var view = isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
         return new RowWidget
