@@ -18,7 +18,7 @@ uniform vec4 window; // its middle and half of its width, in pixels, and how nea
 // what fades as a whole, down to a shade, and from there on for what has a window.
 float findRest()
 {
-    if (surface.a < 0.5) return max(surface.a * 2.0, 0.2);
+    if (surface.a < 0.5) return max(surface.a * 2.0, 0.12);
     if (gl_FragCoord.w < window.w) return 1.0;
     vec2 aside = (gl_FragCoord.xy - window.xy) / window.z;
     float rest = mix(surface.a * 2.0 - 1.0, 1.0, smoothstep(2.0, 2.7, dot(aside, aside)));

@@ -58,7 +58,7 @@ public sealed class InterruptedClaimsTests : IDisposable
                 World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
                 using (game.App.UserDataService.Root.BeginTransactionScope())
                 {
-                    game.Data.Currencies.Get("Event_MeteorShower").Amount.Value = 22;
+                    game.Data.Currencies.Get("Event_MeteorShower").Amount.Value = 13;
                     game.Get<ItemsModel>().Add("star_pass");
                 }
             },
@@ -77,8 +77,7 @@ public sealed class InterruptedClaimsTests : IDisposable
 
     static IEnumerable<BigDouble> Amounts(WholeGame game, params string[] currencies) => currencies.Select(key => game.Get<CurrenciesModel>().Get(key).Amount);
 
-    /// <summary>Of the ranks. The others have a button of the same name, further down in the list.</summary>
-    /// <summary>The tasks keep their places. Those at the top can be claimed first when the page opens anew.</summary>
+    /// <summary>Of the ranks. The others have a button of the same name, further down in the list. The tasks keep their places, and those at the top can be claimed first when the page opens anew.</summary>
     static bool TryTask(WholeGame game)
     {
         if (game.App.FlowContext.RootNavigator.Top.Name != "ascend_popup" || !game.Get<AscendsModel>().CanClaim) return false;

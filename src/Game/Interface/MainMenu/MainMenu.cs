@@ -105,6 +105,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     {
         edges?.Opacity = Showing.IsFilm ? 0 : 1;
         shade?.IsInert = true;
+        shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark
     }
 
     protected override void Render()

@@ -20,6 +20,12 @@ public sealed class ConstructionUpgradesNotifierSystem(
 {
     const float VisibleDistance = 70;
 
+    /// <summary>The creature's face is so high, and as wide as twice this with the mark beside it.</summary>
+    const float FaceHeight = 4, RoomForFace = 9;
+
+    /// <summary>The view comes from the south: so many times as far north as something is high, one sees it over the ground.</summary>
+    const float Slant = 0.75f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().With<ConstructionNotifierComponent>().Build();
 
@@ -34,12 +40,15 @@ public sealed class ConstructionUpgradesNotifierSystem(
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
             var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
-            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
+            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
             var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.HasLevelNotifier(building.Key);
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
         }
     }
+
+    static bool HidesFace(Vector3 mark, Vector3 player) =>
+        mark - player is var way && new Vector2(way.X, way.Z + (way.Y - FaceHeight) * Slant).Length() < RoomForFace;
 
     /// <summary>The mark of a quest that can be taken or handed in stands in its place.</summary>
     bool HasQuestMark(Entity entity, string key) => entity.Has<QuestNotifierComponent>() && givers.Get(key).Notice is QuestNotice.CanStart or QuestNotice.CanFinish;
