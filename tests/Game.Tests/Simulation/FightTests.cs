@@ -226,29 +226,6 @@ public class FightTests
         }
     });
 
-    /// <summary>However much health somebody has. Who runs round him has him soon.</summary>
-    [Theory]
-    [InlineData(false, false)]
-    [InlineData(true, true)]
-    public void Only_who_moves_catches_a_giant(bool moves, bool isCaught) => Play((fight, player) =>
-    {
-        const int Strong = 5000;
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingSpeed, 200, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, Strong, BoostInfos.Initial);
-        fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
-        var giant = fight.Put("grumble", 8, 0);
-        KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
-        for (var i = 0; i < 120 && giant.IsAlive && !giant.Has<UnitIsCatchedMarker>(); i++)
-        {
-            if (moves || i < round.Length) fight.Place.Hold(round[i % round.Length]);
-            else fight.Place.Hold();
-            fight.Place.Wait(0.7);
-        }
-
-        Assert.Equal(isCaught, !giant.IsAlive || giant.Has<UnitIsCatchedMarker>());
-    });
-
     /// <summary>What a tentacle holds breaks free after eight seconds, hurts its catcher and can't be held for two more.</summary>
     [Fact]
     public void Who_is_too_slow_is_hurt() => Play((fight, player) =>

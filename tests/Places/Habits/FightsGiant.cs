@@ -2,13 +2,11 @@ using System.Numerics;
 
 namespace Grellix.Tests;
 
-/// <summary>Calls the giant of a den now and then, runs round him until he is caught, and spends what he leaves on medals.</summary>
+/// <summary>Calls the giant of a den now and then, catches him, and spends what he leaves on medals.</summary>
 public sealed class FightsGiant : PlayerHabit
 {
     /// <summary>From one to the next.</summary>
     const double Seconds = 600;
-
-    const float Distance = 12;
 
     readonly Filter giants = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
 
@@ -38,7 +36,7 @@ public sealed class FightsGiant : PlayerHabit
         get
         {
             foreach (var giant in giants)
-                if (giant.Get<UnitComponent>().model.Def.isBoss && Player.CanReach(giant.Get<PositionComponent>().position)) return giant.Get<PositionComponent>().position + new Vector3(MathF.Cos((float)Clock.Time), 0, MathF.Sin((float)Clock.Time)) * Distance;
+                if (giant.Get<UnitComponent>().model.Def.isBoss && Player.CanReach(giant.Get<PositionComponent>().position)) return giant.Get<PositionComponent>().position;
             return null;
         }
     }

@@ -46,7 +46,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
-        if (hero.IsPlayer && request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var attacker) && attacker.model.FightsBack) fishing.Hit(entity, request.attackerEntityId);
+        if (hero.IsPlayer && request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var attacker) && attacker.model is { FightsBack: true, Def.isBoss: false }) fishing.Hit(entity);
         world.PublishNextFrame(new HeroDamagedEvent(entity, damage, request.visualEffect, request.isOwnDoing));
         if (hero.CurrentHealth - hero.TemporaryDamage > BigDouble.Zero) isKilled = false;
         else Die(hero, request);

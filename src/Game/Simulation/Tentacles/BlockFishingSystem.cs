@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Keeps tentacles from units that have broken free, and all those of the player's creature while it travels. Whoever stands where somebody fights back lets go
-/// of all that he holds at each blow: only who moves catches them. A giant gets his breath back, too, so no health is enough to stand there.
+/// of all that he holds at each blow: only who moves catches them.
 /// </summary>
 public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) : GameSystem
 {
@@ -25,12 +25,9 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     }
 
     /// <summary>Somebody has hit the player's creature.</summary>
-    public void Hit(Entity player, Entity attacker)
+    public void Hit(Entity player)
     {
-        if (!loitering.IsStanding) return;
-        ref var unit = ref attacker.Get<UnitComponent>();
-        if (unit.model.Def.isBoss) unit.currentHealth = unit.model.MaxHealth;
-        if (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0) return;
+        if (!loitering.IsStanding || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         Shake(player, SecondsShaken);
         if (Clock.Time < saidAt + SecondsToForget) return;
         saidAt = Clock.Time;
