@@ -23,9 +23,6 @@ public sealed class ConstructionUpgradesNotifierSystem(
     /// <summary>The creature's face is so high, and as wide as twice this with the mark beside it.</summary>
     const float FaceHeight = 4, RoomForFace = 9;
 
-    /// <summary>The view comes from the south: so many times as far north as something is high, one sees it over the ground.</summary>
-    const float Slant = 0.75f;
-
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().With<ConstructionNotifierComponent>().Build();
 
@@ -48,7 +45,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
     }
 
     static bool HidesFace(Vector3 mark, Vector3 player) =>
-        mark - player is var way && new Vector2(way.X, way.Z + (way.Y - FaceHeight) * Slant).Length() < RoomForFace;
+        mark - player is var way && new Vector2(way.X, way.Z + (way.Y - FaceHeight) * FishingRodsHuntSystem.Slant).Length() < RoomForFace;
 
     /// <summary>The mark of a quest that can be taken or handed in stands in its place.</summary>
     bool HasQuestMark(Entity entity, string key) => entity.Has<QuestNotifierComponent>() && givers.Get(key).Notice is QuestNotice.CanStart or QuestNotice.CanFinish;

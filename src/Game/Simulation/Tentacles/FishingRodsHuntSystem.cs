@@ -32,8 +32,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     public const float HoldingReach = 1.1f;
     const int CameraReach = 20;
 
-    /// <summary>The view comes from the south: so many times as far north as he flies high, one sees him over the ground.</summary>
-    const float Slant = 0.75f;
+    /// <summary>The view comes from the south: so many times as far north as something is high, one sees it over the ground.</summary>
+    public const float Slant = 0.75f;
 
     static readonly Layers sightBlockers = Layers.AllBut("Hero", "CatchThrough");
 
