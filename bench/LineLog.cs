@@ -23,7 +23,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
     int flights;
     BigDouble earned = game.Get<CurrenciesModel>().Get(currency).TotalCollected;
-    string last = "", bestPrey = "";
+    string last = "", standing = "", bestPrey = "";
     double since = minutesBefore, told = minutesBefore, looked = minutesBefore, doneSince = minutesBefore, drawn = minutesBefore;
 
     public (double Minutes, string Line) Longest { get; private set; }
@@ -76,13 +76,12 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         if (!isDone) doneSince = now;
         IsDayOver = isDone && now > doneSince + LongestLine;
         looked = now;
-        if (now - since > Longest.Minutes) Longest = (now - since, last);
-        if (text != last)
-        {
-            Console.WriteLine($"{now,6:0.0} {game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected.ToDoubleUnsafe(),7:0} {line} -> {guidance.Target?.Key}   [{guidance.Next}]");
-            (last, since, told) = (text, now, now);
-        }
-        else if (now > told + LongestLine)
+        if (text != last) Console.WriteLine($"{now,6:0.0} {game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected.ToDoubleUnsafe(),7:0} {line} -> {guidance.Target?.Key}   [{guidance.Next}]");
+        last = text;
+        var isInterrupted = guidance.Next != guidance.Own || guidance.Guest.Length > 0; // by a wound, a full load, somebody rare
+        if (!isInterrupted && text != standing) (standing, since, told) = (text, now, now);
+        if (now - since > Longest.Minutes) Longest = (now - since, standing);
+        if (now > told + LongestLine)
         {
             told = now;
             Console.WriteLine($"{now,6:0.0}         ... still: {player}");
