@@ -5,7 +5,7 @@ namespace Grellix.Bench;
 /// <summary>
 /// Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too.
 /// Whoever has just come to a land looks even less often, and half a minute must bring him something there.
-/// Spark comes alone and rarely, in the cold: whoever looks once a second and stands a quarter of the time must win that chase.
+/// Spark comes alone and rarely, in the cold: whoever has stiff arms, looks once a second and stands a quarter of the time must win that chase.
 /// </summary>
 static class ChaseBench
 {
@@ -42,6 +42,8 @@ static class ChaseBench
         ("leaf_glade", AtBridge),
         ("gate_lamp", static () => AtBridge().Doing("Quest_Rocket_2_0")),
         ("skidders", static () => new Beginning(KeptGame.Read("Frostcap"))),
+        ("flurry_magpies", static () => new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3").Doing("Quest_Rocket_3_1")),
+        ("lobber_magpies", static () => new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3").Doing("Quest_Rocket_3_1")),
     ];
 
     static Beginning AtBridge() => new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 3).With("burrow", 3).BehindEastGate();
@@ -85,9 +87,10 @@ static class ChaseBench
         ring.WaitToSpawn = true;
         place.App.Execute(new UpdateUnitZoneRespawnCountCommand(ring.Key));
         place.Wait(2);
-        var (began, looks, random) = (Clock.Time, 0.0, new Random(seed));
+        var (began, looks, random, cold) = (Clock.Time, 0.0, new Random(seed), place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix));
         while (ring.Unit.CaughtCount == 0 && Clock.Time < began + 120)
         {
+            cold.ColdDamageAmount = cold.TemperatureCapacity; // he has waited there for the jar
             if (Clock.Time >= looks)
             {
                 looks = Clock.Time + 0.6 + random.NextDouble() * 0.8;

@@ -99,7 +99,7 @@ public sealed class GuidanceModel
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
             : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, IsFinished: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
-        guest = new(lifetime, () => HasTimeForGuests ? ways.Guest : "");
+        guest = new(lifetime, () => HasTimeFor(ways.Guest) ? ways.Guest : "");
         call = new(lifetime, FindCall);
         moment = new(lifetime, FindMoment);
     }
@@ -139,8 +139,16 @@ public sealed class GuidanceModel
         }
     }
 
-    /// <summary>He has nothing better to do.</summary>
-    public bool HasTimeForGuests => Next is not { Kind: StepKind.Rest or StepKind.HandIn or StepKind.Grow } && !IsCatching;
+    /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
+    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching);
+
+    /// <summary>He comes out of something that the player has started.</summary>
+    public bool IsLetOut(string guest)
+    {
+        foreach (var ring in rings.AllValues)
+            if (ring.ManualSpawn && ring.UnitKey == guest) return true;
+        return false;
+    }
 
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;

@@ -89,6 +89,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public BigDouble CatchingSpeed => GetParameterValue(HeroParameter.CatchingSpeed);
     public BigDouble CatchingRadius => GetParameterValue(HeroParameter.CatchingRadius);
+    public BigDouble CatchingSpeedNoFreeze => BoostsCache.CatchingSpeedNoFreeze.Value;
     public BigDouble CatchingRadiusNoFreeze => BoostsCache.CatchingRadiusNoFreezeCache.Value;
     public BigDouble CargoSize => GetParameterValue(HeroParameter.CargoCapacity);
     public BigDouble RodsCount => BigDouble.Min(BigDouble.Max(GetParameterValue(HeroParameter.RodsCount), 1), MOST_RODS);

@@ -130,7 +130,7 @@ public sealed class LineTapTests
         Assert.Equal(left.OrderDescending(), left);
     }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
-    /// <summary>He waits beside the jar, and for a few minutes only.</summary>
+    /// <summary>He waits beside the jar, and for a few minutes only. A reward can wait, and a tap on the line doesn't take it meanwhile.</summary>
     [Fact]
     public void Whom_the_player_has_let_out_comes_first() => WholeGame.Play([static game =>
     {
@@ -142,13 +142,10 @@ public sealed class LineTapTests
         Assert.Equal("", guidance.Guest);
         spark.WaitToSpawn = true;
         World.Default.Execute(new UpdateUnitZoneRespawnCountCommand(spark.Key));
-        for (var i = 0; i < 60 && guidance.Guest.Length == 0; i++)
-        {
-            if (guidance.Own is { IsClaim: true } done) World.Default.Claim(done.Part);
-            TestInterface.Turn(60);
-        }
-
-        Assert.Equal("spark", guidance.Guest);
+        for (var i = 0; i < 10 && guidance.Guest.Length == 0; i++) TestInterface.Turn(60);
+        Assert.Equal((true, "spark"), (guidance.Own is { IsClaim: true }, guidance.Guest));
+        TestInterface.Turn(10);
+        Assert.Equal(("spark", false), (QuestReworkToastWidget.GlobalKey.Current!.Icon, QuestReworkToastWidget.GlobalKey.Current.CanTake));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Whoever taps it from there sees its sign, but nobody buys yet.</summary>

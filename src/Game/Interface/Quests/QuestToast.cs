@@ -141,7 +141,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Step is { Kind: StepKind.HandIn };
 
-    public bool CanTake => Step is { IsClaim: true } || isThere.Value;
+    public bool CanTake => Guest is null && (Step is { IsClaim: true } || isThere.Value);
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
         : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, UnitZonesModel rings, CalmSystem calm) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -95,9 +95,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
-        var isCalled = rings.TryGet(unit.spawnerKey, out var ring) && ring.ManualSpawn; // no surprise, so it needs no right moment
+        var isCalled = guidance.IsLetOut(unit.model.Key); // no surprise, so it needs no right moment
         var isNear = isCalled || distance < InSight * (isNamed ? OutOfSight : 1);
-        named = isInReach && isNear && guidance.HasTimeForGuests && (isNamed || isCalled || MayName(guest)) ? guest : default;
+        named = isInReach && isNear && guidance.HasTimeFor(unit.model.Key) && (isNamed || isCalled || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }
 

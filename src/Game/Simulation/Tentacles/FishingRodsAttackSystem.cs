@@ -54,7 +54,8 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
     /// <summary>Those that hold it drain it as fast as it allows. Another tentacle on it wouldn't help.</summary>
     public static bool IsAtFullSpeed(HeroModel hero, in UnitComponent unit) => unit.targetedRods.Count > 0 && GetSpeed(hero, unit) < OwnSpeed(hero, unit.model);
 
-    static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => hero.CatchingSpeed * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
+    /// <summary>Who comes only for a while would be gone before stiff arms have him.</summary>
+    static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => (unit.HasLifetime ? hero.CatchingSpeedNoFreeze : hero.CatchingSpeed) * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
 
     /// <summary>What one tentacle drains in a second. All together are never faster than the unit allows.</summary>
     static BigDouble GetSpeed(HeroModel hero, in UnitComponent unit)
