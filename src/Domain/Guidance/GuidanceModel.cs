@@ -404,7 +404,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>For a little of something he would have to go back to an older land. Coins he earns where they are best.</summary>
-    bool IsCalledBack(NextStep? step) => step is { Kind: StepKind.Collect or StepKind.Earn, Currency: not CurrencyKeys.Money, Place: { } place }
+    bool IsCalledBack(NextStep? step) => step is { Kind: StepKind.Collect or StepKind.Earn, Currency: { Length: > 0 } and not CurrencyKeys.Money, Place: { } place }
         && place.Location == locations.Current.Key && Lands.IsBeyond(ways.Land, Lands.At(place.Position, place.Location));
 
     /// <summary>What comes before any quest, and goes again.</summary>

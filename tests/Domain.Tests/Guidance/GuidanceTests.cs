@@ -577,6 +577,28 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest); // Magpies behind it
     }
 
+    /// <summary>He grows with whomever he catches, so those at home call nobody back.</summary>
+    [Fact]
+    public void Whoever_is_to_reach_a_level_goes_on_with_that()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 9", "spring 4", "burrow 4", "black_market 6" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2", "Quest_Rocket_2" }) Finish(game, done);
+        game.Ways.Here = new(150, 0, 0);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_20" }) game.Execute(new StartQuestCommand(quest));
+        Think(game);
+        Assert.Equal(("Quest_20", Lands.Steps), (game.Guidance.Own!.Quest, LandOfPrey()));
+
+        game.Write(static data => data.Quests.Get("Quest_12").QuestFinished.Value = false); // health upgrades for Caviar
+        game.Ways.Here = new(95, 0, 135);
+        foreach (var thing in new[] { "spring 5", "owns 50 Caviar" }) Give(game, thing);
+        Assert.Equal(Lands.Home, LandOfPrey());
+        Think(game);
+        Assert.Equal("Quest_20", game.Guidance.Own.Quest);
+
+        string LandOfPrey() => Lands.At(game.Guidance.StepOf("Quest_20").Place!.Value.Position, CoreConstants.Locations.MAIN);
+    }
+
     /// <summary>Whom they are about is there before anybody asks, whatever quest he follows.</summary>
     [Fact]
     public void Who_has_begun_the_rocket_has_begun_its_parts()
