@@ -24,7 +24,7 @@ public sealed class WaysTests
         {
             TestInterface.Turn(60);
             var (ways, rocket) = (game.Get<IWays>(), game.Get<ConstructionsModel>().Get("Quester_Rocket_Main"));
-            foreach (var (x, z, door) in new (float, float, string?)[] { (220, 14, null), (460, -100, "winter_sledge"), (600, -60, "winter_sledge"), (440, 0, "winter_sledge"), (380, 60, "winter_sledge"), (376, 92, "winter_sledge"), (500, 60, "winter_sledge"), (-66, 18, null) })
+            foreach (var (x, z, door) in new (float, float, string?)[] { (220, 14, null), (460, -100, "winter_sledge"), (600, -60, "winter_sledge"), (375, -103, "winter_sledge"), (404, -22, "winter_sledge"), (352, 45, "winter_sledge"), (440, 0, "winter_sledge"), (380, 60, "winter_sledge"), (376, 92, "winter_sledge"), (500, 60, "winter_sledge"), (-66, 18, null) })
             {
                 RoundWalk.Stand(new(x, 0, z));
                 TestInterface.Turn(60);

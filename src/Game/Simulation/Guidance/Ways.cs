@@ -99,14 +99,31 @@ public sealed class Ways : IWays
         var piece = PieceAt(place, within);
         var best = new Way(float.PositiveInfinity, Condition: "");
         if (piece < 0) return best;
+        var (ride, door) = (best, default(Passage));
         foreach (var passage in passages)
-            if (passage.Length < best.Length && piece == passage.ToPiece && passage.Length + Vector3.Distance(passage.To, place) is var length && length < best.Length)
-                best = new(length, passage.FirstDoor, passage.FirstCondition, passage.FirstGate);
+        {
+            if (piece != passage.ToPiece) continue;
+            var length = passage.Length + Vector3.Distance(passage.To, place);
+            if (length >= ride.Length) continue;
+            var way = new Way(length, passage.FirstDoor, passage.FirstCondition, passage.FirstGate);
+            if (length < best.Length) best = way;
+            if (way is { IsOpen: true, Door: not null }) (ride, door) = (way, passage);
+        }
+
         if (piece != start) return best;
-        var most = doors.GetValueOrDefault(place) is null ? LikesToRide : ClearlyShorter;
-        if (best is not { IsOpen: true, Door: not null } || best.Length > direct * most) best = new(direct);
+        var most = doors.GetValueOrDefault(place) is null && !(door is not null && LeadsBetweenLands(door, place)) ? LikesToRide : ClearlyShorter;
+        best = ride.Length > direct * most ? new(direct) : ride;
         doors[place] = best.Door;
         return best;
+    }
+
+    /// <summary>From all of his land he rides to the other one, or a few steps would turn him round.</summary>
+    bool LeadsBetweenLands(Passage door, Vector3 place)
+    {
+        var (from, to) = (LandAt(here.Value), LandAt(place));
+        return from != to && LandAt(door.From) == from && LandAt(door.To) == to;
+
+        static string LandAt(Vector3 position) => Lands.At(position, Locations.MAIN);
     }
 
     public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
@@ -156,7 +173,6 @@ public sealed class Ways : IWays
     {
         pieces.Clear();
         passages.Clear();
-        doors.Clear();
         foreach (var (one, other, within, condition) in gates)
         {
             passages.Add(new Passage(one, other, PieceAt(one, within), PieceAt(other, within), null, condition));
