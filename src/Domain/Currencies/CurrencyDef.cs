@@ -10,6 +10,8 @@ public sealed class CurrencyDef
     [DDE("category", CurrencyCategory.None)] public CurrencyCategory category;
     /// <summary>The building that buys it.</summary>
     [DDE("sale_construction", null), DDEExternalKey(typeof(ConstructionDef))] public string? saleConstruction;
+    /// <summary>The buildings that take it, the most important one first. None: it is the money of a land, or good for everything.</summary>
+    [DDE("taken_by", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public List<string> takenBy;
     /// <summary>It is lost with the load when the creature dies.</summary>
     [DDE("lose_on_death", false)] public bool loseOnDeath;
     [DDE("is_special", false)] public bool isSpecial;

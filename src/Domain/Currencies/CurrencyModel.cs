@@ -47,6 +47,10 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public string Location => Def.location;
     public CurrencyCategory Category => Def.category;
     public string? SaleConstruction => Def.saleConstruction;
+
+    /// <summary>The building that it is for. None: it is money.</summary>
+    public string? Building => Def.takenBy.FirstOrDefault();
+
     public bool LoseOnDeath => Def.loseOnDeath;
     public bool IsSpecial => Def.isSpecial;
     public bool IsInstantDrop => Def.instantDrop;
@@ -84,6 +88,9 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
 
     public BigDouble TotalCollected => Data.TotalCollected.Value;
 
+    /// <summary>The player has had some.</summary>
+    public bool IsKnown => TotalCollected > BigDouble.Zero || Amount > BigDouble.Zero;
+
     public BigDouble CollectedBeforeReset => Data.CollectedBeforeReset.Value + MineNotCollected;
 
     /// <summary>Income per minute, as the simulation last measured it.</summary>
@@ -106,6 +113,8 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     }
 
     public BigDouble AllInvestigationAmount => allInvestigationAmount.Value;
+
+    public bool IsTakenBy(string building) => Def.takenBy.Contains(building);
 
     public override void Initialize()
     {

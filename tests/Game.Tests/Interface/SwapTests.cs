@@ -10,27 +10,42 @@ public class SwapTests
             {
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("5000 1000 18", Owned(game));
+                Assert.Equal("15000 1000 18", Owned(game));
                 Tap("Exchange");
                 Tap("Skip"); // at once, while the list still moves
-                Assert.Equal(("5000 800 24", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("5000 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
             },
             static game =>
             {
                 Assert.Equal(3, Trader(game).CurrentExchangeIndex);
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("5000 300 36", Owned(game));
+                Assert.Equal("5000 500 40", Owned(game));
                 Assert.Null(ScreenLayers.Find("Skip")); // nothing comes after the last one
                 Tap("Exchange"); // too dear
-                Assert.Equal(("5000 300 36", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("5000 500 40", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
 
                 Clock.UtcNow += TimeSpan.FromHours(8);
                 TestInterface.Turn(90);
                 Assert.Equal((0, 1), (Trader(game).CurrentExchangeIndex, ScreenLayers.Find("Exchange") is null ? 0 : 1));
             },
         ],
-        content: "", beginning: new Beginning().Owning(10_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
+        content: "", beginning: new Beginning().Owning(20_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
+
+    /// <summary>Frost gems are asked for, but not before their turn, and no counter tells of them.</summary>
+    [Fact]
+    public void Nobody_sees_swaps_for_what_he_has_never_had() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Open(new OpenChainExchangerMenuFlow("trader"));
+                Assert.Null(ScreenLayers.Find("200"));
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("WinterGem_1").TotalCollected.Value = 1;
+                TestInterface.Turn(4);
+                Assert.NotNull(ScreenLayers.Find("200"));
+            },
+        ],
+        content: "", beginning: new Beginning().Owning(10_000, "SnowFlake"));
 
     [Fact]
     public void The_stall_swaps_as_long_as_there_is_enough() => WholeGame.Play(

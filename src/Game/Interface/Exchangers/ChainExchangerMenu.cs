@@ -38,14 +38,15 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
 
     readonly ChainExchangersModel exchangers;
     readonly HeroesModel heroes;
+    readonly CurrenciesModel currencies;
     readonly World world;
     readonly ISoundEffectService sounds;
     readonly ScrollController scrolling = new();
     readonly ChildHolder buttons, content;
 
-    public ChainExchangerState(ChainExchangersModel exchangers, HeroesModel heroes, World world, ISoundEffectService sounds)
+    public ChainExchangerState(ChainExchangersModel exchangers, HeroesModel heroes, CurrenciesModel currencies, World world, ISoundEffectService sounds)
     {
-        (this.exchangers, this.heroes, this.world, this.sounds) = (exchangers, heroes, world, sounds);
+        (this.exchangers, this.heroes, this.currencies, this.world, this.sounds) = (exchangers, heroes, currencies, world, sounds);
         buttons = Child(BuildButtons);
         content = Child(BuildContent);
     }
@@ -77,19 +78,19 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
             Gap = 30,
         };
 
-    /// <summary>The last step stands at the top.</summary>
+    /// <summary>The last step stands at the top. Later ones that ask for what the player has never seen come when it is their turn.</summary>
     ColumnWidget BuildContent()
     {
-        var steps = Exchanger.Def.exchanges;
-        var currencies = steps.SelectMany(static step => step.reward.Keys).Concat(steps.SelectMany(static step => step.cost.Keys)).Distinct().Take(MostCounters);
+        var steps = Exchanger.Def.exchanges.Where((step, index) => index <= Exchanger.CurrentExchangeIndex || step.cost.Keys.All(key => currencies.Get(key).IsKnown)).ToList();
+        var counted = steps.SelectMany(static step => step.reward.Keys).Concat(steps.SelectMany(static step => step.cost.Keys)).Distinct().Take(MostCounters);
         return new ColumnWidget
         {
             Children =
             [
-                new GridFlowWidget { Children = [.. currencies.Select(static key => new CurrencyWidget(key, null))], MostPerLine = CountersPerLine, CrossAlignment = Alignment.Center, MainAlignment = Alignment.Center, Gap = new(16) },
+                new GridFlowWidget { Children = [.. counted.Select(static key => new CurrencyWidget(key, null))], MostPerLine = CountersPerLine, CrossAlignment = Alignment.Center, MainAlignment = Alignment.Center, Gap = new(16) },
                 new ScrollGridWidget
                 {
-                    Children = [.. Enumerable.Range(0, steps.Count).Reverse().Select(index => new ChainExchangerItemWidget(Widget.ChainExchangerKey, index) { Key = KeyOf(index) })],
+                    Children = [.. Enumerable.Reverse(steps).Select(step => Exchanger.Def.exchanges.IndexOf(step)).Select(index => new ChainExchangerItemWidget(Widget.ChainExchangerKey, index) { Key = KeyOf(index) })],
                     MostPerLine = 1,
                     CrossAlignment = Alignment.Center,
                     Gap = new(0, 18),

@@ -16,13 +16,13 @@ public sealed record ExchangerMenuWidget(string ExchangerKey) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class ExchangerMenuState(ExchangersModel exchangers, World world) : BuildState<ExchangerMenuWidget>
+public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesModel currencies, World world) : BuildState<ExchangerMenuWidget>
 {
     protected override void InitState() => world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
 
     protected override Widget Build(BuildContext context)
     {
-        var swaps = exchangers.Get(Widget.ExchangerKey).Def.GetExchanges();
+        var swaps = exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown).ToList(); // nobody is asked for what he has never seen
         return new PopupWidget("EXCHANGERS_TITLE")
         {
             OnClose = Close,

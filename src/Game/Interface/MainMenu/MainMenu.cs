@@ -25,7 +25,7 @@ public interface IMainMenuState : IViewState
 public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 {
     /// <summary>So many have room beside the experience.</summary>
-    const int MostWideCounters = 2;
+    const int MostCounters = 3;
 
     readonly CurrenciesModel currencies;
     readonly GameData gameData;
@@ -70,25 +70,19 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
-        var shown = currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
-        shown.RemoveAll(static currency => currency.Key == CurrencyKeys.Caviar && currency.TotalCollected == BigDouble.Zero && currency.Amount == BigDouble.Zero); // its name comes with the first one
-        var withAddButton = !tutorials.IsAnyTutorialActive;
-        if (PlayerHero is not null && bioms.CountGems)
-        {
-            if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.HardCurrency) is { } gems && !shown.Contains(gems)) shown.Add(gems);
-            withAddButton = true;
-        }
-
-        if (currencies.LocationValues.Find(currency => currency.IsCountedFor(guidance.Needed)) is { } needed && !shown.Contains(needed)) shown.Add(needed);
-        if (shown.Count is > 0 and <= MostWideCounters && currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins)) shown.Add(coins); // helpers at home go on earning them
-        var isNarrow = shown.Count > MostWideCounters;
-        var view = isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
+        var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(guidance.Needed, Context.OpenBuilding()) && !currency.HasCounter(PlayerHero, isInWinter.Value) && currency.Key != CurrencyKeys.Money);
+        var hasGems = shown.Count == 0 && PlayerHero is not null && bioms.CountGems;
+        shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value))); // they keep their place, whatever comes for a while
+        if (hasGems) shown.AddRange(currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency));
+        if (shown.Count is > 0 and < MostCounters && currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins)) shown.Add(coins); // helpers at home go on earning them
+        if (shown.Count > MostCounters) shown.RemoveRange(MostCounters, shown.Count - MostCounters);
+        var withAddButton = shown.Count < MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
         {
-            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton && !isNarrow, ViewReference = view })],
+            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView })],
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
-            Gap = isNarrow ? 10 : 16,
+            Gap = 10,
         };
     }
 }
@@ -127,10 +121,11 @@ static class MainCurrencies
     public static bool IsMoney(this CurrencyModel currency) =>
         currency.Category is CurrencyCategory.Primary or CurrencyCategory.Secondary or CurrencyCategory.TreasureKey || currency.Key == CurrencyKeys.HardCurrency;
 
-    /// <summary>Whether it is earned and spent where the player is. What isn't stands in the drawer.</summary>
+    /// <summary>Whether it is the money of the land where the player is. All else stands in the drawer.</summary>
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
-        isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey;
+        currency.Building is null && (isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey);
 
-    /// <summary>Whether it stands beside them as long as the line at the top asks for it. Quests count their own pieces there, and Gems always stand at the drawer.</summary>
-    public static bool IsCountedFor(this CurrencyModel currency, string needed) => currency.Key == needed && currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency };
+    /// <summary>Whether it stands beside that for a while: the line at the top asks for it, or the building takes it whose sign is open. Quests count their own pieces there, and Gems always stand at the drawer.</summary>
+    public static bool IsCountedFor(this CurrencyModel currency, string needed, string building) =>
+        currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency } && (currency.Key == needed || (currency.IsKnown && currency.IsTakenBy(building)));
 }

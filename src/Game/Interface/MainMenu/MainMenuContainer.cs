@@ -18,6 +18,9 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
+    /// <summary>Whose sign that is. Empty: none is open.</summary>
+    string OpenBuilding { get; }
+
     /// <summary>The same for what stands over a gate, a board or a box.</summary>
     bool IsBesideGate { get; }
 
@@ -99,6 +102,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 
+    public string OpenBuilding => signs is { Value: [ConstructionWorldWidgetContainer sign, ..] } ? sign.Data.ConstructionKey : "";
+
     public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 } || boxes is { Value.Count: > 0 };
 
     public HudMarks Marks { get; }
@@ -120,7 +125,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     protected override void InitState()
     {
         isOpen.Value = !HasFold; // once their button comes, one sees them go there
-        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static data => new ConstructionWorldWidgetContainer(data));
         gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         boards = overWorld.Get<GateDescriptionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         boxes = overWorld.Get<UnitAdBlockUiDynamicData>(Lifetime, static _ => new EmptyWidget());
@@ -230,6 +235,8 @@ static class MainMenuSurroundings
 {
     /// <summary>Whether a building's sign is open, which comes before all else.</summary>
     public static bool IsBesideSign(this BuildContext context) => context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
+
+    public static string OpenBuilding(this BuildContext context) => context.Find<IMainMenuContainerState>()?.OpenBuilding ?? "";
 
     /// <summary>The same, or that of a gate.</summary>
     public static bool IsBesideSignOrGate(this BuildContext context) => context.Find<IMainMenuContainerState>() is { IsBesideGate: true } or { IsBesideSign: true };

@@ -143,7 +143,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         {
             foreach (var received in batch)
             {
-                if (!listed.Value.Contains(received.currencyKey) || IsOfOtherLand(received.currencyKey)) continue;
+                if (!currencies.TryGet(received.currencyKey, out var currency)) continue;
+                if (currency.IsMoney() && currency.Key != CurrencyKeys.Money && currency.TotalCollected <= received.amount) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key)); // his first
+                if (!listed.Value.Contains(currency.Key) || IsOfOtherLand(currency)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();
                 return;
@@ -165,13 +167,23 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         if (!reading.IsEnded) Toggle(false);
     }
 
-    Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
+    /// <summary>First the money, then each building with what only it takes.</summary>
+    Widget BuildList()
     {
-        Children = [.. listed.Value.Where(IsOfUse).Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView })],
-        MostPerLine = 1,
-        CrossAlignment = Alignment.Center,
-        Gap = new Vector2(0, 6),
-    };
+        if (!IsOpened) return new EmptyWidget();
+        var held = listed.Value.Where(IsOfUse).ToLookup(currency => currencies.Get(currency).Building);
+        return new ScrollGridWidget
+        {
+            Children =
+            [
+                .. held[null].Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView }),
+                .. held.Where(static group => group.Key is not null).Select(static group => new PurseBuildingWidget(group.Key!, [.. group]) { Key = group.Key }),
+            ],
+            MostPerLine = 1,
+            CrossAlignment = Alignment.Center,
+            Gap = new Vector2(0, 6),
+        };
+    }
 
     /// <summary>Each currency has a counter of its own, or one would see it count from the amount of another.</summary>
     static Widget BuildCounter(string currency) => currency.Length > 0
@@ -182,10 +194,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     bool IsOfUse(string currency) => currencies.Get(currency).ShowZone is not { } land || land == PlayerHero?.BiomKey;
 
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
-    bool IsOfOtherLand(string currency) => currencies.Get(currency) is { Category: CurrencyCategory.Primary } or { IsWinter: true };
+    bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
 
-    bool IsListed(CurrencyModel currency) => currency.IsMoney() && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed)
-        && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount > BigDouble.Zero || currency.IsSpecial);
+    bool IsListed(CurrencyModel currency) => currency.IsMoney() && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed, Context.OpenBuilding())
+        && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount >= 1 || currency.IsSpecial);
 }
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>

@@ -35,7 +35,7 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising adve
         {
             Children =
             [
-                new RowWidget { Children = [.. medals.Select(static medal => new CurrencyWidget(medal, null) { Key = medal })], Gap = 16 },
+                new CurrencyWidget(CurrentCategory.Value, null) { Key = CurrentCategory.Value },
                 BuildConstructionHeader(),
                 new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 18), Key = CurrentCategory.Value },
             ],
