@@ -102,19 +102,21 @@ public class HudPlacesTests
 
     /// <summary>The nest takes Caviar, nobody in the snow or on the Steps does. What he has never had is counted nowhere.</summary>
     [Theory]
-    [InlineData(0, 0, 5, "Money")]
-    [InlineData(30, 0, 5, "Caviar Money")]
+    [InlineData(0, -22, 8, "Money")]
+    [InlineData(30, -22, 8, "Caviar Money")]
     [InlineData(30, 150, 0, "Money")]
     [InlineData(30, 372, 10, "SnowFlake Money")]
     public void Counters_are_for_the_land_and_for_the_building_beside_him(int caviar, int x, int z, string counted) => WholeGame.Play([game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Caviar").TotalCollected.Value) = (caviar, caviar);
+        RoundWalk.Stand(new Vector3(0, 0, 5));
+        TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(x, 0, z));
-        TestInterface.Turn(120);
+        TestInterface.Turn(90);
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
 
         static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>A row is 125 high. Five are seen, six while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
     [Theory]

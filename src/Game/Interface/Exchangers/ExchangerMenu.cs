@@ -18,32 +18,35 @@ public sealed record ExchangerMenuWidget(string ExchangerKey) : Widget
 
 public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesModel currencies, World world) : BuildState<ExchangerMenuWidget>
 {
-    protected override void InitState() => world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
+    /// <summary>Nobody is asked for what he has never seen. What the first swap brings adds none, or they would move below his finger.</summary>
+    List<ExchangeInfo> swaps = [];
 
-    protected override Widget Build(BuildContext context)
+    protected override void InitState()
     {
-        var swaps = exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown).ToList(); // nobody is asked for what he has never seen
-        return new PopupWidget("EXCHANGERS_TITLE")
-        {
-            OnClose = Close,
-            Content = new ColumnWidget
-            {
-                Children =
-                [
-                    new RowWidget
-                    {
-                        Children = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct().Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })],
-                        MainAlignment = Alignment.Center,
-                        Gap = 14,
-                    },
-                    .. swaps.Select(swap => new ExchangerMenuItemWidget(swap, Widget.ExchangerKey)),
-                ],
-                CrossAlignment = Alignment.Center,
-                CrossSize = AxisSize.Greatest,
-                Gap = 24,
-            },
-        };
+        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown)];
+        world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
     }
+
+    protected override Widget Build(BuildContext context) => new PopupWidget("EXCHANGERS_TITLE")
+    {
+        OnClose = Close,
+        Content = new ColumnWidget
+        {
+            Children =
+            [
+                new RowWidget
+                {
+                    Children = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct().Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })],
+                    MainAlignment = Alignment.Center,
+                    Gap = 14,
+                },
+                .. swaps.Select(swap => new ExchangerMenuItemWidget(swap, Widget.ExchangerKey)),
+            ],
+            CrossAlignment = Alignment.Center,
+            CrossSize = AxisSize.Greatest,
+            Gap = 24,
+        },
+    };
 
     void Close()
     {
