@@ -21,6 +21,7 @@ public sealed class GameWindow : IDisposable
     readonly LifetimeController lifetime = new();
     readonly WorldRenderer world;
     readonly SoftEdges softEdges = new();
+    readonly PassingLight light = new();
     readonly InterfaceRenderer @interface;
     readonly WindowInput input;
     readonly bool hasCard;
@@ -176,8 +177,13 @@ public sealed class GameWindow : IDisposable
     {
         Raylib.BeginDrawing();
         if (Frame.IsHurried) Raylib.ClearBackground(Raylib_cs.Color.Black); // the loading screen covers the world
-        else if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, (int)size.X, (int)size.Y);
-        else world.Draw((int)size.X, (int)size.Y);
+        else if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, light, (int)size.X, (int)size.Y);
+        else
+        {
+            world.Draw((int)size.X, (int)size.Y);
+            light.DrawOver((int)size.X, (int)size.Y);
+        }
+
         @interface.Draw();
         Raylib.EndDrawing();
         HearClosing();
@@ -232,6 +238,7 @@ public sealed class GameWindow : IDisposable
         Rlgl.EnableFramebuffer(target.Id);
         RenderWorld.Current.PictureSize = new Vector2(width, height);
         world.Draw(width, height);
+        light.DrawOver((int)size.X, (int)size.Y);
         RenderWorld.Current.PictureSize = size;
         Rlgl.DisableFramebuffer();
         Rlgl.Viewport(0, 0, (int)size.X, (int)size.Y);

@@ -10,6 +10,9 @@ static unsafe partial class Gl
 {
     public const int Float = 0x1406, UnsignedByte = 0x1401, CullFront = 0;
 
+    /// <summary>Factors of blending: the alpha that is already in the picture, and how the two colours come together.</summary>
+    public const int OtherAlpha = 0x0304, OneMinusOtherAlpha = 0x0305, Sum = 0x8006;
+
     [LibraryImport("raylib", EntryPoint = "rlSetVertexAttributeDivisor")]
     public static partial void SetVertexAttributeDivisor(uint index, int divisor);
 

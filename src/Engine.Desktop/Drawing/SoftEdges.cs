@@ -9,7 +9,7 @@ sealed unsafe class SoftEdges : IDisposable
     RenderTexture2D picture;
 
     /// <summary>Draws into the window.</summary>
-    public void Draw(WorldRenderer world, int width, int height)
+    public void Draw(WorldRenderer world, PassingLight light, int width, int height)
     {
         if (picture.Texture.Width != width || picture.Texture.Height != height) Prepare(width, height);
 
@@ -20,7 +20,7 @@ sealed unsafe class SoftEdges : IDisposable
 
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(shader);
-        Raylib.DrawTextureRec(picture.Texture, new Rectangle(0, 0, width, -height), default, Raylib_cs.Color.White); // the rows of OpenGL run upwards
+        light.Draw(picture.Texture, width, height);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
     }

@@ -8,6 +8,9 @@ namespace Grellix.Engine.Desktop;
 /// <summary>Draws what the cameras of <see cref="RenderWorld"/> see.</summary>
 sealed unsafe class WorldRenderer : IDisposable
 {
+    /// <summary>What is seen of a living thing through what hides it.</summary>
+    const float Share = 0.86f;
+
     /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
     const int KeptFrames = 600;
 
@@ -15,7 +18,7 @@ sealed unsafe class WorldRenderer : IDisposable
     static readonly Sky plainSky = new();
 
     readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
-    readonly ShaderProgram solidWindow = new("solid", "solid", "WINDOW"), plainWindow = new("solid", "solid", "PLAIN", "WINDOW"); // for what stands before the creature
+    readonly ShaderProgram hiding = new("solid", "solid", "HIDING"), plainHiding = new("solid", "solid", "PLAIN", "HIDING"); // for what stands before the creature
     readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
@@ -67,8 +70,8 @@ sealed unsafe class WorldRenderer : IDisposable
         foreach (var mesh in meshes.Values) mesh.Dispose();
         solid.Dispose();
         plain.Dispose();
-        solidWindow.Dispose();
-        plainWindow.Dispose();
+        hiding.Dispose();
+        plainHiding.Dispose();
         glass.Dispose();
         ground.Dispose();
         overlay.Dispose();
@@ -87,10 +90,14 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling();
         Rlgl.DisableColorBlend();
-        Rlgl.ColorMask(true, true, true, false); // the alpha of solid things is for those that fade
+        var isHidden = list.Faded.Count > 0;
+        Rlgl.ColorMask(true, true, true, isHidden); // the alpha tells what lives from the place
         var first = 0;
-        Light(world.HasFineLight ? solid : plain, world, list);
+        var program = world.HasFineLight ? solid : plain;
+        Light(program, world, list);
+        program.Set("living", new Vector4(1 - Share * world.Clearness));
         foreach (var call in list.Solids) Draw(call, ref first);
+        if (isHidden) DrawHiding(world, list, size, ref first);
         Rlgl.ColorMask(true, true, true, true);
 
         Rlgl.EnableColorBlend();
@@ -117,38 +124,40 @@ sealed unsafe class WorldRenderer : IDisposable
         }
 
         Rlgl.EnableDepthMask();
-        if (list.Faded.Count > 0) DrawHiding(world, list, size, first);
     }
 
-    /// <summary>First only how near they are, then their colours, so that at the window's soft edge one looks at what is behind them, and not at their insides.</summary>
-    void DrawHiding(RenderWorld world, DrawList list, Vector2 size, int first)
+    /// <summary>First only how near they are, then their colours, so that what lives isn't veiled by their insides, too.</summary>
+    void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
     {
-        Rlgl.EnableBackfaceCulling();
-        Rlgl.SetBlendMode(BlendMode.Alpha);
-        var program = world.HasFineLight ? solidWindow : plainWindow;
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
+        Rlgl.SetBlendMode(BlendMode.Custom);
+        var program = world.HasFineLight ? hiding : plainHiding;
         Light(program, world, list);
-        program.Set("window", FindWindow(world.BodyInSight, list, size));
+        program.Set("halo", FindHalo(world, list, size));
+        var next = first;
         foreach (var isSeen in (ReadOnlySpan<bool>)[false, true])
         {
-            var next = first;
+            next = first;
             Rlgl.ColorMask(isSeen, isSeen, isSeen, false);
             foreach (var call in list.Faded) Draw(call, ref next);
         }
 
-        Rlgl.ColorMask(true, true, true, true);
+        first = next;
     }
 
-    /// <summary>Its middle and half of its width in the picture, and how near what lies before it is at least.</summary>
-    static Vector4 FindWindow(Vector4 body, DrawList list, Vector2 size)
+    /// <summary>The light around the creature: its middle, half of the creature's width in the picture, and how strong it is.</summary>
+    static Vector4 FindHalo(RenderWorld world, DrawList list, Vector2 size)
     {
+        var body = world.BodyInSight;
         var middle = new Vector3(body.X, body.Y, body.Z);
         var (at, beside) = (ToPicture(middle), ToPicture(middle + list.Right * body.W));
-        return new Vector4(at.X, at.Y, MathF.Max(beside.X - at.X, 1), 1 / (at.Z + body.W * 0.4f)); // its lower half is a little farther away
+        return new Vector4(at, MathF.Max(beside.X - at.X, 1), world.Clearness);
 
-        Vector3 ToPicture(Vector3 point)
+        Vector2 ToPicture(Vector3 point)
         {
             var seen = Vector4.Transform(point, list.Matrix);
-            return new Vector3((seen.X / seen.W + 1) / 2 * size.X, (seen.Y / seen.W + 1) / 2 * size.Y, seen.W);
+            return new Vector2(seen.X / seen.W + 1, seen.Y / seen.W + 1) / 2 * size;
         }
     }
 
@@ -204,8 +213,8 @@ sealed unsafe class WorldRenderer : IDisposable
     {
         var count = 0;
         foreach (var call in list.Solids) Gather(call, ref count);
-        foreach (var call in list.Glasses) Gather(call, ref count);
         foreach (var call in list.Faded) Gather(call, ref count);
+        foreach (var call in list.Glasses) Gather(call, ref count);
         if (count == 0) return;
 
         if (count > instanceRoom)

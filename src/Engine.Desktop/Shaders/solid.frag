@@ -11,28 +11,26 @@ uniform vec4 rimColor;
 
 out vec4 result;
 
-#ifdef WINDOW
-uniform vec4 window; // its middle and half of its width, in pixels, and how near all is that stands before it
+#ifdef HIDING
+uniform vec4 halo; // its middle and half of the creature's width, in pixels, and its strength
 
-// Around the creature what stands before it is left out, with a soft edge. The alpha of its corners says how much of it is still there: up to one half for
-// what fades as a whole, down to a shade, and from there on for what has a window.
-float findRest()
+// What stands before the creature stays whole. It is lighter around it, so that one finds it at once.
+vec4 finish(vec3 color)
 {
-    if (surface.a < 0.5) return max(surface.a * 2.0, 0.12);
-    if (gl_FragCoord.w < window.w) return 1.0;
-    vec2 aside = (gl_FragCoord.xy - window.xy) / window.z;
-    float rest = mix(surface.a * 2.0 - 1.0, 1.0, smoothstep(2.0, 2.7, dot(aside, aside)));
-    if (rest < 0.02) discard;
-    return rest;
+    vec2 aside = (gl_FragCoord.xy - halo.xy) / halo.z;
+    float near = max(1.0 - dot(aside, aside) * 0.2, 0.0);
+    return vec4(mix(color, vec3(1.0, 0.98, 0.9), near * near * 0.55 * halo.w), 1.0);
 }
 #else
-float findRest() { return 1.0; }
+uniform vec4 living; // the alpha of what doesn't belong to the place: so much of what hides it is seen before it
+
+vec4 finish(vec3 color) { return vec4(color, light.a + living.x); }
 #endif
 
 void main()
 {
 #ifdef PLAIN
-    result = vec4(surface.rgb, findRest());
+    result = finish(surface.rgb);
 #else
     vec3 n = facing * inversesqrt(dot(facing, facing));
     float towardsSun = dot(n, sun.xyz);
@@ -47,6 +45,6 @@ void main()
 
     float shine = max((towardsSun + towardsEye) * toEye.w, 0.0);
     shine *= shine; shine *= shine; shine *= shine; shine *= shine; shine *= shine;
-    result = vec4(color + shine * 0.3, findRest());
+    result = finish(color + shine * 0.3);
 #endif
 }

@@ -23,7 +23,7 @@ uniform vec4 shadeColor;
 out vec3 facing;
 out vec4 toEye;         // and the factor that makes sun + toEye a direction, a little larger for what shines more
 out vec4 surface;
-out vec4 light;         // what is added whatever the light; dissolved
+out vec4 light;         // what is added whatever the light; dissolved, or whether it belongs to the place
 
 void main()
 {
@@ -54,7 +54,7 @@ void main()
     vec3 paint = color.rgb * tint.rgb;
     float strength = max(max(paint.r, paint.g), paint.b) - min(min(paint.r, paint.g), paint.b);
     toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
-    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, glow.a);
+    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, isPlace);
 
 #ifdef PLAIN
     // The same light as for each pixel, but for each corner only, and without shine and rim.

@@ -51,8 +51,8 @@ public readonly record struct GroundCall(Mesh Mesh, int FirstIndex, int IndexCou
 /// <summary>What one camera sees in this frame, as the window draws it: solid things, the ground, glass, overlays.</summary>
 public sealed class DrawList
 {
-    /// <summary>The least alpha of what has a window.</summary>
-    const uint WithWindow = 128;
+    /// <summary>What is left of glass that hides what is kept in sight.</summary>
+    const float LeastGlass = 0.3f;
 
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
     readonly Vector4[] sides = new Vector4[5];
@@ -105,7 +105,7 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
-    /// <summary>Solid things that hide what is kept in sight. The alpha of their corners says how much of them is still there: of those that fade as a whole its lower half, of those with a window before it the upper one.</summary>
+    /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
     public List<DrawCall> Faded { get; } = [];
 
     public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
@@ -139,7 +139,7 @@ public sealed class DrawList
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
         if (isSolid && (opacity < 1 || matrix.GetDeterminant() < 0)) Loose.Append(mesh, matrix, ColorOfLoose(color));
         else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, IsScenery ? glow | Instance.IsScenery : glow), solid, Solids);
-        else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * opacity).Packed, glow), glass, Glasses);
+        else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * (LeastGlass + (1 - LeastGlass) * opacity)).Packed, glow), glass, Glasses);
     }
 
     /// <summary>The same for a solid one of which there is no other copy.</summary>
@@ -184,21 +184,10 @@ public sealed class DrawList
         return true;
     }
 
-    /// <summary>Adds what it shows, as far as it has faded.</summary>
     internal void Draw(Renderer renderer)
     {
-        if (renderer.Opacity == 1)
-        {
-            renderer.Draw(this);
-            return;
-        }
-
         opacity = renderer.Opacity;
-        var mesh = faded.Next;
-        var first = mesh.VertexCount;
         renderer.Draw(this);
-        var alpha = (renderer.FadesWhole ? 0 : WithWindow) + (uint)(opacity * (WithWindow - 1));
-        foreach (ref var vertex in mesh.UsedVertices[first..]) vertex.Color = (vertex.Color & 0xFFFFFF) | (alpha << 24);
         opacity = 1;
     }
 

@@ -4,8 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Engine;
 
 /// <summary>
-/// What hides the player's creature from the camera, a house with its roof, has a window before it, which closes when it hides it no more.
-/// What is hardly larger than the creature, as a tree with its trunk, fades as a whole.
+/// What hides the player's creature from the camera: a tree with its trunk, a house with its roof. It stays whole, and all that lives is seen through it.
 /// </summary>
 sealed class HidingThings
 {
@@ -14,10 +13,7 @@ sealed class HidingThings
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
 
-    /// <summary>Times half the creature's width.</summary>
-    const float Small = 3;
-
-    /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones open a window before a thing hides much.</summary>
+    /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
 
     readonly List<Renderer> solids;
@@ -37,7 +33,10 @@ sealed class HidingThings
         shaping = new DrawList(shape);
     }
 
-    /// <summary>It stays whole, with all below it, whatever it hides.</summary>
+    /// <summary>How far what lives has come through, from 0 to 1.</summary>
+    public float Clearness { get; private set; }
+
+    /// <summary>Nothing is seen through it and all below it, whatever it hides.</summary>
     public SceneObject? Whole { get; set; }
 
     /// <summary>Middle and radius of what it is about.</summary>
@@ -56,12 +55,14 @@ sealed class HidingThings
         foreach (var thing in things) thing.Hides = false;
         if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, seen);
 
+        Clearness = 0;
         for (var i = things.Count - 1; i >= 0; i--)
         {
             var thing = things[i];
             var change = passed / Seconds;
             thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, 0) : MathF.Min(thing.Opacity + change, 1);
             foreach (var part in thing.Parts) part.Opacity = thing.Opacity;
+            Clearness = MathF.Max(Clearness, 1 - thing.Opacity);
             if (thing.Opacity < 1) continue;
             things.RemoveAt(i);
             thing.Parts.Clear();
@@ -150,15 +151,8 @@ sealed class HidingThings
         if (!free.TryPop(out var thing)) thing = new Thing();
         thing.Opacity = 1;
         FindParts(whole.Object, withPictures: true);
-        var bounds = Bounds.None;
-        foreach (var part in below) bounds = bounds.With(part.Bounds);
-        var fadesWhole = MathF.Max(bounds.Size.X, bounds.Size.Z) < reach * Small;
         foreach (var part in below)
-        {
-            if (part.Opacity < 1) continue;
-            part.FadesWhole = fadesWhole;
-            thing.Parts.Add(part);
-        }
+            if (part.Opacity == 1) thing.Parts.Add(part);
 
         things.Add(thing);
         return thing;

@@ -50,7 +50,10 @@ public sealed class RenderWorld
     /// <summary>Its middle and radius, as the camera sees it.</summary>
     public Vector4 BodyInSight => hiding.Body;
 
-    /// <summary>What has no window now, though it may hide that.</summary>
+    /// <summary>How far all that lives is seen through what hides that, from 0 to 1.</summary>
+    public float Clearness => hiding.Clearness;
+
+    /// <summary>What isn't seen through now, though it may hide that.</summary>
     public SceneObject? KeptWhole
     {
         get => hiding.Whole;
@@ -115,7 +118,7 @@ public sealed class RenderWorld
         foreach (var renderer in overlays)
         {
             var bounds = renderer.Bounds;
-            if (renderer.Opacity > 0.5f && Shows(camera, renderer.Object.Layer) && list.Sees(bounds)) // a picture on what has a window is gone
+            if (renderer.Opacity > 0.5f && Shows(camera, renderer.Object.Layer) && list.Sees(bounds)) // a picture on what is seen through is gone
                 seenOverlays.Add((Vector3.Dot(bounds.Center - list.Eye, list.Forward), renderer));
         }
 

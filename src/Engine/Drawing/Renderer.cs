@@ -31,9 +31,6 @@ public abstract class Renderer : Script
     /// <summary>Less than 1 while it hides what is kept in sight.</summary>
     internal float Opacity = 1;
 
-    /// <summary>It is so small that a window would leave only a shred of it.</summary>
-    internal bool FadesWhole;
-
     /// <summary>It moves, but belongs to the place.</summary>
     internal bool IsScenery { get; private set; }
 
