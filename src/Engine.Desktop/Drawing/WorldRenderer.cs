@@ -106,6 +106,7 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.DisableBackfaceCulling();
         Begin(ground, world, list);
         ground.Set("daylight", world.Daylight);
+        ground.Set("time", new Vector4((float)(Clock.Time % 10_000)));
         foreach (var call in list.Grounds) Draw(call.Mesh, call.FirstIndex, call.IndexCount);
 
         if (list.Glasses.Count > 0)

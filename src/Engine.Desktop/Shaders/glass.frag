@@ -18,7 +18,7 @@ void main()
     if (grain < light.a) discard;
 
     vec3 n = normalize(facing);
-    float lit = clamp(dot(n, sun.xyz) * 0.735 + 0.47, 0.0, 1.0);
+    float lit = clamp(dot(n, sun.xyz) * 0.7 + 0.43, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
     float edge = 1.0 - max(dot(n, toEye.xyz), 0.0);
     vec3 color = surface.rgb * mix(shadeColor.rgb, sunColor.rgb, lit) + light.rgb + rimColor.rgb * (edge * edge * edge);

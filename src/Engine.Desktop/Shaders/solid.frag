@@ -36,7 +36,7 @@ void main()
     float towardsSun = dot(n, sun.xyz);
     float towardsEye = dot(n, toEye.xyz);
 
-    float lit = clamp(towardsSun * 0.735 + 0.47, 0.0, 1.0);
+    float lit = clamp(towardsSun * 0.7 + 0.43, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
     vec3 color = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(n.y, 0.0)) + light.rgb;
 

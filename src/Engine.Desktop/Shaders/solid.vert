@@ -58,7 +58,7 @@ void main()
 
 #ifdef PLAIN
     // The same light as for each pixel, but for each corner only, and without shine and rim.
-    float lit = clamp(dot(facing, sun.xyz) * 0.735 + 0.47, 0.0, 1.0);
+    float lit = clamp(dot(facing, sun.xyz) * 0.7 + 0.43, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
     surface.rgb = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(facing.y, 0.0)) + light.rgb;
 #endif

@@ -10,7 +10,10 @@ public abstract class FlatShape : Renderer
     protected internal override DrawPass Pass => DrawPass.Ground;
 
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>
-    protected void Fill(Mesh mesh, ReadOnlySpan<Vector2> outline)
+    /// <param name="mesh">Takes the triangles.</param>
+    /// <param name="outline">Its points, one after the other.</param>
+    /// <param name="wash">How far its edge runs out and back, again and again.</param>
+    protected void Fill(Mesh mesh, ReadOnlySpan<Vector2> outline, float wash = 0)
     {
         var matrix = Transform.Matrix;
         var middle = Vector2.Zero;
@@ -26,7 +29,8 @@ public abstract class FlatShape : Renderer
             var outward = Vector2.Normalize(new Vector2(way.Y, -way.X));
             if (Vector2.Dot(outward, point - middle) < 0) outward = -outward;
             Add(mesh, matrix, point - outward * soft / 2, 0);
-            Add(mesh, matrix, point + outward * soft / 2, 1);
+            var edge = Add(mesh, matrix, point + outward * soft / 2, 1);
+            if (wash > 0) mesh.UsedVertices[edge].Normal += Vector3.TransformNormal(new Vector3(outward.X, 0, outward.Y) * wash, matrix); // the ground needs no other one
         }
 
         for (var i = 0; i < outline.Length; i++)

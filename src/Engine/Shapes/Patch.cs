@@ -5,6 +5,9 @@ namespace Grellix.Engine.Shapes;
 /// <summary>An uneven, rounded piece of ground: grass, sand, snow, a puddle.</summary>
 public sealed class Patch : FlatShape
 {
+    /// <summary>So far it runs out in time, of how far it comes and goes along the shore.</summary>
+    const float Wash = 1;
+
     /// <summary>From side to side, and from front to back.</summary>
     public Vector2 size = new(2, 2);
 
@@ -37,7 +40,7 @@ public sealed class Patch : FlatShape
         {
             var curve = SmoothWay.Through(points.ToArray(), waves > 0 ? 16 : soft > 1 ? 6 : 10, closed: true);
             if (waves > 0) curve = Roll(curve);
-            Fill(list.Ground, SmoothWay.FindBends(curve, soft > 1 ? 0.22f : 0.09f).ConvertAll(bend => curve[bend]).ToArray());
+            Fill(list.Ground, SmoothWay.FindBends(curve, soft > 1 ? 0.22f : 0.09f).ConvertAll(bend => curve[bend]).ToArray(), waves * Wash);
             return;
         }
 
