@@ -55,6 +55,26 @@ public class HudTests
     }));
 
     [Fact]
+    public void Whoever_takes_a_short_step_closes_what_he_has_opened_at_the_edge() => WholeGame.Play([static _ =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        TestInterface.Turn(20);
+        hud.Fold(false);
+        TestInterface.Turn(20);
+        Assert.True(hud.IsMenuOpen);
+        Input.KeyDown(KeyCode.A);
+        TestInterface.Turn(5);
+        Input.KeyUp(KeyCode.A);
+        Assert.False(hud.IsMenuOpen); // its shade is gone at once
+        TestInterface.Turn(60);
+        Assert.False(hud.IsUnfolded);
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
+    {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
+    }));
+
+    [Fact]
     public void One_sees_which_buttons_go_behind_a_new_one() => WholeGame.Play([static game =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;

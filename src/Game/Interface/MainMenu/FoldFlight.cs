@@ -16,11 +16,13 @@ sealed class FoldFlight
     /// <param name="around">They stand in it.</param>
     /// <param name="goal">Where they go.</param>
     /// <param name="wait">So many seconds they stay, so that one sees it.</param>
-    public void Begin(Element around, Element goal, float wait)
+    /// <returns>False: they are on their way already.</returns>
+    public bool Begin(Element around, Element goal, float wait)
     {
-        if (flying.Count > 0) return;
+        if (flying.Count > 0) return false;
         flown = -wait;
         Collect(around, CentreOf(goal));
+        return true;
     }
 
     /// <returns>Whether they have just arrived.</returns>

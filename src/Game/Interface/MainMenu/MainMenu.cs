@@ -62,7 +62,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
+    public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
     public float QuestsOpacity { get => questsOpacity.Value; set => questsOpacity.Value = value; }
 

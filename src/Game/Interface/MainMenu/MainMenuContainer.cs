@@ -38,6 +38,9 @@ public interface IMainMenuContainerState : IViewState
 
     bool IsUnfolded { get; }
 
+    /// <summary>They are seen, and nobody has gone on yet.</summary>
+    bool IsMenuOpen { get; }
+
     /// <summary>Something waits to be taken there, and isn't seen.</summary>
     bool IsFoldMarked { get; }
 
@@ -45,6 +48,9 @@ public interface IMainMenuContainerState : IViewState
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
     void Fold(bool isFolded);
+
+    /// <summary>They are about to go behind their button.</summary>
+    void BeginToFold();
 }
 
 public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>, IMainMenuContainerState
@@ -55,7 +61,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
 
-    readonly Atom<bool> isOpen;
+    readonly Atom<bool> isOpen, isClosing;
     IReactive<IReadOnlyList<Widget>>? signs, gates, boards, boxes;
 
     public MainMenuContainerState()
@@ -63,6 +69,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         Arrivals = new HudArrivals(Lifetime);
         Marks = new HudMarks(Lifetime);
         isOpen = new(Lifetime, false);
+        isClosing = new(Lifetime, false);
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["MainMenu"] = Show<MainMenuWidget>(),
@@ -116,11 +123,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsUnfolded => isOpen.Value || !HasFold;
 
+    public bool IsMenuOpen => HasFold && isOpen.Value && !isClosing.Value;
+
     public bool IsFoldMarked => !IsUnfolded && Marks.IsAny;
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    public void Fold(bool isFolded) => isOpen.Value = !isFolded;
+    public void Fold(bool isFolded) => (isOpen.Value, isClosing.Value) = (!isFolded, false);
+
+    public void BeginToFold() => isClosing.Value = true;
 
     protected override void InitState()
     {
@@ -139,7 +150,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     const float SecondsOfHunt = 1, SecondsToSeeFold = 1.2f, BackPerSecond = 1.5f, ForwardPerSecond = 5;
 
     /// <summary>Whoever has stopped finds his buttons at once. Between two catches one stands for a moment, too.</summary>
-    const float SecondsOfRest = 0.25f, SecondsBetweenCatches = 1;
+    const float SecondsOfRest = 0.25f, SecondsBetweenCatches = 2;
 
     /// <summary>Tells that the player sees a film, and takes his taps.</summary>
     public Element? film;
@@ -196,10 +207,10 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         }
     }
 
-    /// <summary>Whoever steers on needs them no longer; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
+    /// <summary>Whoever sets out needs them no longer, nor who has opened them on his way and steers on; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
     void FoldByItself()
     {
-        if (State.HasFold && State.IsUnfolded && (!hadFold || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
+        if (State.HasFold && State.IsUnfolded && (!hadFold || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
         hadFold = State.HasFold;
     }
 
@@ -215,7 +226,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     void Fold(bool isFolded, float wait = 0)
     {
         if (!isFolded) State.Fold(false);
-        else if (later is not null && more is not null) flight.Begin(later, more, wait);
+        else if (later is not null && more is not null && flight.Begin(later, more, wait)) State.BeginToFold();
         hunted = 0;
     }
 

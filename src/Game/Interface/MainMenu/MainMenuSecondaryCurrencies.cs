@@ -227,6 +227,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     // What is rendered isn't laid out yet, and the window can be resized.
     protected override void Update()
     {
+        if (HasState && State.IsOpened && World.Default.System<CalmSystem>().SetsOut) State.Toggle(false);
         if (!HasState || positionRoot is null || position == positionRoot.Position) return;
         position = positionRoot.Position;
         State.UpdatePosition(position);

@@ -30,6 +30,9 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>How long the player has steered nowhere.</summary>
     public float RestSeconds { get; private set; } = SecondsOfRest;
 
+    /// <summary>In this frame he begins to walk. What he has opened at the edge of the screen closes.</summary>
+    public bool SetsOut { get; private set; }
+
     /// <summary>What shows itself now may be what he has tapped for. One flight is answer enough.</summary>
     public bool IsAnswering => answer > 0;
 
@@ -47,14 +50,16 @@ public sealed class CalmSystem(World world) : GameSystem
 
     public override void Update(float dt)
     {
+        var hasRested = RestSeconds > 0;
         RestSeconds = !players.TryFirst(out var player) || player.Get<InputComponent>().input == default ? RestSeconds + dt : 0;
+        SetsOut = hasRested && RestSeconds == 0;
         if (HasArrived) untilSettled -= dt;
         else Arrive(dt);
         if (Showing.IsViewAway) answer = 0;
         else if (App.Current.Navigator is not { Count: > 1 }) answer = MathF.Max(answer - dt, 0);
     }
 
-    public override void Dispose() => (answer, RestSeconds, HasArrived, untilSettled) = (0, SecondsOfRest, true, 0);
+    public override void Dispose() => (answer, RestSeconds, SetsOut, HasArrived, untilSettled) = (0, SecondsOfRest, false, true, 0);
 
     /// <summary>Whoever taps something wants to see it at once.</summary>
     void Arrive(float dt)
