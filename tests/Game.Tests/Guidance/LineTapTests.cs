@@ -196,7 +196,7 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get(quest).IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
-    /// <summary>The buttons are still there as the view sets out, and there again as it comes back. Such a tap doesn't end what has just begun.</summary>
+    /// <summary>The buttons are still there as the view sets out, and there again as it comes back. What was tapped opens while the view still moves.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -213,14 +213,7 @@ public sealed class LineTapTests
         }
 
         World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
-        TestInterface.Turn(200);
-        if (!isComingBack)
-        {
-            Assert.Equal("camera_focus_screen", game.App.Navigator!.Top.Name);
-            game.App.Navigator.Top.Close();
-            TestInterface.Turn(200);
-        }
-
+        TestInterface.Turn(20);
         Assert.Equal("upgrades_menu", game.App.Navigator!.Top.Name);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
 

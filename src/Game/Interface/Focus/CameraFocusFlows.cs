@@ -23,6 +23,6 @@ public sealed class CameraUnfocusFlowRunner(GamePropertiesModel properties, Came
     public async Task Execute(FlowContext context, CameraUnfocusFlow flow)
     {
         focus.Unfocus(flow.Entity);
-        if (flow.WaitReturn && !properties.Get(GameProperties.Booleans.IgnoreCameras)) await Wait.Seconds(Showing.WayBackSeconds);
+        if (flow.WaitReturn && !properties.Get(GameProperties.Booleans.IgnoreCameras)) await Showing.WaitForWayBack();
     }
 }

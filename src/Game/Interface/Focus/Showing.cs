@@ -18,9 +18,6 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Who was about to tap a button when a flight begins still finds it.</summary>
     const float SecondsToNotice = 0.7f;
 
-    /// <summary>A tap that comes sooner was meant for what was there before. What it asks for follows the scene.</summary>
-    const float SecondsToAnswer = 0.5f;
-
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
 
@@ -129,7 +126,7 @@ public sealed class Showing : IAsyncDisposable
         await WaitForCamera(WayBackSeconds);
     }
 
-    /// <summary>Waits for the camera, or until the player steers or taps for something else: then he has seen enough, and nothing more is said of it.</summary>
+    /// <summary>Waits for the camera, or until the player steers or taps for something else, also just as it sets out: then he has seen enough, and nothing more is said of it.</summary>
     internal static async Task WaitForCamera(float seconds)
     {
         var (start, showing, earlierTaps) = (Clock.Time, around.Value, App.Current.Taps);
@@ -137,7 +134,6 @@ public sealed class Showing : IAsyncDisposable
 
         bool IsEnough()
         {
-            if (Clock.Time < start + SecondsToAnswer) earlierTaps = App.Current.Taps;
             if (Clock.Time == start || !(Steering.Begins || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps)) return false; // what he does while it begins comes before it
             showing?.IsCutShort = true;
             return true;
@@ -161,7 +157,14 @@ public sealed class Showing : IAsyncDisposable
         if (revealed is { IsAlive: true }) revealed.Active = false;
         revealed = null;
         if (seen is not null) await context.InitiateFlow(new CameraUnfocusFlow(seen.Value, wait));
-        else if (offered is not null && wait) await Wait.Seconds(WayBackSeconds);
+        else if (offered is not null && wait) await WaitForWayBack();
+    }
+
+    /// <summary>What he has tapped meanwhile opens at once, while the view still comes back.</summary>
+    internal static async Task WaitForWayBack()
+    {
+        var end = Clock.Time + WayBackSeconds;
+        await Wait.Until(() => Clock.Time >= end || App.Current.IsTapWaiting);
     }
 
     /// <summary>Says the text "FOCUS_" and the key, and ends when the player has tapped it away. Who has something to do meanwhile awaits it later.</summary>
