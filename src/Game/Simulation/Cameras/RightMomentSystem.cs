@@ -125,8 +125,8 @@ public sealed class RightMomentSystem(
 
     bool IsDisturbed => isHunting || isInDanger;
 
-    /// <summary>Or he hunts on and on, and nothing has been new for long.</summary>
-    bool IsAtEase => !IsDisturbed && !isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews;
+    /// <summary>Or he hunts on and on, nothing has been new for long, and just now his load has gone or he stands.</summary>
+    bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews && (sinceSale < SecondsToLookUp || HasStopped));
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
