@@ -8,7 +8,8 @@ public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
-    const float UnseenSeconds = 1.5f;
+    /// <summary>First one sees the door sink, then the land to which it leads.</summary>
+    const float SecondsAtDoor = 1.4f, SecondsToLand = 1.8f, WayToLand = 38;
 
     /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
@@ -71,21 +72,46 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         var wasOpen = gate.Get<GateComponent>().isOpened;
         if (wasOpen) GateDoor.PutBack(gate.Get<GateComponent>().door);
         view.BlockInput();
-        await view.FlyTo(gate);
-        gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
-        gates.BeginGateOpening(gate);
-        await view.Say("level_up", number, count);
-        await view.FlyBack(wait: false);
+        var place = gate.Get<GateComponent>().position;
+        var gaze = world.CreateEntity();
+        gaze.Set(new PositionComponent { position = place });
+        try
+        {
+            await view.FlyTo(gaze);
+            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
+            gates.BeginGateOpening(gate);
+            var said = view.Say("level_up", number, count);
+            await LookBehind(gaze, place, place + GateSystem.WayThrough(gate, Player) * WayToLand, said);
+            await said;
+            await view.FlyBack(wait: false);
+        }
+        finally
+        {
+            gaze.Destroy();
+        }
+
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
         view.UnblockInput();
     }
 
+    static async Task LookBehind(Entity gaze, Vector3 gate, Vector3 land, Task said)
+    {
+        for (var start = Clock.Time + SecondsAtDoor; !said.IsCompleted && Clock.Time < start + SecondsToLand; await Wait.NextFrame())
+        {
+            var share = Math.Clamp((float)(Clock.Time - start) / SecondsToLand, 0, 1);
+            gaze.Set(new PositionComponent { position = Vector3.Lerp(gate, land, share * share * (3 - 2 * share)) });
+        }
+    }
+
     async Task OpenInPassing(Entity gate)
     {
-        gates.BeginGateOpening(gate);
         if (GateSystem.IsInSight(gate, Player)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_OPENED));
-        if (!properties.Get(GameProperties.Booleans.IgnoreCameras)) await Wait.Seconds(UnseenSeconds);
-        if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
+        if (properties.Get(GameProperties.Booleans.IgnoreCameras))
+        {
+            gates.BeginGateOpening(gate);
+            GateSystem.FinishGateOpening(gate);
+        }
+        else await gates.Open(gate);
     }
 }
 

@@ -16,12 +16,17 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
     /// <summary>By then all confetti has fallen.</summary>
     const float SecondsOfFeast = 4;
 
+    /// <summary>By then the door has sunk.</summary>
+    const float SecondsToOpen = 1.5f;
+
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly GroundPath path = new();
 
-    /// <summary>Above the gate.</summary>
-    static readonly Vector3 Feast = new(0, 12, 0);
+    /// <summary>Above the door and both posts, one after the other.</summary>
+    static readonly float[] feasts = [0, -9, 9];
+
+    const float HeightOfFeast = 12, SecondsBetweenFeasts = 0.35f;
 
     public Filter GetGateEntities() => gates;
 
@@ -89,10 +94,36 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
         sounds.PlayOneShot(SoundKeys.Door);
         sounds.PlayOneShot(SoundKeys.PlanetWon);
         ref var data = ref gate.Get<GateComponent>();
-        templates.Get("FX/Feast").Instantiate(data.position + Feast, Quaternion.Identity).Destroy(SecondsOfFeast);
+        Celebrate(gate, data.position, data.door.Forward).Forget();
         data.isOpened = true;
         gate.Set<OpenedMarker>();
         GateDoor.Sink(data.door);
+    }
+
+    /// <summary>The same before who stands there, to its end. One that has opened while he was elsewhere does it once more.</summary>
+    public async Task Open(Entity gate)
+    {
+        if (gate.Get<GateComponent>() is { isOpened: true, door: var door }) GateDoor.PutBack(door);
+        BeginGateOpening(gate);
+        await Wait.Seconds(SecondsToOpen);
+        if (gate.IsAlive) FinishGateOpening(gate);
+    }
+
+    /// <summary>From the player's side to the other.</summary>
+    public static Vector3 WayThrough(Entity gate, Vector3 player)
+    {
+        var data = gate.Get<GateComponent>();
+        return Vector3.Dot(data.door.Right, data.position - player) < 0 ? -data.door.Right : data.door.Right;
+    }
+
+    async Task Celebrate(Entity gate, Vector3 place, Vector3 across)
+    {
+        foreach (var away in feasts)
+        {
+            if (!gate.IsAlive) return; // he has left
+            templates.Get("FX/Feast").Instantiate(place + across * away + HeightOfFeast * Vector3.UnitY, Quaternion.Identity).Destroy(SecondsOfFeast);
+            await Wait.Seconds(SecondsBetweenFeasts);
+        }
     }
 
     public static void FinishGateOpening(Entity gate)
@@ -106,7 +137,7 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
     bool IsZoneUnlocked(Entity gate) => gate.TryGet<GateZoneComponent>(out var zone) && zoneLevels.TryGet(zone.zoneKey, out var level) && level.IsUnlocked;
 }
 
-/// <summary>A gate that he sees from where he is opens at once, whether he has just finished the last quest for it or comes there later. A film waits for his reward.</summary>
+/// <summary>A gate that he sees from where he is opens at once, whether he has just finished the last quest for it or comes there later, also if it has opened without him. A film waits for his reward.</summary>
 public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, HeroesModel heroes) : GameSystem
 {
     public override void Update(float dt)
@@ -115,6 +146,7 @@ public sealed class GateOpeningTriggerSystem(World world, GateSystem gates, Hero
         foreach (var gate in gates.GetGateEntities())
         {
             if (!GateSystem.IsInSight(gate, player.Position)) continue;
+            if (gate.Get<GateComponent>() is { isOpened: true, isUnseen: true }) gates.Open(gate).Forget();
             gate.Get<GateComponent>().isUnseen = false;
             if (gate.Get<GateComponent>().isOpened || !gates.IsReadyToOpen(gate)) continue;
             world.InitiateFlow(new GateOpeningFlow(WithoutFilms: true), checkSingle: false).Forget(); // whatever else waits for the player
