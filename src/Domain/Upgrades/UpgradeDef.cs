@@ -3,7 +3,7 @@ namespace Grellix.Domain;
 /// <summary>One upgrade bought with currencies, level by level; its boost groups say what it improves and the key columns say which targets.</summary>
 [DDEObject]
 [DDEFormula(
-    "n", "n_tier", "tier", "unit_level", "{biom_key}_adapt", "*_total_spent", "hero_health", "hero_damage", "hero_speed", "hero_group_fishing",
+    "n", "n_tier", "tier", "unit_level", "{biom_key}_adapt", "*_total_spent", "hero_health", "hero_damage", "hero_speed", "hero_load", "hero_group_fishing",
     "metal_price", "metal_income", "metal_capacity", "metal_price_coef", "metal_income_coef")]
 public sealed class UpgradeDef : BoostAimsDef
 {

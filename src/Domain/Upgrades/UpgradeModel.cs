@@ -242,6 +242,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         "hero_health" => () => PlayerHero.Health,
         "hero_damage" => () => PlayerHero.CatchingSpeed,
         "hero_speed" => () => PlayerHero.MovementSpeed,
+        "hero_load" => () => PlayerHero.CargoSize,
         "hero_group_fishing" => () => PlayerHero.RodsGroup,
         _ => null,
     };

@@ -117,6 +117,24 @@ public class UpgradesMenuTests
         Assert.Equal(level + 1, upgrade.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(2000, "Money").Owning(5000, "Caviar"));
 
+    /// <summary>With the last ones one decides oneself: they cost much of what is left.</summary>
+    [Theory]
+    [InlineData(60_000, true)]
+    [InlineData(300, false)]
+    public void One_tap_buys_all_levels_that_cost_little(int owned, bool isOffered) => WholeGame.Play([game =>
+    {
+        var (upgrades, money) = (game.Get<UpgradesModel>(), game.Get<CurrenciesModel>().Get("Money"));
+        var before = upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
+        OpenMenu();
+        Assert.Equal(isOffered, ScreenLayers.Find("Several") is not null);
+        if (!isOffered) return;
+        TestInterface.Tap("Several");
+        TestInterface.Turn(60);
+        Assert.True(upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl) >= before + 8);
+        Assert.InRange(money.Amount.ToDoubleUnsafe(), owned / 4, owned);
+        Assert.Null(ScreenLayers.Find("Several"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));
+
     /// <summary>The first level of Speed costs 150, and the second 375.</summary>
     [Theory]
     [InlineData(1000, false)]

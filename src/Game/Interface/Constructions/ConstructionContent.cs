@@ -165,7 +165,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                 ViewReference = Model.HasUpgradeUI ? UiConstants.Views.Constructions.ConstructionManualMineView : UiConstants.Views.Constructions.ConstructionManualMinePrepareView,
             };
         if (IsReactor) return reactors.AllValues.Find(reactor => reactor.ConstructionKey == Model.Key) is { } reactor ? new ReactorItemWidget(reactor.Key) : new EmptyWidget();
-        if (!HasAnyTempUpgrades) return new EmptyWidget();
+        if (!HasAnyTempUpgrades) return new SeveralLevelsWidget([.. BuildUpgrades().OfType<UpgradesMenuItemWidget>().Select(static row => row.UpgradeKey)]);
         return PopupHeaderTabWidget.Row(BuildTab(UpgradesTab.Temp), BuildTab(UpgradesTab.Default));
     }
 

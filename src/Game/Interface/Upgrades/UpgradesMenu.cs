@@ -29,6 +29,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
                 new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? FindFor(wanted).Key : guidance.Own?.About },
+                new SeveralLevelsWidget([.. BuildUpgrades().OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. IsShortOfCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // below, so that no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,

@@ -38,6 +38,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     readonly ChildHolder costButton;
     bool hadVideo;
 
+    [Inject] readonly BotsModel bots = null!;
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
@@ -67,7 +68,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => $"UPGRADE_FOR_{UpgradeDisplayKey}" is var purpose && LocalizationService.HasKey(purpose, LocalizationService.LANG_EN) ? purpose : "RESEARCH_LEVEL";
+    public string NoteText => bots.DeliversCount > 0 && Known($"UPGRADE_CARRIED_{UpgradeDisplayKey}") is { } carried ? carried : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
@@ -139,6 +140,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     {
         if (upgrades.AreWatchedVideosOver) world.Execute(new RVOfferUpgradesCommand(ByPass: true));
     }
+
+    static string? Known(string text) => LocalizationService.HasKey(text, LocalizationService.LANG_EN) ? text : null;
 
     static string OwnOr(string? own, string usual) => string.IsNullOrEmpty(own) ? usual : own;
 }

@@ -1,0 +1,89 @@
+namespace Grellix.Game;
+
+/// <summary>Buys all levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them.</summary>
+public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys) : Widget;
+
+public interface ISeveralLevelsState : IViewState
+{
+    int Levels { get; }
+
+    /// <summary>A few are soon bought one by one.</summary>
+    bool IsShown { get; }
+
+    WidgetState Prices { get; }
+
+    void Buy();
+}
+
+public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISeveralLevelsState
+{
+    const int Fewest = 3, Most = 50;
+
+    /// <summary>None of them costs more than this part of what is left: for larger things one decides oneself.</summary>
+    const double SmallPart = 0.15;
+
+    readonly UpgradesModel upgrades;
+    readonly CurrenciesModel currencies;
+    readonly World world;
+    readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
+    readonly ChildHolder prices;
+
+    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, World world)
+    {
+        (this.upgrades, this.currencies, this.world) = (upgrades, currencies, world);
+        plan = new(Lifetime, Plan);
+        prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
+    }
+
+    public override string View => UiConstants.Views.Upgrades.SeveralLevels;
+
+    public int Levels => plan.Value.Levels.Count;
+
+    public bool IsShown => Levels >= Fewest;
+
+    public WidgetState Prices => prices.State;
+
+    public void Buy()
+    {
+        world.System<CalmSystem>().Answer();
+        foreach (var upgrade in plan.Value.Levels.ToList())
+        {
+            if (upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
+            world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.ConstructionModel.Key, upgrade.Key, upgrade.UpgradePrices));
+            world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
+        }
+    }
+
+    /// <summary>Always the level that costs the smallest part of what is left.</summary>
+    (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
+    {
+        var (levels, paid) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>());
+        var candidates = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOneOfMany).ToList();
+        while (levels.Count < Most && candidates.Count > 0)
+        {
+            var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(static one => one.Item1);
+            if (part > SmallPart) break;
+            foreach (var currency in next.Price.Keys) paid[currency] = paid.GetValueOrDefault(currency) + PriceOf(next, currency);
+            levels.Add(next);
+            if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
+        }
+
+        return (levels, paid);
+
+        int Count(UpgradeModel upgrade) => levels.Count(one => one == upgrade);
+
+        BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
+
+        BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency =>
+            currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 1);
+    }
+
+    static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
+}
+
+public sealed class SeveralLevelsView : AutoView<ISeveralLevelsState>
+{
+    public ViewPanel prices = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("buy", () => State.Buy())];
+}
