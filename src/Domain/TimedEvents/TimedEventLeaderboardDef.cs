@@ -27,4 +27,6 @@ public enum RatingType
 {
     Default = 0,
     Halloween = 1,
+    /// <summary>From each place to the next it is the same share of what one has, so whoever goes on gathering keeps passing somebody.</summary>
+    Race = 2,
 }

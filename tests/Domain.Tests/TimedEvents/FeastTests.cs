@@ -106,6 +106,22 @@ public sealed class FeastTests : IDisposable
         Assert.Equal((8667, 275203), (MathF.Round(Board.GetPositionRating(50)), MathF.Round(Board.GetPositionRating(10))));
     }
 
+    /// <summary>Of whoever has gathered half as much again, whatever he had, at least eight are behind him.</summary>
+    [Fact]
+    public void In_a_race_somebody_is_always_within_reach()
+    {
+        game.Replace("timed_event_leaderboards", "positions_group", "rating_type: \"Race\"\npositions_group");
+        game.Restart();
+        Begin();
+        Clock.UtcNow = Clock.UtcNow.AddHours(30);
+        for (var (lights, before) = (60, 101); lights < 2000; lights += lights / 2)
+        {
+            Set("Light", lights);
+            Assert.True(Board.CalculatePlayerPosition() <= before - 8, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
+            before = Board.CalculatePlayerPosition();
+        }
+    }
+
     // Universal time, as the calendar's: Fridays at noon, every second week.
     [Theory]
     [InlineData("2024-02-02 13:00", "2024-02-16 12:00")]

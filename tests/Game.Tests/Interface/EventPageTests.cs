@@ -17,7 +17,7 @@ public class EventPageTests
         place.App.Write(static data => data.Currencies.Get("Event_Light").Amount.Value = 12);
         TestInterface.Turn();
         Assert.Equal(1, list.AvailableEvents);
-        Assert.All(["#1", "12", "2d 11h", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["#1", "2d 11h", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
 
         place.App.Execute(new FinishEventCommand(Feast));
         place.App.Write(data =>

@@ -16,8 +16,9 @@ public class FeastPaceTests
         {
             Clock.UtcNow = begin.AddHours(day * 24);
             moves = 0;
-            new SimulatedPlayer(game) { VisitsFeasts = true }.Play(3600);
-            if (day > 0) Assert.True(moves >= 5, $"His place has moved only {moves} times on day {day + 1}");
+            var (player, before) = (new SimulatedPlayer(game) { VisitsFeasts = true }, board.PlayerRatingPosition);
+            player.Play(3600);
+            Assert.True(board.PlayerRatingPosition <= before - 10, $"In the hour of day {day + 1} he has come from place {before} to {board.PlayerRatingPosition} only");
         }
 
         Clock.UtcNow = begin.AddHours(59.9);
