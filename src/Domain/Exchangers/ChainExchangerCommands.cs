@@ -23,8 +23,9 @@ public sealed class ExchangeChainCurrencyCommandHandler(ChainExchangersModel exc
             return;
         }
 
-        if (!currencies.CanPayOrLog(exchange.cost)) return;
-        context.Execute(new SpendCurrenciesCommand(exchange.cost));
+        var cost = exchanger.GetCost(exchange);
+        if (!currencies.CanPayOrLog(cost)) return;
+        context.Execute(new SpendCurrenciesCommand(cost));
         var multiplier = hero.GetExtraExchangePercent(exchanger.BoostTag);
         foreach (var (key, amount) in exchange.reward) currencies.Get(key).Data.AddAmount(amount * multiplier);
         exchanger.Data.ExchangeIndex.Value = Math.Max(0, exchanger.CurrentExchangeIndex) + 1;

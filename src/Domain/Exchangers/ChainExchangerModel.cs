@@ -6,6 +6,7 @@ public sealed class ChainExchangerModel : Model<ChainExchangerDef, ChainExchange
     readonly GamePropertiesModel properties;
     readonly ITimeService time;
     readonly CurrenciesModel currencies;
+    readonly AppSharedFormulaContext formulas;
     readonly FormulaContext<BigDouble> skipContext;
 
     public ChainExchangerModel(
@@ -15,6 +16,7 @@ public sealed class ChainExchangerModel : Model<ChainExchangerDef, ChainExchange
         this.properties = properties;
         this.time = time;
         this.currencies = currencies;
+        this.formulas = formulas;
         skipContext = new FormulaContext<BigDouble>(formulas);
         skipContext.RegisterVariable("n", () => SkipResetCount);
     }
@@ -36,7 +38,7 @@ public sealed class ChainExchangerModel : Model<ChainExchangerDef, ChainExchange
     public bool CanBeReset => time.SecondsUntil(ResetTime, Period) <= 0;
     public bool CanExchangeFurther => CurrentExchangeIndex < Def.exchanges.Count;
     public ExchangeDef? ExchangeDef => CanExchangeFurther ? Def.exchanges[Math.Max(0, CurrentExchangeIndex)] : null;
-    public bool EnoughToExchange => ExchangeDef is { } next && currencies.CanPay(next.cost);
+    public bool EnoughToExchange => ExchangeDef is { } next && currencies.CanPay(GetCost(next));
     public bool CanExchange => EnoughToExchange;
 
     /// <summary>What it costs to go on by one exchange without making it.</summary>
@@ -58,6 +60,15 @@ public sealed class ChainExchangerModel : Model<ChainExchangerDef, ChainExchange
     public bool HasFurther => CurrentExchangeIndex < Def.exchanges.Count - 1;
 
     public bool CanBeSkipped => EnoughToSkip && CurrentExchangeIndex >= 0 && HasFurther;
+
+    /// <summary>What an exchange costs now.</summary>
+    public Dictionary<string, BigDouble> GetCost(ExchangeDef exchange)
+    {
+        if (exchange.costDynamic.Count == 0) return exchange.cost;
+        var cost = new Dictionary<string, BigDouble>(exchange.cost);
+        foreach (var (currency, formula) in exchange.costDynamic) cost[currency] = cost.GetValueOrDefault(currency, BigDouble.Zero) + formula.Calc(formulas);
+        return cost;
+    }
 
     /// <summary>Since the row has begun anew.</summary>
     public bool WasSkipped(int index) => Data.Skipped.Contains(index);

@@ -10,27 +10,27 @@ public class SwapTests
             {
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("15000 1000 18", Owned(game));
+                Assert.Equal("2000 1000 18", Owned(game));
                 Tap("Exchange");
                 Tap("Skip"); // at once, while the list still moves
-                Assert.Equal(("5000 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("700 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
             },
             static game =>
             {
                 Assert.Equal(3, Trader(game).CurrentExchangeIndex);
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("5000 500 40", Owned(game));
+                Assert.Equal("700 700 40", Owned(game));
                 Assert.Null(ScreenLayers.Find("Skip")); // nothing comes after the last one
                 Tap("Exchange"); // too dear
-                Assert.Equal(("5000 500 40", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("700 700 40", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
 
                 Clock.UtcNow += TimeSpan.FromHours(8);
                 TestInterface.Turn(90);
                 Assert.Equal((0, 1), (Trader(game).CurrentExchangeIndex, ScreenLayers.Find("Exchange") is null ? 0 : 1));
             },
         ],
-        content: "", beginning: new Beginning().Owning(20_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
+        content: "", beginning: new Beginning().Owning(3000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
 
     /// <summary>Frost gems are asked for, but not before their turn, and no counter tells of them.</summary>
     [Fact]
@@ -76,10 +76,34 @@ public class SwapTests
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Assert.NotNull(ScreenLayers.Find("60")); // for the last step
                 Tap("Exchange");
-                Assert.Equal("5000 1000 22", Owned(game));
+                Assert.Equal("9000 1000 22", Owned(game));
             },
         ],
         content: "", beginning: new Beginning().Owning(10_000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
+
+    /// <summary>Whatever somebody earns: who buys in the shop and sells to the trader loses, but never more than two thirds.</summary>
+    [Theory]
+    [InlineData(3000)]
+    [InlineData(40_000)]
+    [InlineData(900_000)]
+    public void The_trader_pays_nearly_what_the_shop_asks(int income) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(data =>
+        {
+            foreach (var key in new[] { "Money", "SnowFlake", "Caviar" }) (data.Currencies.Get(key).Gps.Value, data.Currencies.Get(key).TotalCollected.Value) = (income, income * 1000L);
+        });
+        var (trader, formulas) = (place.App.Get<ChainExchangersModel>().Get("trader"), place.App.Get<AppSharedFormulaContext>());
+        var shop = place.App.Get<LookupCollection<CurrencyPurchaseDef>>().Items.GroupBy(static card => card.rewardCurrency!)
+            .ToDictionary(static cards => cards.Key, cards => cards.Min(card => (card.price / card.reward!.Calc(formulas)).ToDoubleUnsafe()));
+        foreach (var step in trader.Def.exchanges)
+        {
+            var cost = trader.GetCost(step);
+            if (cost.Keys.Any(key => !shop.ContainsKey(key))) continue;
+            var (inShop, paid) = (cost.Sum(part => part.Value.ToDoubleUnsafe() * shop[part.Key]), step.reward["HardCurrency"].ToDoubleUnsafe());
+            Assert.True(paid <= inShop && paid >= inShop / 3, $"He gives {paid} Gems for what costs {inShop:0.0} in the shop");
+        }
+    });
 
     static void Open<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {

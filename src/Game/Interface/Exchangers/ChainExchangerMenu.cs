@@ -81,8 +81,8 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
     /// <summary>The last step stands at the top. Later ones that ask for what the player has never seen come when it is their turn.</summary>
     ColumnWidget BuildContent()
     {
-        var steps = Exchanger.Def.exchanges.Where((step, index) => index <= Exchanger.CurrentExchangeIndex || step.cost.Keys.All(key => currencies.Get(key).IsKnown)).ToList();
-        var counted = steps.SelectMany(static step => step.reward.Keys).Concat(steps.SelectMany(static step => step.cost.Keys)).Distinct().Take(MostCounters);
+        var steps = Exchanger.Def.exchanges.Where((step, index) => index <= Exchanger.CurrentExchangeIndex || CostsOf(step).All(key => currencies.Get(key).IsKnown)).ToList();
+        var counted = steps.SelectMany(static step => step.reward.Keys).Concat(steps.SelectMany(CostsOf)).Distinct().Take(MostCounters);
         return new ColumnWidget
         {
             Children =
@@ -126,6 +126,8 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
             if (!Lifetime.IsEnded && scrolling.ScrollTo(KeyOf(Exchanger.CurrentExchangeIndex), ScrollSeconds, RoomAbove)) return;
         }
     }
+
+    static IEnumerable<string> CostsOf(ExchangeDef step) => step.cost.Keys.Concat(step.costDynamic.Keys);
 
     static string KeyOf(int index) => $"step {index}";
 }
@@ -191,7 +193,7 @@ public sealed class ChainExchangerItemState : ViewState<ChainExchangerItemWidget
 
     GridFlowWidget BuildCost() => new()
     {
-        Children = IsOver ? [] : [.. Step.cost.Select(price => new ChainExchangerCostItemWidget(price.Key, price.Value, IsSpecial))],
+        Children = IsOver ? [] : [.. Exchanger.GetCost(Step).Select(price => new ChainExchangerCostItemWidget(price.Key, price.Value, IsSpecial))],
         MostPerLine = CostsPerLine,
         Gap = new(12),
     };
