@@ -38,7 +38,7 @@ public class ComputerMenuTests
             Turn(1);
             Assert.Equal(drawn, Items(game).Select(static item => item.Rarity));
             Assert.True(Items(game).TrueForAll(static item => item is { HasNew: false, Lvl: 2, CanRollByTime: false }));
-            Assert.Equal(4 * (drawn[1] + 1), Items(game)[1].CurrentBoostValue);
+            Assert.Equal(12 * (1 + 0.4 * drawn[1]), Items(game)[1].CurrentBoostValue.ToDoubleUnsafe(), 3);
             Assert.Null(ScreenLayers.Find("Draw"));
             Clock.UtcNow += TimeSpan.FromHours(8.1);
             Turn(1);
