@@ -12,6 +12,9 @@ public interface IUnitZoneUnlockWorldState : IOverWorldState
     /// <summary>What each of its units pays, with pictures.</summary>
     string Pay { get; }
 
+    /// <summary>What his crabs have from it, if he has some.</summary>
+    string ForCrabs { get; }
+
     /// <summary>Who lives there.</summary>
     string UnitKey { get; }
 
@@ -24,12 +27,13 @@ public interface IUnitZoneUnlockWorldState : IOverWorldState
 public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidget>, IUnitZoneUnlockWorldState
 {
     readonly UnitZonesModel zones;
+    readonly HeroesModel heroes;
     readonly World world;
     readonly ChildHolder costButton;
 
-    public UnitZoneUnlockWorldState(UnitZonesModel zones, World world)
+    public UnitZoneUnlockWorldState(UnitZonesModel zones, HeroesModel heroes, World world)
     {
-        (this.zones, this.world) = (zones, world);
+        (this.zones, this.heroes, this.world) = (zones, heroes, world);
         costButton = Child(() => Model.UnlockPrice is { } price ? new CostButtonWidget(price, Model.Key) { Interactable = Model.CanUnlock, OnBuy = Unlock } : new EmptyWidget());
     }
 
@@ -43,9 +47,21 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
 
     public string Pay => string.Join(' ', Model.Unit.CurrentCost.Select(static pay => $"{BigString.ToString(BigDouble.Floor(pay.Value))} <sprite name=\"{pay.Key}\">"));
 
+    public string ForCrabs => HasCrabs ? LocalizationService.Localize($"UNIT_ZONE_FOR_CRABS_{UnitKey}", "") : "";
+
     public string UnitKey => Model.UnitKey;
 
     public bool IsBesideSign => Context.IsBesideSign();
+
+    bool HasCrabs
+    {
+        get
+        {
+            foreach (var hero in heroes.LocationHeroes)
+                if (hero.IsBot) return true;
+            return false;
+        }
+    }
 
     UnitZoneModel Model => zones.Get(Widget.Data.UnitZoneKey);
 
