@@ -14,6 +14,10 @@ sealed class PrizesRule : TablesRule
             if (column.Record is CurrencyDropDef drop && column.Definition.Name == "gps_coefficient" && drop.gpsCoefficient > MostMinutes)
                 tables.Report(column, $"Nothing that one taps pays more than {MostMinutes} minutes' income");
 
+        foreach (var chest in tables.Def.Chests.Items)
+            if (chest.drops?.Exists(drop => MinutesIn(drop) * chest.maxStack > MostMinutes) == true)
+                tables.Report(chest, "max_stack", $"{chest.key}.max_stack: All that waits is taken with one tap, and pays no more than {MostMinutes} minutes' income");
+
         foreach (var row in tables.Def.TimedEventRewards.Items.GroupBy(static prize => prize.group))
         {
             var prizes = row.OrderBy(static prize => prize.progress).ToList();
@@ -27,6 +31,13 @@ sealed class PrizesRule : TablesRule
             if (prizes.Count > 0 && prizes.Exists(prize => WorthOf(prize) > WorthOf(prizes[^1]))) tables.Report(record, column, $"{key}.{column}: The last prize of a row is worth most");
         }
     }
+
+    static BigDouble MinutesIn(DropDef drop) => drop switch
+    {
+        CurrencyDropDef part => part.gpsCoefficient ?? 0,
+        LootboxDropDef box => box.drops.Aggregate(BigDouble.Zero, static (sum, part) => sum + MinutesIn(part)),
+        _ => 0,
+    };
 
     /// <summary>In Gems. What is no currency can't be compared, and counts nothing.</summary>
     static BigDouble WorthOf(List<DropDef> prize) => prize.OfType<CurrencyDropDef>().Aggregate(BigDouble.Zero, static (sum, part) =>

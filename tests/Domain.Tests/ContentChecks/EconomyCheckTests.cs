@@ -36,6 +36,7 @@ public sealed class EconomyCheckTests
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in UnitZones
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in Units
             reactors.yaml:7: Reactor.spawn_unit_on_success: There is no 'hopper' in UnitZones
+            timed_chests.yaml:5: tent_chest.max_stack: All that waits is taken with one tap, and pays no more than 3 minutes' income
             timed_event_leaderboards.yaml:6: Ball.position_update_rate: The rivals grow every so many minutes, so it is above 0
             timed_event_progressions.yaml:8: Ball.target_currency: Fair counts 'Money' already, and each event empties it when it begins
             timed_event_rewards.yaml:5: Ball_1.upgrade_key: Tented has a price, so the player would pay for his reward
