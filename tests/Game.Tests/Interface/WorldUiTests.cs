@@ -147,6 +147,21 @@ public class WorldUiTests
         Assert.Equal((canGo, !canGo), (ScreenLayers.Find("Go") is not null, ScreenLayers.Find("Grow to 55%") is not null));
     }], content: "", beginning: new Beginning().With("cocoon", cocoon));
 
+    /// <summary>Whoever has woken it wants to step in.</summary>
+    [Theory]
+    [InlineData("Frostcap", "The storm jar wakes it", false)]
+    [InlineData("Underroot", "To Underroot", true)]
+    public void The_portal_leads_to_Underroot_once_it_is_awake(string kept, string words, bool isAwake) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("Portal").Pos - 17 * Vector3.UnitZ);
+        for (var i = 0; i < 20 && ScreenLayers.Find(words) is null; i++) TestInterface.Turn(30);
+        Assert.Equal((true, isAwake), (ScreenLayers.Find(words) is not null, ScreenLayers.Find("Go") is not null));
+        if (!isAwake) return;
+        TestInterface.Tap("Go");
+        for (var i = 0; i < 60 && game.Data.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3; i++) TestInterface.Turn(30);
+        Assert.Equal(CoreConstants.LocationZones.WORLD_3, game.Data.CurrentLocationZone.Value);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
     /// <summary>Who comes to the second opening of a place isn't sent for a level that nobody counts.</summary>
     [Fact]
     public void A_gate_names_what_must_be_earned_whichever_opening_it_is() => WholeGame.Play([static game =>

@@ -27,6 +27,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly SubscriptionsModel plans = null!;
+    [Inject] readonly TeleportsModel teleports = null!;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
@@ -72,6 +73,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
         WorldUIKeys.MINIGAME => new MinigameWorldWidget(Widget.Data),
         WorldUIKeys.MINIGAME_DEBUG => new MinigameDebugWorldWidget(Widget.Data),
         WorldUIKeys.LOCKED_CONSTRUCTION => new LockedConstructionWorldWidget(Widget.Data),
+        WorldUIKeys.PORTAL when teleports.Values.Exists(teleport => teleport.Construction == Widget.Data.ConstructionKey && teleport.IsOpen) => new TeleportWorldWidget(Widget.Data),
         WorldUIKeys.PORTAL => new PortalWorldWidget(Widget.Data),
         WorldUIKeys.QUESTER => new QuesterWorldWidget(Widget.Data),
         WorldUIKeys.QUEST_ROCKET => new QuesterProgressWorldWidget("Quest_Rocket_Main", Widget.Data),
