@@ -156,6 +156,9 @@ public sealed class GuidanceModel
     /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first, and a gate that waits for him.</summary>
     public StepPlace? Target => target.Value;
 
+    /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
+    public string? Teleport => Next?.Place is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
+
     /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, and for prey that it makes room for.</summary>
     public HomeCall Call => call.Value;
 

@@ -7,7 +7,8 @@ namespace Grellix.Domain;
 /// <param name="Door">The building through which one goes first. None: one walks.</param>
 /// <param name="Condition">What opens the first closed gate on the way. Nothing: none is closed. Empty: nobody knows.</param>
 /// <param name="Gate">In front of a gate that waits for him: he may open it, and has to go there first.</param>
-public readonly record struct Way(float Length, string? Door = null, string? Condition = null, Vector3? Gate = null)
+/// <param name="Teleport">Which of the ways that begin at the door.</param>
+public readonly record struct Way(float Length, string? Door = null, string? Condition = null, Vector3? Gate = null, string? Teleport = null)
 {
     public bool IsOpen => Condition is null;
 }

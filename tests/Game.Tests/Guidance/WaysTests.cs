@@ -33,6 +33,24 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>It leads to the snow, too, and whoever only taps "Go" would be sent back from there.</summary>
+    [Fact]
+    public void The_first_button_of_the_sledge_leads_where_the_line_does() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var sledge = game.Get<ConstructionsModel>().Get("sledge");
+            RoundWalk.Stand(sledge.Pos);
+            TestInterface.Turn(120);
+            var wanted = game.Get<GuidanceModel>().Teleport;
+            Assert.Equal("sledge_to_underroot", wanted);
+            Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("TELEPORT_TO_sledge"))); // the other one says where it leads
+            TestInterface.Tap("Go");
+            TestInterface.Turn(300);
+            Assert.Equal("caves_biom", game.Get<HeroesModel>().LocationPlayer.BiomKey);
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
+
     /// <summary>The best ring may lie elsewhere.</summary>
     [Fact]
     public void Prey_in_sight_is_meant_not_the_middle_of_its_ring() => WholeGame.Play(

@@ -33,7 +33,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
 
     async Task Show(FlowContext context, NextStep step, StepPlace place, ConstructionModel? goal)
     {
-        var (_, door, _, gate) = ways.To(place.Position, place.Radius, place.Location);
+        var way = ways.To(place.Position, place.Radius, place.Location);
+        var (door, gate) = (way.Door, way.Gate);
         if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, gate, place) = (null, null, prey);
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);

@@ -5,6 +5,9 @@ public interface ITeleportWorldState : IViewState
 {
     string ConstructionKey { get; }
 
+    /// <summary>The text that says where it leads.</summary>
+    string Destination { get; }
+
     /// <summary>At the other end is something to do.</summary>
     bool HasNotifier { get; }
 
@@ -13,7 +16,7 @@ public interface ITeleportWorldState : IViewState
 
     bool IsLocked => LockedText.Length > 0;
 
-    /// <summary>Where the second way leads that begins here. Empty: there is none yet.</summary>
+    /// <summary>Where the other way leads that begins here. Empty: there is none yet.</summary>
     string ShortCut { get; }
 
     void Teleport();
@@ -21,21 +24,24 @@ public interface ITeleportWorldState : IViewState
     void TakeShortCut();
 }
 
-public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
+public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, GuidanceModel guidance, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
 {
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
-    public TeleportModel? TeleportModel => teleports.Values.Find(teleport => teleport.Construction == ConstructionKey);
+    public string Destination => $"TELEPORT_TO_{TeleportModel?.Key ?? ConstructionKey}";
+
+    /// <summary>Where two begin, the one first that the line at the top wants him to take.</summary>
+    public TeleportModel? TeleportModel => teleports.Values.Find(IsWanted) ?? teleports.Values.Find(IsHere);
 
     public bool HasNotifier => TeleportModel is { HasNotifier: true };
 
     public string LockedText => TeleportModel?.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "";
 
-    public string ShortCut => Second is { } teleport ? $"TELEPORT_TO_{teleport.Key}" : "";
+    public string ShortCut => Other is { } teleport ? $"TELEPORT_TO_{teleport.Key}" : "";
 
     protected World World => world;
 
-    TeleportModel? Second => teleports.Values.Find(teleport => teleport.Construction == ConstructionKey && teleport != TeleportModel && teleport.IsOpen);
+    TeleportModel? Other => teleports.Values.Find(teleport => IsHere(teleport) && teleport != TeleportModel && teleport.IsOpen);
 
     public virtual void Teleport()
     {
@@ -44,14 +50,18 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
 
     public void TakeShortCut()
     {
-        if (Second is { } teleport) world.InitiateFlowOfTap(new UseTeleportFlow(teleport)).Forget();
+        if (Other is { } teleport) world.InitiateFlowOfTap(new UseTeleportFlow(teleport)).Forget();
     }
+
+    bool IsHere(TeleportModel teleport) => teleport.Construction == ConstructionKey;
+
+    bool IsWanted(TeleportModel teleport) => IsHere(teleport) && teleport.Key == guidance.Teleport;
 }
 
 /// <summary>Where no teleport ends it leads to other places, as a boat does.</summary>
 public sealed record TeleportWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportWorldWidget>(teleports, world)
+public sealed class TeleportWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportWorldView;
 
@@ -64,21 +74,21 @@ public sealed class TeleportWorldState(TeleportsModel teleports, World world) : 
 
 public sealed record TeleportToIceWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportToIceWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToIceWorldWidget>(teleports, world)
+public sealed class TeleportToIceWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportToIceWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportToIceWorldWorldView;
 }
 
 public sealed record TeleportToLabWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportToLabWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToLabWorldWidget>(teleports, world)
+public sealed class TeleportToLabWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportToLabWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportToLabRoomWorldView;
 }
 
 public sealed record TeleportToUtilityRoomWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToUtilityRoomWorldWidget>(teleports, world)
+public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportToUtilityRoomWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportToUtilityRoomWorldView;
 }

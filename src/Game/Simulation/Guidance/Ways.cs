@@ -105,7 +105,7 @@ public sealed class Ways : IWays
             if (piece != passage.ToPiece) continue;
             var length = passage.Length + Vector3.Distance(passage.To, place);
             if (length >= ride.Length) continue;
-            var way = new Way(length, passage.FirstDoor, passage.FirstCondition, passage.FirstGate);
+            var way = new Way(length, passage.FirstDoor?.Construction, passage.FirstCondition, passage.FirstGate, passage.FirstDoor?.Key);
             if (length < best.Length) best = way;
             if (way is { IsOpen: true, Door: not null }) (ride, door) = (way, passage);
         }
@@ -181,10 +181,10 @@ public sealed class Ways : IWays
 
         foreach (var teleport in teleports.Values)
             if (constructions.TryGet(teleport.Construction, out var door) && door.Location == locations.Current.Key)
-                passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? "") { ShortCut = teleport.Def.condition is null ? null : teleport });
+                passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? "") { Teleport = teleport });
     }
 
-    bool IsOpen(Passage passage) => passage.Door is { } door ? door.IsActive && passage.ShortCut is not { IsOpen: false } : Holds(passage.Condition);
+    bool IsOpen(Passage passage) => passage.Door is { } door ? door.IsActive && passage.Teleport is not { IsOpen: false } : Holds(passage.Condition);
 
     int CountOpenGates()
     {
@@ -214,13 +214,15 @@ public sealed class Ways : IWays
         bool isOpen;
         Passage? before;
 
+        public TeleportModel? Teleport { get; init; }
+
         /// <summary>Nobody opens it only to save steps: as long as it is closed it is no way at all.</summary>
-        public TeleportModel? ShortCut { get; init; }
+        bool IsShortCut => Teleport is { Def.condition: not null };
 
         /// <summary>To its other end.</summary>
         public float Length { get; private set; }
 
-        public string? FirstDoor { get; private set; }
+        public TeleportModel? FirstDoor { get; private set; }
 
         public string? FirstCondition { get; private set; }
 
@@ -236,13 +238,13 @@ public sealed class Ways : IWays
         /// <param name="last">Through which one has come there.</param>
         public bool Reach(float length, Passage? last)
         {
-            if (ShortCut is not null && !isOpen) return false;
+            if (IsShortCut && !isOpen) return false;
             length += (isOpen, Door) switch { (true, null) => 0, (true, _) => DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
             if (length >= Length) return false;
             (Length, before) = (length, last);
             FirstCondition = before?.FirstCondition ?? (isOpen ? null : Condition);
             FirstGate = before?.FirstGate ?? (isOpen && Door is null && FromPiece != ToPiece && before?.FirstDoor is null ? From : null);
-            FirstDoor = before?.FirstDoor ?? (FirstCondition is null && FirstGate is null ? Door?.Key : null); // not what lies behind a closed gate
+            FirstDoor = before?.FirstDoor ?? (FirstCondition is null && FirstGate is null ? Teleport : null); // not what lies behind a closed gate
             return true;
         }
     }
