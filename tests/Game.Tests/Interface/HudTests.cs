@@ -368,6 +368,26 @@ public class HudTests
         Assert.NotNull(ScreenLayers.Find("731"));
     }]);
 
+    /// <summary>The quest's own line comes first, and is read meanwhile.</summary>
+    [Fact]
+    public void The_first_of_a_kind_says_what_it_is_for() => WholeGame.Play([static game =>
+    {
+        foreach (var isFirst in new[] { true, false })
+        {
+            World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, "Garden", "45"));
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Mushroom_1").AddAmount(45);
+            World.Default.PublishNextFrame(new DelayedCurrencyReceivedEventData("Mushroom_1", CurrencyCategory.Secondary, 45));
+            var isSaid = false;
+            for (var i = 0; i < 15 * 60; i++)
+            {
+                Turn();
+                isSaid |= ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Mushroom_1")) is not null;
+            }
+
+            Assert.Equal(isFirst, isSaid);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 5));
+
     [Fact]
     public void A_tap_on_the_Gems_shows_what_they_buy() => WholeGame.Play([static game =>
     {

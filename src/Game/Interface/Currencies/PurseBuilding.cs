@@ -14,12 +14,15 @@ public interface IPurseBuildingState : IViewState
 
 public sealed class PurseBuildingState : ViewState<PurseBuildingWidget>, IPurseBuildingState
 {
+    const int PerLine = 2;
+
     readonly ChildHolder currencies;
 
-    public PurseBuildingState() => currencies = Child(() => new RowWidget
+    public PurseBuildingState() => currencies = Child(() => new GridFlowWidget
     {
         Children = [.. Widget.Currencies.Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyPurseView })],
-        Gap = 4,
+        MostPerLine = PerLine,
+        Gap = new(4, 0),
     });
 
     public override string View => UiConstants.Views.Currencies.PurseBuildingView;

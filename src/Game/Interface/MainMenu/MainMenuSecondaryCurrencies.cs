@@ -56,6 +56,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
     readonly ChildHolder list, counter, arrivedCounter;
+
+    /// <summary>What is new to the player is explained when it has landed. These two he learns by doing.</summary>
+    readonly HashSet<string> known = [CurrencyKeys.Money, CurrencyKeys.HardCurrency];
+
     LifetimeController? opening;
     int arrivals;
 
@@ -135,6 +139,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     protected override void InitState()
     {
+        known.UnionWith(currencies.AllValues.Where(static currency => currency.IsKnown).Select(static currency => currency.Key));
         Reaction.On(Lifetime, () => IsBesideSign, isBeside =>
         {
             if (isBeside && IsOpened) Toggle(false);
@@ -144,7 +149,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             foreach (var received in batch)
             {
                 if (!currencies.TryGet(received.currencyKey, out var currency)) continue;
-                if (currency.IsMoney() && currency.Key != CurrencyKeys.Money && currency.TotalCollected <= received.amount) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key)); // his first
+                if (currency.IsMoney() && known.Add(currency.Key)) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
                 if (!listed.Value.Contains(currency.Key) || IsOfOtherLand(currency)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();

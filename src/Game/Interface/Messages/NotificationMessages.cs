@@ -86,7 +86,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !IsIntroduction(one.Message.messageKey));
+        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !IsIntroduction(one.Message.messageKey) && !one.Message.messageKey.StartsWith(CurrencyState.About, StringComparison.Ordinal));
         if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
