@@ -17,7 +17,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long he sells and goes on at once, until he looks up after a sale.</summary>
     const double SecondsToLookUp = 60, SecondsOfLook = 2;
 
-    const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30;
+    const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30, StepRound = 0.9f, ShareOfReach = 0.65f;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
@@ -317,6 +317,14 @@ public sealed partial class SimulatedPlayer
 
     /// <summary>How many he can catch there in a row. Most rings refill meanwhile.</summary>
     static int Population(UnitZoneModel zone) => zone.SpawnTimeSeconds < 10 ? int.MaxValue : zone.UnitCount;
+
+    /// <summary>Where he runs who runs round a giant: whoever stands is hit hardest.</summary>
+    public Vector3 Beyond(Vector3 giant)
+    {
+        var way = Hero.Position - giant;
+        var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + StepRound);
+        return giant + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * ShareOfReach);
+    }
 
     public bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(Hero.Position, 100);
 

@@ -30,6 +30,7 @@ public static partial class UiConstants
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
         public const string SHAKEN = "SHAKEN_MESSAGE";
+        public const string GIANT_HITS = "GIANT_HITS_MESSAGE";
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";

@@ -226,6 +226,28 @@ public class FightTests
         }
     });
 
+    /// <summary>However much health somebody has. Who runs round him has him soon.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Only_who_moves_catches_a_giant(bool moves) => Play((fight, player) =>
+    {
+        const int Strong = 5000;
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingSpeed, 200, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, Strong, BoostInfos.Initial);
+        fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
+        var giant = fight.Put("grumble", 8, 0);
+        KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
+        for (var i = 0; i < 40 && !player.IsDead && giant.IsAlive && !giant.Has<UnitIsCatchedMarker>(); i++)
+        {
+            if (moves) fight.Place.Hold(round[i % round.Length]);
+            fight.Place.Wait(0.7);
+        }
+
+        Assert.Equal((moves, !moves), (!giant.IsAlive || giant.Has<UnitIsCatchedMarker>(), player.IsDead));
+    });
+
     /// <summary>What a tentacle holds breaks free after eight seconds, hurts its catcher and can't be held for two more.</summary>
     [Fact]
     public void Who_is_too_slow_is_hurt() => Play((fight, player) =>

@@ -36,7 +36,7 @@ public sealed class FightsGiant : PlayerHabit
         get
         {
             foreach (var giant in giants)
-                if (giant.Get<UnitComponent>().model.Def.isBoss && Player.CanReach(giant.Get<PositionComponent>().position)) return giant.Get<PositionComponent>().position;
+                if (giant.Get<UnitComponent>().model.Def.isBoss && Player.CanReach(giant.Get<PositionComponent>().position)) return Player.Beyond(giant.Get<PositionComponent>().position);
             return null;
         }
     }

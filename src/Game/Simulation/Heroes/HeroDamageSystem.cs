@@ -1,13 +1,16 @@
 namespace Grellix.Game;
 
 /// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it, or reads a page.</summary>
-public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, BlockFishingSystem fishing, IAnalytics analytics) : GameSystem
+public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, BlockFishingSystem fishing, LoiteringSystem loitering, IAnalytics analytics) : GameSystem
 {
     /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
     const float MinigameStep = 0.5f;
 
     /// <summary>The view first has to come back, and then he has to get away from those that stand around him.</summary>
     const float SecondsToGetAway = 2.5f;
+
+    /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one.</summary>
+    const double ShareOfGiants = 0.35;
 
     readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
@@ -42,11 +45,18 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         var hero = entity.Get<HeroComponent>().model;
         if (hero.CurrentHealth == BigDouble.Zero || (hero.IsPlayer && properties.Get(GameProperties.Booleans.PlayerImmortality))) return;
 
+        var attacker = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model : null;
         var damage = hero.Feel(request.damage, request.ignoreResist);
+        if (hero.IsPlayer && loitering.IsStanding && attacker is { Def.isBoss: true })
+        {
+            damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
+        }
+
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
-        if (hero.IsPlayer && request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var attacker) && attacker.model is { FightsBack: true, Def.isBoss: false }) fishing.Hit(entity);
+        if (hero.IsPlayer && attacker is { FightsBack: true, Def.isBoss: false }) fishing.Hit(entity);
         world.PublishNextFrame(new HeroDamagedEvent(entity, damage, request.visualEffect, request.isOwnDoing));
         if (hero.CurrentHealth - hero.TemporaryDamage > BigDouble.Zero) isKilled = false;
         else Die(hero, request);
