@@ -23,6 +23,11 @@ static class HuntBench
     /// <summary>So long one lives on red ground if one moves, and if one stands.</summary>
     const double LongLife = 300, ShortLife = 60;
 
+    /// <summary>Harmless herds bring at most this share of what danger does.</summary>
+    const double LeastHarmless = 0.85;
+
+    const double SecondsToSee = 0.5;
+
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
@@ -77,6 +82,15 @@ static class HuntBench
         new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(400, "Pearl"), "Pearl", ["guppies", "wisps"], Scene: "scenes/Lagoon"),
     ];
 
+    /// <summary>What else one can hunt for Coins at that stage: red ground pays clearly more.</summary>
+    static readonly (string Name, Func<Beginning> Begin, string[] Red, string[] Harmless)[] choices =
+    [
+        ("Choice, bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
+        ("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
+        ("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers"], ["bubbles", "clams"]),
+        ("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
+    ];
+
     static Beginning Island(int nest, int market, int spring, int burrow) =>
         new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", burrow);
 
@@ -100,9 +114,12 @@ static class HuntBench
     {
         if (!args.Contains("Hunt", StringComparer.OrdinalIgnoreCase)) return;
         Measure.Repeats = false;
+        var isNamed = stages.Any(static stage => args.Contains(stage.Name)) || choices.Any(static choice => args.Contains(choice.Name));
+        foreach (var choice in choices)
+            if (!isNamed || args.Contains(choice.Name)) Compare(choice.Name, choice.Begin, choice.Red, choice.Harmless);
         foreach (var stage in stages)
         {
-            if (stages.Any(static other => args.Contains(other.Name)) && !args.Contains(stage.Name)) continue;
+            if (isNamed && !args.Contains(stage.Name)) continue;
             var rings = stage.Rings.Any(args.Contains) ? stage.Rings.Where(args.Contains).ToArray() : stage.Rings;
             var pays = new Pay[rings.Length];
             var threads = rings.Select((ring, i) => new Thread(() => pays[i] = Try(stage, ring))).ToList(); // each has a world of its own
@@ -118,6 +135,38 @@ static class HuntBench
             Measure.AtMost(0.5, pays.Max(static pay => pay.Arrivals.Max(static one => one.Stops)) / pays.Max(static pay => pay.Arrivals.Min(static one => one.Follows)), "times as much as going along brings who comes to the middle of a full herd and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
+        }
+    }
+
+    /// <summary>Somebody who steers as people do: he sees twice a second where they are.</summary>
+    static void Compare(string name, Func<Beginning> begin, string[] red, string[] harmless)
+    {
+        string[] rings = [.. red, .. harmless];
+        var pays = new (double Coins, int Falls, double StandsFor)[rings.Length];
+        var threads = rings.Select((ring, i) => new Thread(() => pays[i] = Play(new Stage(name, begin, "Money", rings), ring))).ToList();
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+        Console.WriteLine($"{name}: {string.Join(" · ", rings.Select((ring, i) => $"{ring} {pays[i].Coins:0}{(pays[i].Falls > 0 ? $", {pays[i].Falls} falls" : "")}{(pays[i].StandsFor > 0 ? $", who stands falls after {pays[i].StandsFor:0} s" : "")}"))}");
+        Measure.AtMost(LeastHarmless, pays.Skip(red.Length).Max(static pay => pay.Coins) / pays.Take(red.Length).Max(static pay => pay.Coins), "times as much as red ground brings the best harmless herd");
+
+        Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
+
+        static (double, int, double) Play(Stage stage, string key)
+        {
+            using var place = new PlayedPlace(savedGame: stage.Begin().Save());
+            var ring = place.App.Get<UnitZonesModel>().Get(key);
+            var (hunter, looks) = (new Hunter(place, stage.Currency, stage.FrameSeconds), 0.0);
+            Enter(place, hunter, stage, ring, ring.Pos + new Vector3(ring.Def.maxPatrolArea, 0, 0));
+            var (coins, falls) = (hunter.Earn(Warm, 2 * Seconds, () =>
+            {
+                if (Clock.Time < looks) return;
+                looks = Clock.Time + SecondsToSee;
+                hunter.Follow(ring);
+            }), hunter.Deaths);
+            if (!ring.Unit.Def.visibleAttackZone) return (coins, falls, 0);
+            Enter(place, hunter, stage, ring, ring.Pos);
+            hunter.Earn(0, ShortLife, () => place.Hold());
+            return (coins, falls, hunter.FirstDeath);
         }
     }
 
@@ -144,7 +193,7 @@ static class HuntBench
         if (stage.Door is { } door && place.App.Get<ConstructionsModel>().Get(door) is { } buyer) places = [.. places, buyer.Pos + Maths.Direction(ring.Pos - buyer.Pos) * buyer.Def.radius];
         var spots = places.Select((spot, i) =>
         {
-            Enter(spot);
+            Enter(place, hunter, stage, ring, spot);
             var earned = hunter.Earn(warm, seconds, () =>
             {
                 if (i >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
@@ -159,7 +208,7 @@ static class HuntBench
         var runs = stage.IsRed && ring.Unit.Def.visibleAttackZone ? 1 : Tries;
         for (var i = 0; i < runs; i++)
         {
-            Enter(ring.Pos + edge);
+            Enter(place, hunter, stage, ring, ring.Pos + edge);
             follows += hunter.Earn(warm, runs == 1 ? LongLife - Warm : seconds, () =>
             {
                 herd.Look();
@@ -171,7 +220,7 @@ static class HuntBench
         var stumbles = 0.0;
         for (var i = 0; i < Tries; i++)
         {
-            Enter(ring.Pos + edge);
+            Enter(place, hunter, stage, ring, ring.Pos + edge);
             var (random, looks) = (new Random(7 + i), 0.0);
             stumbles += hunter.Earn(warm, seconds, () =>
             {
@@ -189,34 +238,35 @@ static class HuntBench
             var pays = new double[2];
             for (var i = 0; i < pays.Length * Tries; i++)
             {
-                Enter(ring.Pos + edge, isNew);
+                Enter(place, hunter, stage, ring, ring.Pos + edge, isNew);
                 hunter.WalkTo(ring.Pos);
                 pays[i / Tries] += hunter.Earn(0, FirstSeconds, i < Tries ? () => place.Hold() : () => hunter.Follow(ring)) / Tries;
             }
 
             return (pays[0], pays[1]);
         }
+    }
 
-        void Enter(Vector3 spot, bool isNew = false)
+    /// <summary>All herds are full, and know him if they aren't new.</summary>
+    static void Enter(PlayedPlace place, Hunter hunter, Stage stage, UnitZoneModel ring, Vector3 spot, bool isNew = false)
+    {
+        place.Hold();
+        place.World.Ground.Nearest(spot, 30, out var dry);
+        place.App.Write(data =>
         {
-            place.Hold();
-            place.World.Ground.Nearest(spot, 30, out var dry);
-            place.App.Write(data =>
+            foreach (var other in stage.Rings)
             {
-                foreach (var other in stage.Rings)
-                {
-                    var zone = place.App.Get<UnitZonesModel>().Get(other);
-                    (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value) = (zone.MaxUnitCount, 0);
-                    (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (!isNew, isNew ? 0 : 1000); // else they know him
-                }
+                var zone = place.App.Get<UnitZonesModel>().Get(other);
+                (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value) = (zone.MaxUnitCount, 0);
+                (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (!isNew, isNew ? 0 : 1000); // else they know him
+            }
 
-                data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);
-                hunter.Hero.Data.BiomKey.Value = ring.Unit.Def.biomKey;
-            });
-            hunter.Hero.Position = dry == default ? spot : dry;
-            place.Enter(stage.Scene);
-            if (!stage.IsFull) place.Turn(3);
-        }
+            data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);
+            hunter.Hero.Data.BiomKey.Value = ring.Unit.Def.biomKey;
+        });
+        hunter.Hero.Position = dry == default ? spot : dry;
+        place.Enter(stage.Scene);
+        if (!stage.IsFull) place.Turn(3);
     }
 
     /// <summary>Who of a herd in flight stands still for long, or leaves its land.</summary>
