@@ -12,7 +12,7 @@ static class Sight
 
     const int Width = 540, Height = 960;
 
-    /// <summary>Of 255. What is seen through the soft edge of a window counts.</summary>
+    /// <summary>Of 255. What is seen through a thing counts.</summary>
     const int MostDifference = 76;
 
     public static float Measure(GameWindow window)

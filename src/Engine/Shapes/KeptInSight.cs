@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Engine.Shapes;
 
-/// <summary>Whatever stands between its object and the camera has a window there, so that one always sees it.</summary>
+/// <summary>Its object is seen through whatever stands between it and the camera.</summary>
 public sealed class KeptInSight : Script
 {
     /// <summary>The lowest point that must be seen, from the object, along the axes of the world.</summary>
@@ -11,10 +11,10 @@ public sealed class KeptInSight : Script
     /// <summary>Of the body, from the middle.</summary>
     public float radius = 5;
 
-    /// <summary>A camera that isn't higher shows a scene, and things stay whole. It grows with the object.</summary>
+    /// <summary>A camera that isn't higher shows a scene, and things hide it. It grows with the object.</summary>
     public float low = 60;
 
-    /// <summary>In the world, with the radius. 0: there is no window, as the camera doesn't look from above and behind.</summary>
+    /// <summary>In the world, with the radius. 0: it may be hidden, as the camera doesn't look from above and behind.</summary>
     public Vector4 SeenFrom(Vector3 eye)
     {
         var scale = Transform.Scale.Y;

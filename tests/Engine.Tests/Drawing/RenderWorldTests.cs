@@ -59,7 +59,7 @@ public class RenderWorldTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void What_hides_the_creature_fades_as_a_whole_and_comes_back(bool isStill) => OwnThread.Run(() =>
+    public void The_creature_comes_through_what_hides_it_which_stays_whole(bool isStill) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
         camera.Transform.Position = new Vector3(0, 92, -69);
@@ -72,14 +72,14 @@ public class RenderWorldTests
         Make<Ball>(new Vector3(0, 3, 12), isStill); // behind it
 
         var triangles = Fading(2).TriangleCount;
-        Assert.InRange(Opacity(), 0.4f, 0.6f);
+        Assert.InRange(RenderWorld.Current.Clearness, 0.4f, 0.6f);
         Fading(10);
-        Assert.Equal(0, Opacity());
+        Assert.Equal(1, RenderWorld.Current.Clearness);
         Assert.Equal(triangles, Fading(1).TriangleCount); // neither more nor fewer parts
 
         creature.Transform.Position = new Vector3(40, 0, 0);
         Fading(2);
-        Assert.InRange(Opacity(), 0.4f, 0.6f);
+        Assert.InRange(RenderWorld.Current.Clearness, 0.4f, 0.6f);
         Assert.Empty(Fading(3).Faded);
 
         creature.Transform.Position = default;
@@ -98,8 +98,6 @@ public class RenderWorldTests
 
             return Look();
         }
-
-        static float Opacity() => Assert.Single(Assert.Single(Look().Faded).Mesh.UsedVertices.ToArray().Select(static vertex => vertex.Color >> 24).Distinct()) / 127f; // more than one if it had a window, as large things have
     });
 
     /// <summary>Also if nobody looks meanwhile.</summary>
