@@ -15,7 +15,7 @@ sealed class PassingLight
     static readonly Vector2 wind = new(5, -2.2f);
 
     /// <summary>What is left of the light below a cloud, and in the corners.</summary>
-    static readonly Vector3 shade = new(0.88f, 0.865f, 0.91f), corner = new(0.86f, 0.86f, 0.94f);
+    static readonly Vector3 shade = new(0.9f, 0.885f, 0.92f), corner = new(0.86f, 0.86f, 0.94f);
 
     readonly Raylib_cs.Color[] net = new Raylib_cs.Color[(Columns + 1) * (Rows + 1)];
 
