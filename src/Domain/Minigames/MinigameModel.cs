@@ -113,11 +113,13 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         }
     }
 
-    /// <summary>For a scene, so without one there is none, or for nothing.</summary>
-    public bool HasStartStrong => HasFreeStartStrong || (Def.hasStartStrong && advertising.IsRewardedAvailable);
+    /// <summary>For nothing, for Tokens or for a film. Who can't have it isn't asked.</summary>
+    public bool HasStartStrong => HasFreeStartStrong || (Def.hasStartStrong && ((HasFilmForMore && advertising.IsRewardedAvailable) || HasTokensForStart));
 
     /// <summary>For whoever has been here before. Had he won, he wouldn't come back.</summary>
     public bool HasFreeStartStrong => Def.hasStartStrong && RanCount > 1;
+
+    bool HasTokensForStart => EventModel is { EnergyNeededStartStrong: > 0 } sky && currencies.Get(CurrencyKeys.MinigameReviveToken).Amount >= sky.EnergyNeededStartStrong;
 
     /// <summary>Whoever falls here will have that.</summary>
     public bool PromisesStartStrong => Def.hasStartStrong;
@@ -201,8 +203,10 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>Another one for each run. Whoever has waited asks by it whether the same one still goes on.</summary>
     public int RunNumber { get; private set; }
 
-    /// <summary>All three upgrades of a level were taken for a scene. That goes once a run, so one has to choose when.</summary>
-    public bool HasWatchedForAll { get; set; }
+    /// <summary>A flight offers one film at most. Where somebody who falls can go on, it is kept for that. Elsewhere it brings more of what one chooses from, once.</summary>
+    public bool HasFilmForMore => MaximumDeaths == 0 && !HasWatchedForMore;
+
+    public bool HasWatchedForMore { get; set; }
 
     /// <summary>The creature lies there, and somebody asks whether it shall go on.</summary>
     public bool IsDead { get; set; }
@@ -340,7 +344,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public void ResetState()
     {
         RunNumber++;
-        (DeathCount, TotalPlaytime, HasWatchedForAll, IsCrowded) = (0, 0, false, false);
+        (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded) = (0, 0, false, false);
         ResetLevelProgress();
         ResetAllUpgrades();
         (OnLevelChange, OnBoosterHealParticles) = (null, null);

@@ -19,7 +19,7 @@ public class PlanetTests
         var (heroes, currencies) = (game.Get<HeroesModel>(), game.Get<CurrenciesModel>());
         Assert.Equal("minigame_skirmora_selection_popup", game.App.FlowContext.RootNavigator.Top.Name);
         Assert.Equal((place, 1f), (heroes.LocationPlayer.Position, TimeScale.Value));
-        Assert.Equal((11, 1), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished));
+        Assert.Equal((12, 1), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished));
         Assert.Empty(heroes.MinigamePlayer.CurrentCurrencies);
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
@@ -45,9 +45,9 @@ public class PlanetTests
     });
 
     [Theory]
-    [InlineData("won", 0, 1, 11, 10)]
+    [InlineData("won", 0, 1, 12, 10)]
     [InlineData("won as the last", 2, 3, 7, 50)]
-    [InlineData("won when its time is up", 0, 1, 11, 10)]
+    [InlineData("won when its time is up", 0, 1, 12, 10)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
     [InlineData("fallen", 1, 1, 9, 0)] // one of two Tickets comes back
@@ -59,7 +59,6 @@ public class PlanetTests
         var gems = currencies.Get(CurrencyKeys.HardCurrency).Amount;
         using (game.App.UserDataService.Root.BeginTransactionScope()) heroes.MinigamePlayer.Data.Currencies["Metall1"] = 2; // a giant was caught
         var runs = World.Default.System<MinigamesSystem>();
-        if (planet > 0) PlanetPlayer.TapWhenThere("Decline");
         PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
         if (how.EndsWith("time is up")) Clock.UtcNow = Clock.UtcNow.AddHours(45);
         Frame.Turn(PlayedPlace.Step);
@@ -115,9 +114,9 @@ public class PlanetTests
         for (var page = 0; page < 2; page++) Assert.True(PlanetPlayer.TapWhenThere("Go on")); // what is won, and what it pays
         Assert.True(PlanetPlayer.TapWhenThere("Fly on"));
         Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.Key == "Planet_Puddle" && game.Data.IsPlayingGalaxySkirmora && game.App.FlowContext.RootNavigator.Count == 1));
-        PlanetPlayer.TapWhenThere("Decline");
+        PlanetPlayer.TapWhenThere("Decline"); // he has won a Token
         Assert.True(PlanetPlayer.TurnUntil(() => TimeScale.Value == 1 && game.Get<MinigamesModel>().CurrentModel!.CurrentWaveTime > 1));
-        Assert.Equal((1, 9, false), (sky.PlanetsFinished, game.Get<CurrenciesModel>().Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), heroes.MinigamePlayer.entity.Has<BlockUserInputMarker>()));
+        Assert.Equal((1, 10, false), (sky.PlanetsFinished, game.Get<CurrenciesModel>().Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), heroes.MinigamePlayer.entity.Has<BlockUserInputMarker>()));
         World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
         Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora && game.App.FlowContext.RootNavigator.Count == 1));
         for (var i = 0; i < 30; i++) Frame.Turn(PlayedPlace.Step);
@@ -137,7 +136,7 @@ public class PlanetTests
         var (sky, currencies) = (game.Get<MinigameEventsModel>().Get("Event_Sky_1"), game.Get<CurrenciesModel>());
         Assert.True(game.Get<TimedEventsModel>().Get("Event_Sky_1").IsActive);
         Assert.Equal((0, 0, 1), (sky.PlanetsFinished, sky.LastMilestoneClaimed, sky.LastPlanetsFinished));
-        Assert.Equal((11, 10), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
+        Assert.Equal((12, 10), (currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
         Assert.Equal(("", true), (string.Join(", ", game.App.FlowContext.RootNavigator.Routes.Skip(1).Select(static route => route.Name)), game.Data.HasSeenMinigameTutorial.Value));
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
@@ -188,7 +187,6 @@ public class PlanetTests
             game =>
             {
                 Assert.True(new PlanetPlayer(game).Fly(1));
-                PlanetPlayer.TapWhenThere("Decline");
                 if (hasWon) World.Default.System<MinigamesSystem>().FinishGame();
                 for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
             },
@@ -196,7 +194,7 @@ public class PlanetTests
             {
                 for (var i = 0; i < 200; i++) Frame.Turn(PlayedPlace.Step);
                 var currencies = game.Get<CurrenciesModel>();
-                Assert.Equal((false, planets, 8, gems), (
+                Assert.Equal((false, planets, hasWon ? 9 : 8, gems), (
                     game.Data.IsPlayingGalaxySkirmora, game.Get<MinigameEventsModel>().Get("Event_Sky_1").PlanetsFinished,
                     currencies.Get(CurrencyKeys.MinigameTicket).Amount.RoundToIntUnsafe(), currencies.Get(CurrencyKeys.HardCurrency).Amount.RoundToIntUnsafe()));
                 Assert.Equal(1, World.Default.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build().Count);
@@ -233,6 +231,30 @@ public class PlanetTests
         gate.CloseDate.Value = new GameTime(WholeGame.Noon.AddHours(1));
     }));
 
+    [Fact]
+    public void Whoever_fell_tries_again_from_there_and_a_flight_offers_one_film() => WholeGame.Play([static game =>
+    {
+        var (heroes, minigames, films) = (game.Get<HeroesModel>(), game.Get<MinigamesModel>(), 0);
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
+        minigames.CurrentModel!.Debug_ForceIncreaseLevel();
+        Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Option 1") is not null));
+        if (ScreenLayers.Find("All") is not null) films++;
+        PlanetPlayer.TapWhenThere("Option 1");
+        PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
+        var run = minigames.CurrentModel.RunNumber;
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Try again") is not null));
+        if (ScreenLayers.Find("Go on") is not null) films++;
+        Assert.Equal(1, films);
+
+        PlanetPlayer.TapWhenThere("Try again");
+        Assert.True(PlanetPlayer.TurnUntil(() => minigames.CurrentModel.RunNumber != run && TimeScale.Value == 1 && minigames.CurrentModel.CurrentWaveTime > 1));
+        Assert.Equal((true, false, 0, 0), (game.Data.IsPlayingGalaxySkirmora, heroes.MinigamePlayer.IsDead, minigames.CurrentModel.WaveIndex, minigames.CurrentModel.DeathCount));
+        Assert.False(heroes.MinigamePlayer.entity.Has<BlockUserInputMarker>());
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>Nobody has to lose the same planet in the same way again.</summary>
     [Fact]
     public void Whoever_fell_begins_his_next_flight_there_with_three_upgrades_for_nothing() => WholeGame.Play([static game =>
@@ -241,9 +263,7 @@ public class PlanetTests
         foreach (var hasFallen in new[] { false, true })
         {
             Assert.True(player.Fly(1));
-            Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Decline") is not null));
-            Assert.Equal(hasFallen, ScreenLayers.Find("All for free") is not null);
-            PlanetPlayer.TapWhenThere(hasFallen ? "All for free" : "Decline");
+            if (hasFallen) Assert.True(PlanetPlayer.TapWhenThere("All for free"));
             PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
             Assert.Equal(hasFallen ? 3 : 0, minigames.CurrentModel!.UpgradesList.Count(parameter => minigames.CurrentModel.GetUpgradeLevel(parameter) > 1));
 
@@ -262,7 +282,6 @@ public class PlanetTests
     {
         var (player, hero, run) = (new PlanetPlayer(game), game.Get<HeroesModel>().MinigamePlayer, World.Default.System<MinigamesSystem>());
         Assert.True(player.Fly(1));
-        PlanetPlayer.TapWhenThere("Decline");
         Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
         run.Enabled = false;
         World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
@@ -278,7 +297,7 @@ public class PlanetTests
     [InlineData("in a wave", 8, 1, 0)]
     [InlineData("at a choice", 8, 1, 0)]
     [InlineData("on the page of a fall", 8, 1, 0)]
-    [InlineData("on the page of a victory", 8, 2, 10)]
+    [InlineData("on the page of a victory", 9, 2, 10)]
     [InlineData("between two milestones", 10, 2, 15)]
     public void Whoever_is_thrown_out_on_a_planet_loses_and_gains_no_more_than_the_flight(string when, int tickets, int won, int gems)
     {
@@ -301,7 +320,6 @@ public class PlanetTests
             else
             {
                 Assert.True(player.Fly(1));
-                PlanetPlayer.TapWhenThere("Decline");
                 Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1)); // a slow start protects
                 using (game.App.UserDataService.Root.BeginTransactionScope()) hero.MinigamePlayer.Data.Currencies["Metall1"] = 2;
                 if (when == "on the page of a victory") World.Default.System<MinigamesSystem>().FinishGame();

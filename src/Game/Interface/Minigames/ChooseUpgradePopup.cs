@@ -14,9 +14,6 @@ public interface IMinigameChooseUpgradePopupState : IViewState, IRunUpgrades
 
     bool AdAvailable { get; }
 
-    /// <summary>Today.</summary>
-    int FilmsLeft { get; }
-
     bool ShowAdButton { get; }
 
     /// <summary>The same for the strong start.</summary>
@@ -73,8 +70,8 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
 
     public bool IsStartStrong => Widget.IsStartStrong;
     public bool AdAvailable => IsSceneReady(Placement);
-    public bool ShowAdButton => !IsStartStrong && AdAvailable && !ClickedRv && !Planet.HasWatchedForAll && Options.Length > 2;
-    public bool ShowAdButtonSS => IsStartStrong && !IsFree && AdAvailable && !ClickedRv && StartStrongUpgradesCount > 0;
+    public bool ShowAdButton => !IsStartStrong && AdAvailable && !ClickedRv && Planet.HasFilmForMore && Options.Length > 2;
+    public bool ShowAdButtonSS => IsStartStrong && !IsFree && AdAvailable && !ClickedRv && Planet.HasFilmForMore && StartStrongUpgradesCount > 0;
     public bool IsFree => IsStartStrong && Planet.HasFreeStartStrong;
     public int StartStrongUpgradesCount => Planet.StartStrongUpgrades?.Count ?? 0;
     public string PlayerLevel => $"Level {FinishedLevel}";
@@ -132,7 +129,7 @@ public sealed class MinigameChooseUpgradePopupState : RunOfferState<MinigameChoo
 
     void GetAllForScene(bool success)
     {
-        if (success && !IsStartStrong) Planet.HasWatchedForAll = true;
+        if (success) Planet.HasWatchedForMore = true;
         GetAllPowerUps(success);
     }
 

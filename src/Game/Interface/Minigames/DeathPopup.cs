@@ -26,6 +26,16 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>If the clock would soon have won the planet, else 0.</summary>
     int SecondsToVictory { get; }
 
+    /// <summary>Of the giant who guards the planet, in percent, if he was wounded.</summary>
+    int GiantLeft { get; }
+
+    /// <summary>Its sky is open, and he can pay the flight once more.</summary>
+    bool CanTryAgain { get; }
+
+    BigDouble Price { get; }
+
+    string PriceCurrencyKey { get; }
+
     /// <summary>What would have helped against whoever brought it down.</summary>
     string Advice { get; }
 
@@ -56,6 +66,8 @@ public interface IMinigameDeathPopupState : IViewState
 
     void QuitGame();
 
+    void TryAgain();
+
     void TryReviveRv();
 
     void TryReviveWithToken();
@@ -68,6 +80,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
     [Inject] readonly MinigamesSystem runs = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     readonly ChildHolder cargo;
     bool isOver;
@@ -83,6 +96,10 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
     public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
+    public int GiantLeft => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most ? (int)MathF.Ceiling(100 * (left / most).ToFloatUnsafe()) : 0;
+    public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey && currencies.Get(PriceCurrencyKey).IsEnough(Price);
+    public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
+    public string PriceCurrencyKey => Flight?.costCurrency ?? "";
     public string Advice => world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
     public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
@@ -90,6 +107,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);
     public bool CanRenderResources => Load.Count > 0;
     public WidgetState CargoPanel => cargo.State;
+
+    MinigameEventPlanetDef? Flight => Planet.EventModel?.NextPlanet is { } next && next.planet == Planet.Key ? next : null;
 
     List<GeneralCurrency> Load => [.. Planet.GetCurrencies(), .. Planet.Consolation];
 
@@ -106,11 +125,16 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     }
 
     /// <summary>What it carries is its own, and what it has held out pays. It leaves the load in the same moment in which it is paid.</summary>
-    public void QuitGame() => GiveUp().Forget();
+    public void QuitGame() => GiveUp(fliesAgain: false).Forget();
+
+    public void TryAgain()
+    {
+        if (CanTryAgain) GiveUp(fliesAgain: true).Forget();
+    }
 
     protected override int PriceIn(MinigameEventModel sky) => sky.EnergyNeededDeathRevival;
 
-    async Task GiveUp()
+    async Task GiveUp(bool fliesAgain)
     {
         if (isOver) return;
         isOver = true;
@@ -126,7 +150,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
         Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Fail);
         Widget.OnClose?.Invoke();
-        await world.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false);
+        if (fliesAgain) await world.InitiateFlow(new FlyToPlanetFlow(Planet.EventModel!, Planet.EventModel!.PlanetsFinished), checkSingle: false);
+        else await world.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false);
     }
 
     void Revive(bool success)
@@ -163,6 +188,7 @@ public sealed class MinigameDeathPopupView : AutoView<IMinigameDeathPopupState>
 
     protected override AutoViewEventBinding[] Events =>
     [
+        this.Event("try_again", () => State.TryAgain()),
         this.Event("quit_anyway", () => State.QuitGame()),
         this.Event("try_revive_rv", () => State.TryReviveRv()),
         this.Event("try_revive_with_token", () => State.TryReviveWithToken()),

@@ -28,6 +28,9 @@ public interface IMinigameNewPlanetUnlockedPopupState : IViewState
 
     string PriceCurrencyKey { get; }
 
+    /// <summary>So many more it takes.</summary>
+    BigDouble Missing { get; }
+
     void FlyOn();
 
     void Close();
@@ -44,6 +47,7 @@ public sealed class MinigameNewPlanetUnlockedPopupState(MinigamesModel minigames
     public bool CanFlyOn => SecondsLeft > 0 && currencies.TryGet(PriceCurrencyKey, out var currency) && currency.IsEnough(Price);
     public BigDouble Price => Next?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Next?.costCurrency ?? "";
+    public BigDouble Missing => currencies.TryGet(PriceCurrencyKey, out var tickets) ? BigDouble.Max(Price - tickets.Amount, BigDouble.Zero) : BigDouble.Zero;
 
     MinigameEventPlanetDef? Next => Widget.MinigameEvent?.NextPlanet;
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Pays for a planet, and takes the creature there, also from one that is won. Without the price nobody starts. The take-off covers the change.</summary>
+/// <summary>Pays for a planet, and takes the creature there, also from one that is won, or on which he has fallen. Without the price nobody starts. The take-off covers the change.</summary>
 /// <param name="Sky">The sky of the run, to its end.</param>
 /// <param name="PlanetIndex">Which of its planets.</param>
 /// <param name="IsFree">For developers.</param>
@@ -25,7 +25,7 @@ public sealed class PlanetFlightRunner(
 
     public Task Execute(FlowContext context, FlyToPlanetFlow flow)
     {
-        if (gameData.IsPlayingGalaxySkirmora) return minigames.CurrentModel is { IsFinished: true } ? Fly(context, UiConstants.Views.Minigame.TakeOff, FlyOn) : Task.CompletedTask;
+        if (gameData.IsPlayingGalaxySkirmora) return minigames.CurrentModel is { IsFinished: true } or { IsDead: true } ? Fly(context, UiConstants.Views.Minigame.TakeOff, FlyOn) : Task.CompletedTask;
         return TryBegin(context, flow) ? Fly(context, UiConstants.Views.Minigame.TakeOff, () => teleports.TeleportHeroToPlanet(isRevive: false, () => BringHome(context))) : Task.CompletedTask;
 
         async Task FlyOn()

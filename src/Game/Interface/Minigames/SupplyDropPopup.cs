@@ -54,7 +54,7 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
 
     public override string View => UiConstants.Views.Minigame.MinigameSupplyDropPopupView;
 
-    public bool IsRewardedAvailable => IsSceneReady(MINIGAME_GET_BOTH_SUPPLY_DROP);
+    public bool IsRewardedAvailable => Planet.HasFilmForMore && IsSceneReady(MINIGAME_GET_BOTH_SUPPLY_DROP);
 
     public bool HasUpgrade => upgrade is not null;
 
@@ -95,6 +95,7 @@ public sealed class MinigameSupplyDropPopupState : RunOfferState<MinigameSupplyD
     void GetBoth(bool success)
     {
         if (!success) return;
+        Planet.HasWatchedForMore = true;
         Take(() =>
         {
             TakeFirst();
