@@ -7,7 +7,7 @@ public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef,
     const int RivalCount = 24;
 
     /// <summary>What the first one of a race has gathered after one step, and how much more each has than the one behind him.</summary>
-    const float RaceSpeed = 490, RaceDistance = 1.046f;
+    const float RaceSpeed = 750, RaceDistance = 1.046f;
 
     readonly TimedEventsModel events;
     readonly CurrenciesModel currencies;

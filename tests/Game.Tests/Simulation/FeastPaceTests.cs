@@ -10,15 +10,13 @@ public class FeastPaceTests
         TestInterface.Turn(10);
         World.Default.Execute(new StartEventCommand(feast.Key));
         World.Default.Execute(new EventFinishShowIntroCommand(feast));
-        var (begin, moves) = (Clock.UtcNow, 0);
-        Reaction.On(game.Lifetime, () => board.PlayerRatingPosition, _ => moves++);
+        var begin = Clock.UtcNow;
         foreach (var day in new[] { 0, 1, 2 })
         {
             Clock.UtcNow = begin.AddHours(day * 24);
-            moves = 0;
             var (player, before) = (new SimulatedPlayer(game) { VisitsFeasts = true }, board.PlayerRatingPosition);
             player.Play(3600);
-            Assert.True(board.PlayerRatingPosition <= before - 10, $"In the hour of day {day + 1} he has come from place {before} to {board.PlayerRatingPosition} only");
+            Assert.True(board.PlayerRatingPosition <= before - 7, $"In the hour of day {day + 1} he has come from place {before} to {board.PlayerRatingPosition} only");
         }
 
         Clock.UtcNow = begin.AddHours(59.9);

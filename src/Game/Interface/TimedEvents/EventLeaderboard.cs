@@ -28,7 +28,17 @@ public sealed class TimedEventLeaderboardCompactState(TimedEventsModel events, T
     public float Progress => tracks.TryGet(EventModel.Progression, out var track) ? track.Progress01ToNextReward : 0;
 }
 
-public sealed class TimedEventLeaderboardCompactView : AutoView<ITimedEventLeaderboardCompactState>;
+public sealed class TimedEventLeaderboardCompactView : AutoView<ITimedEventLeaderboardCompactState>
+{
+    BigDouble before = BigDouble.Zero;
+
+    protected override void Update()
+    {
+        if (!HasState || State.Position == before) return;
+        if (State.Position < before) Element.SetTrigger("climbed");
+        before = State.Position;
+    }
+}
 
 /// <summary>All places of an event, with their prizes. The player's own is always in view.</summary>
 public sealed record TimedEventLeaderboardTabWidget(string EventKey) : Widget
