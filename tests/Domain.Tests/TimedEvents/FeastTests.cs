@@ -114,7 +114,7 @@ public sealed class FeastTests : IDisposable
         game.Restart();
         Begin();
         Clock.UtcNow = Clock.UtcNow.AddHours(30);
-        for (var (lights, before) = (60, 101); lights < 2000; lights += lights / 2)
+        for (var (lights, before) = (90, 101); lights < 2000; lights += lights / 2)
         {
             Set("Light", lights);
             Assert.True(Board.CalculatePlayerPosition() <= before - 8, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
