@@ -13,17 +13,17 @@ public class SwapTests
                 Assert.Equal("2000 1000 18", Owned(game));
                 Tap("Exchange");
                 Tap("Skip"); // at once, while the list still moves
-                Assert.Equal(("700 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("800 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
             },
             static game =>
             {
                 Assert.Equal(3, Trader(game).CurrentExchangeIndex);
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
-                Assert.Equal("700 700 40", Owned(game));
+                Assert.Equal("800 700 40", Owned(game));
                 Assert.Null(ScreenLayers.Find("Skip")); // nothing comes after the last one
                 Tap("Exchange"); // too dear
-                Assert.Equal(("700 700 40", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
+                Assert.Equal(("800 700 40", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
 
                 Clock.UtcNow += TimeSpan.FromHours(8);
                 TestInterface.Turn(90);
