@@ -9,7 +9,7 @@ public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     /// <summary>First one sees the door sink, then the land to which it leads.</summary>
-    const float SecondsAtDoor = 1.4f, SecondsToLand = 1.8f, WayToLand = 38;
+    const float SecondsBeforeDoor = 0.6f, SecondsAtDoor = 1.4f, SecondsToLand = 1.8f, WayToLand = 38;
 
     /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
@@ -79,8 +79,9 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         {
             await view.FlyTo(gaze);
             gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
-            gates.BeginGateOpening(gate);
             var said = view.Say("level_up", number, count);
+            await Showing.Rest(SecondsBeforeDoor);
+            gates.BeginGateOpening(gate);
             await LookBehind(gaze, place, place + GateSystem.WayThrough(gate, Player) * WayToLand, said);
             await said;
             await view.FlyBack(wait: false);
