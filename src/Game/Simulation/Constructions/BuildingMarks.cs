@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark, or the building itself, is led there, or sees
-/// its sign at once if it is near. Who taps a bubble or its price is asked whether he wants it, wherever he stands. What only says something says it.
+/// its sign at once if it is near, or the quests of who only gives some. Who taps a bubble or its price is asked whether he wants it, wherever he stands. What only says something says it.
 /// </summary>
 public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, GuidanceModel guidance)
 {
@@ -60,7 +60,10 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         }
 
         var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
-        if (Vector3.Distance(target, from) < Near) signs.Call(tapped, from);
+        if (Vector3.Distance(target, from) < Near)
+        {
+            if (!OpenQuests(tapped.Get<ConstructionComponent>().model)) signs.Call(tapped, from);
+        }
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
         else
         {
@@ -74,6 +77,14 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             var away = Vector2.Distance(place, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
             if (away < nearest) (tapped, nearest) = (one, away);
         }
+    }
+
+    /// <summary>The sign of who only gives quests has nothing else to say.</summary>
+    bool OpenQuests(ConstructionModel building)
+    {
+        if (building.WorldUIKey != CoreConstants.WorldUIKeys.QUESTER || world.Get<QuestGiversModel>().Get(building.Key).Quest is null) return false;
+        if (!world.ClaimAll(building.Key)) world.InitiateFlowOfTap(new OpenQuestFlow(building.Key)).Forget();
+        return true;
     }
 
     /// <summary>Its open sign stands in their place. A house through which one looks at the creature needs none either: he stands there.</summary>
