@@ -117,6 +117,27 @@ public class UpgradesMenuTests
         Assert.Equal(level + 1, upgrade.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(2000, "Money").Owning(5000, "Caviar"));
 
+    [Fact]
+    public void A_key_to_walk_closes_the_menu_once_it_has_been_seen() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        TestInterface.Turn(20);
+        Press();
+        Assert.Equal("upgrades_menu", game.App.Navigator!.Top.Name);
+        TestInterface.Turn(60);
+        Press();
+        Assert.Equal(1, game.App.Navigator.Count);
+
+        static void Press()
+        {
+            Input.KeyDown(KeyCode.D);
+            TestInterface.Turn(2);
+            Input.KeyUp(KeyCode.D);
+            TestInterface.Turn(2);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 3));
+
     /// <summary>With the last ones one decides oneself: they cost much of what is left.</summary>
     [Theory]
     [InlineData(60_000, true)]

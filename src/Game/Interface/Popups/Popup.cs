@@ -35,6 +35,9 @@ public interface IPopupFrameState : IViewState
 public interface IPopupState : IPopupFrameState
 {
     bool ShowClose { get; }
+
+    /// <summary>He presses a key to walk. Nothing else lies over the menu.</summary>
+    void SetOut();
 }
 
 public sealed class PopupState : ViewState<PopupWidget>, IPopupState
@@ -59,6 +62,11 @@ public sealed class PopupState : ViewState<PopupWidget>, IPopupState
     {
         world.Execute(new OnPopupClosedTriggerCommand(PopupKey));
         Widget.OnClose?.Invoke();
+    }
+
+    public void SetOut()
+    {
+        if (ShowClose && Widget.OnClose is not null && !Context.IsCovered()) OnClose();
     }
 
     // The back key does what the close control does. Where that does nothing, it still closes the page.
@@ -95,7 +103,25 @@ public abstract class PopupFrameView<TState> : AutoView<TState> where TState : c
     }
 }
 
-public sealed class PopupView : PopupFrameView<IPopupState>;
+/// <summary>Whoever wants to walk on by keys needn't look for the close control.</summary>
+public sealed class PopupView : PopupFrameView<IPopupState>
+{
+    /// <summary>A key that is pressed sooner was meant for the place.</summary>
+    const double SecondsToSee = 1;
+
+    double openedAt;
+
+    protected override void Activate()
+    {
+        base.Activate();
+        openedAt = Clock.UnscaledTime;
+    }
+
+    protected override void Update()
+    {
+        if (HasState && Steering.IsKeyPressed && Clock.UnscaledTime > openedAt + SecondsToSee) State.SetOut();
+    }
+}
 
 /// <summary>The same frame with a control for more information.</summary>
 public sealed record SpecialPopupWidget(string PopupKey) : Widget
