@@ -24,7 +24,7 @@ static class HuntBench
     const double LongLife = 300, ShortLife = 60;
 
     /// <summary>Harmless herds bring at most this share of what danger does.</summary>
-    const double LeastHarmless = 0.85;
+    const double MostHarmless = 0.85;
 
     const double SecondsToSee = 0.5;
 
@@ -147,7 +147,7 @@ static class HuntBench
         threads.ForEach(static thread => thread.Start());
         threads.ForEach(static thread => thread.Join());
         Console.WriteLine($"{name}: {string.Join(" · ", rings.Select((ring, i) => $"{ring} {pays[i].Coins:0}{(pays[i].Falls > 0 ? $", {pays[i].Falls} falls" : "")}{(pays[i].StandsFor > 0 ? $", who stands falls after {pays[i].StandsFor:0} s" : "")}"))}");
-        Measure.AtMost(LeastHarmless, pays.Skip(red.Length).Max(static pay => pay.Coins) / pays.Take(red.Length).Max(static pay => pay.Coins), "times as much as red ground brings the best harmless herd");
+        Measure.AtMost(MostHarmless, pays.Skip(red.Length).Max(static pay => pay.Coins) / pays.Take(red.Length).Max(static pay => pay.Coins), "times as much as red ground brings the best harmless herd");
 
         Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
 
