@@ -39,8 +39,8 @@ public sealed class WaysTests
     [
         static game =>
         {
-            var sledge = game.Get<ConstructionsModel>().Get("sledge");
-            RoundWalk.Stand(sledge.Pos);
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<FollowedQuest>().Choose(game.Get<QuestsModel>().Get("Quest_Rocket_4_1"));
+            RoundWalk.Stand(game.Get<ConstructionsModel>().Get("sledge").Pos);
             TestInterface.Turn(120);
             var wanted = game.Get<GuidanceModel>().Teleport;
             Assert.Equal("sledge_to_underroot", wanted);
