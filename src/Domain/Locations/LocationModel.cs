@@ -42,6 +42,9 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
 
     public int Level => LevelIndex + 1;
 
+    /// <summary>The player has caught something there.</summary>
+    public bool HasBegun => IsMain || LevelIndex > 0 || Exp > BigDouble.Zero;
+
     public int MaxLevelIndex => Def.maxLevel - 1;
 
     public bool AtMaxLevel => LevelIndex >= MaxLevelIndex;

@@ -19,9 +19,13 @@ public sealed class PlayTimeSystem(World world, UdPlaytimeRepo playtimeData, IAn
 
 public readonly record struct AddPlayTimeMinutesCommand(int PlayTime) : ICommand;
 
-public sealed class AddPlayTimeMinutesCommandHandler(UdPlaytimeRepo playtimeData) : ICommandHandler<AddPlayTimeMinutesCommand>
+public sealed class AddPlayTimeMinutesCommandHandler(UdPlaytimeRepo playtimeData, ITimeService time) : ICommandHandler<AddPlayTimeMinutesCommand>
 {
-    public void Execute(CommandContext context, AddPlayTimeMinutesCommand command) => playtimeData.Minutes.Value += command.PlayTime;
+    public void Execute(CommandContext context, AddPlayTimeMinutesCommand command)
+    {
+        playtimeData.Minutes.Value += command.PlayTime;
+        playtimeData.LastPlayed.Value = time.Now;
+    }
 }
 
 public sealed class PlayTimeAnalyticsEvent(int playTimeMinutes) : IAnalyticsEvent

@@ -11,10 +11,14 @@ public sealed class UdPlaytimeRepo : UdObject
     /// <summary>The part of the running second that has passed.</summary>
     public readonly UdLocalValue<float> Elapsed;
 
+    /// <summary>When the last whole minute ended.</summary>
+    public readonly UdValue<GameTime> LastPlayed;
+
     public UdPlaytimeRepo(UdArgs args) : base(args)
     {
         Minutes = Child("minutes");
         Seconds = Child("seconds");
         Elapsed = Child("elapsed");
+        LastPlayed = Child("last_played");
     }
 }

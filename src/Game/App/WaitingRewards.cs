@@ -3,8 +3,11 @@ namespace Grellix.Game;
 /// <summary>Takes all that lies ready for the player in buildings, missions, ranks, chests and the shop. It is queued, and nothing of it is shown.</summary>
 public sealed class WaitingRewards(
     DailyMissionsModels programmes, DailyMissionTasksModels tasks, AscendsModel ranks, AscendTiersModel tiers, TimedChestsModel chests, StoreGiftsModel gifts, NewButtons buttons,
-    MinesModel mines)
+    MinesModel mines, UdPlaytimeRepo playtime, ITimeService time)
 {
+    /// <summary>So long the player was away before this start. 0: nobody knows.</summary>
+    public double SecondsAway { get; } = playtime.LastPlayed.Value == default ? 0 : time.SecondsSince(playtime.LastPlayed.Value);
+
     /// <summary>Each step is a transaction of its own, which claims something and queues it. Whoever is stopped in between finds the rest at the next start.</summary>
     public void Take(FlowContext context)
     {

@@ -227,10 +227,27 @@ public interface IWelcomeBackHeaderState : IViewState
 
     /// <summary>All came along but this.</summary>
     bool IsNestNew { get; }
+
+    /// <summary>0: not long enough to be worth a word.</summary>
+    double SecondsAway { get; }
+
+    /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or is whole.</summary>
+    string AimKey { get; }
+
+    string AimTitle { get; }
+
+    int AimParts { get; }
+
+    int AimPartsDone { get; }
+
+    string NextPart { get; }
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions) : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting)
+    : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
+    const double LongAway = 60 * 60;
+
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
     public bool IsNewDay => Widget.IsNewDay;
@@ -238,6 +255,23 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions) : V
     public bool HasRewards => Widget.HasRewards;
 
     public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
+
+    public double SecondsAway => waiting.SecondsAway >= LongAway ? waiting.SecondsAway : 0;
+
+    public string AimKey => AimPartsDone > 0 && Next is not null ? guidance.Aim!.QuestKey : "";
+
+    public string AimTitle => $"{guidance.Aim?.ConstructionFinish}_Title";
+
+    public int AimParts => Pieces.Count();
+
+    public int AimPartsDone => Pieces.Count(static piece => piece.IsDone);
+
+    /// <summary>As the line at the top calls it, without what is to be done for it.</summary>
+    public string NextPart => Next is { } next ? new StepWording(goals, currencies).QuestOf(next.QuestKey).Split(':')[0] : "";
+
+    static QuestModel? Next => QuestGuide.NextPiece;
+
+    IEnumerable<(QuestGoalModel.GoalModel Goal, bool IsDone)> Pieces => guidance.Aim is { } aim ? QuestGuide.PiecesOf(goals.Get(aim.QuestKey)) : [];
 }
 
 public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What waits when the player comes is there at once, and says later what it is, if it's new to him. What he has just met comes with its page.</summary>
+/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What the player knows is there at once when he comes, from another place as well. What he has just met comes with its page.</summary>
 public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
@@ -9,12 +9,14 @@ public sealed class HudArrivals
     const double SecondsOfMoment = 120;
 
     readonly Lifetime lifetime;
+    readonly Func<HashSet<string>> met;
     readonly double began = Clock.Time;
     readonly Dictionary<string, Arrival> all = [];
 
-    public HudArrivals(Lifetime lifetime)
+    /// <param name="met">What has come since the game was started. Each place has an edge of its own.</param>
+    public HudArrivals(Lifetime lifetime, Func<HashSet<string>> met)
     {
-        this.lifetime = lifetime;
+        (this.lifetime, this.met) = (lifetime, met);
         Frame.On(FrameStep.Interface, lifetime, LetCome);
     }
 
@@ -41,12 +43,17 @@ public sealed class HudArrivals
         {
             var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
-            if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid, one.Since) = (false, false, Clock.Time);
-            else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(key, one);
-            else if (isBeginning || isKnown && !wasKnown) (one.HasCome.Value, one.IsSaid) = (true, isKnown);
-            else if (Announce(key, one)) (one.HasCome.Value, one.IsSaid) = (true, true);
+            if (!one.IsDue.Value) (one.HasCome.Value, one.Since) = (false, Clock.Time);
+            else if (one.HasCome.Value) continue;
+            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && met().Contains(key) || Announce(key, one)) Come(key, one);
             else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
         }
+    }
+
+    void Come(string key, Arrival one)
+    {
+        one.HasCome.Value = true;
+        met().Add(key);
     }
 
     bool Announce(string key, Arrival one)
@@ -79,9 +86,6 @@ public sealed class HudArrivals
         public LifetimeController? Watching { get; set; }
 
         public bool WasKnown { get; set; }
-
-        /// <summary>The player has read what it is, or knows it.</summary>
-        public bool IsSaid { get; set; }
     }
 }
 

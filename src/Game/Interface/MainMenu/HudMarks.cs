@@ -9,9 +9,6 @@ public enum HudMark
     Bottle,
     Missions,
     Offers,
-
-    /// <summary>One feast is always in sight.</summary>
-    OtherFeasts,
 }
 
 /// <summary>A button is marked as long as something waits there to be taken, and never else. So is the one behind which it lies, and that asks here.</summary>

@@ -66,7 +66,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public MainMenuContainerState()
     {
-        Arrivals = new HudArrivals(Lifetime);
+        Arrivals = new HudArrivals(Lifetime, () => newButtons!.Met);
         Marks = new HudMarks(Lifetime);
         isOpen = new(Lifetime, false);
         isClosing = new(Lifetime, false);

@@ -149,13 +149,20 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             foreach (var received in batch)
             {
                 if (!currencies.TryGet(received.currencyKey, out var currency)) continue;
-                if (currency.IsMoney() && known.Add(currency.Key)) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
+                if (currency.IsMoney() && known.Add(currency.Key)) Introduce(currency);
                 if (!listed.Value.Contains(currency.Key) || IsOfOtherLand(currency)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();
                 return;
             }
         });
+    }
+
+    /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile.</summary>
+    void Introduce(CurrencyModel currency)
+    {
+        world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
+        if (currency.Key != CurrencyKeys.Money && currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Taught(currency.Key);
     }
 
     async Task Count(string currency)

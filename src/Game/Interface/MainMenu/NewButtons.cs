@@ -28,6 +28,9 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         gameData.Subscriptions.Lookup.Count > 0,
     ];
 
+    /// <summary>Those that come and go by themselves, and have come since the game was started.</summary>
+    public HashSet<string> Met { get; } = [];
+
     /// <summary>The saved property that says that it has come.</summary>
     public static BoolGamePropertyName MarkOf(HudButton button) => marks[(int)button];
 

@@ -34,6 +34,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>All are won: where it goes on.</summary>
     string NextSky { get; }
 
+    /// <summary>He hasn't won any planet yet. All that comes later is left out: he reads where he flies, and what for.</summary>
+    bool IsFirst { get; }
+
     /// <summary>Its giants were caught before, and have grown since.</summary>
     bool IsHarder { get; }
 
@@ -102,7 +105,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
     public MinigamePlanetSelectionPopupState()
     {
-        games = Child(() => new ColumnWidget { Children = [.. Planets.Select(BuildRow)], Gap = 18 });
+        games = Child(() => new ColumnWidget { Children = [.. Planets.Take(IsFirst ? 1 : MaxProgress).Select(BuildRow)], Gap = 18 });
         milestones = Child(() => new RowWidget { Children = [.. Planets.Select((_, index) => BuildMilestone(index))] });
         counters = Child(() => new RowWidget
         {
@@ -121,7 +124,8 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int CurrentProgress => EventModel?.PlanetsFinished ?? 0;
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
-    public bool IsHarder => Planets.Exists(planet => minigames.TryGet(planet.planet, out var model) && units.TryGet(model.GiantKey, out var giant) && giant.WasCaught);
+    public bool IsFirst => CurrentProgress == 0 && !minigames.Values.Any(WasWon);
+    public bool IsHarder => Planets.Exists(planet => minigames.TryGet(planet.planet, out var model) && WasWon(model));
     public string NextSky => EventModel is { GalaxyConquered: true } ? skies.FindUnseen(events) : "";
     public int MissingTickets => Tickets.Missing;
     public bool IsCarryingTickets => Tickets.IsCarrying;
@@ -135,7 +139,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
     /// <summary>What helps on the way. Who has been everywhere needs it no more.</summary>
     public StoreItemModel? StoreItem => EventModel is { GalaxyConquered: false } sky && storeItems.TryGet(sky.Def.popupStoreItem, out var item) ? item : null;
-    public bool OfferAvailable => StoreItem is not null;
+    public bool OfferAvailable => StoreItem is not null && !IsFirst;
     public string OfferLocalizedPrice => StoreItem is { } item ? store.PriceText(item.Key) : "";
     public bool OfferIsTooDear => store.IsTooDear(StoreItem?.Key);
     public IReadOnlyList<OfferSlot> OfferRewards => StoreItem is not { } item ? []
@@ -192,6 +196,8 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     Widget BuildMilestone(int index) => index < EventModel!.MilestoneRewards.Count && EventModel.MilestoneRewards[index] is CurrencyDropDef drop && AmountOf(drop) is { } amount
         ? new MinigameMilestoneWidget(EventModel, index + 1, drop.currency, amount)
         : new EmptyWidget();
+
+    bool WasWon(MinigameModel planet) => units.TryGet(planet.GiantKey, out var giant) && giant.WasCaught;
 
     int AheadIn(HeroParameter parameter) => EventModel?.NextPlanet is { } next && minigames.TryGet(next.planet, out var planet) ? planet.GetHeadStart(parameter) : 0;
 

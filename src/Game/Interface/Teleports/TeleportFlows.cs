@@ -76,17 +76,21 @@ public sealed class TeleportHeroFlowRunner(BlockFishingSystem fishing, TeleportS
     }
 }
 
-/// <summary>Lets the player choose another place. If there is only one, he goes there at once.</summary>
+/// <summary>Lets the player choose another place. If there is only one, he goes there at once, but the first time he is told what awaits him.</summary>
 public readonly record struct OpenLocationsMenuFlow : IFlow;
 
 public sealed class OpenLocationsMenuFlowRunner(LocationsModel locations) : IFlowRunner<OpenLocationsMenuFlow>
 {
-    public Task Execute(FlowContext context, OpenLocationsMenuFlow flow)
+    public async Task Execute(FlowContext context, OpenLocationsMenuFlow flow)
     {
-        if (LocationsMenuState.OthersOf(locations) is not [var only]) return NavigatorRoutes.PushLocationsMenu(context.RootNavigator);
-        context.Execute(new RequestLocationChangeCommand(only.Key));
-        return Task.CompletedTask;
+        if (LocationsMenuState.OthersOf(locations) is not [var only]) await NavigatorRoutes.PushLocationsMenu(context.RootNavigator);
+        else if (only.HasBegun || await Ask(context, only)) context.Execute(new RequestLocationChangeCommand(only.Key));
     }
+
+    static Task<bool> Ask(FlowContext context, LocationModel place) => NavigatorRoutes.Alert(
+        context.RootNavigator,
+        new AlertDialogWidget { Title = $"TELEPORT_TO_{place.Key}", Text = "LOCATION_FIRST_VISIT", Arguments = [LocalizationService.Localize($"LOCATION_ABOUT_{place.Key}")] }
+            .WithTwoButtons(new AlertDialogButtonWidget("LOCATION_SET_SAIL", true), new AlertDialogButtonWidget("LOCATION_STAY", false)));
 }
 
 /// <summary>Ends when it has played.</summary>

@@ -28,7 +28,7 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
 {
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
-    public string Destination => $"TELEPORT_TO_{TeleportModel?.Key ?? ConstructionKey}";
+    public virtual string Destination => $"TELEPORT_TO_{TeleportModel?.Key ?? ConstructionKey}";
 
     /// <summary>Where two begin, the one first that the line at the top wants him to take.</summary>
     public TeleportModel? TeleportModel => teleports.Values.Find(IsWanted) ?? teleports.Values.Find(IsHere);
@@ -61,9 +61,12 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
 /// <summary>Where no teleport ends it leads to other places, as a boat does.</summary>
 public sealed record TeleportWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportWorldWidget>(teleports, guidance, world)
+public sealed class TeleportWorldState(TeleportsModel teleports, LocationsModel locations, GuidanceModel guidance, World world) : TeleportSignState<TeleportWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportWorldView;
+
+    /// <summary>If there is only one other place, the sign names it.</summary>
+    public override string Destination => TeleportModel is null && LocationsMenuState.OthersOf(locations) is [var only] ? $"TELEPORT_TO_{only.Key}" : base.Destination;
 
     public override void Teleport()
     {

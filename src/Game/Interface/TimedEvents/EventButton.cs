@@ -153,24 +153,13 @@ public sealed record MainMenuEventButtonWidget : Widget;
 
 public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWidget>
 {
-    const int LastSeconds = 2 * 60 * 60;
-
     readonly TimedEventsModel events;
     readonly LocationsModel locations;
 
     [Inject] readonly MinigameEventsModel skies = null!;
-    [Inject] readonly TimedEventProgressionsModel tracks = null!;
-    [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
 
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
     readonly Computed<ulong> available;
-
-    /// <summary>It has a reward, so it is the one that is always seen.</summary>
-    readonly Computed<string?> ready;
-
-    /// <summary>The player knows that sky, and lacks Tickets for its next planet. Its button lies behind "More", unless it is about to close.</summary>
-    readonly Computed<string?> waiting;
 
     public MainMenuEventButtonState(TimedEventsModel events, LocationsModel locations)
     {
@@ -183,11 +172,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
                     found |= 1UL << i;
             return found;
         });
-        waiting = new Computed<string?>(Lifetime, () => events.Values.Find(one => one is { IsActive: true, Type: TimedEventType.GalaxySkirmora, SecondsBeforeEnd: > LastSeconds } && !StartEventFlowRunner.IsNew(one, skies!) && !CanFly(one))?.Key);
-        ready = new Computed<string?>(Lifetime, () => events.Values.Find(one => TimedEventButtonState.HasRewards(one, tracks!, progresses!))?.Key);
     }
-
-    bool CanFly(TimedEventModel sky) => skies.GetByEventKey(sky.Key)?.NextPlanet is { } next && currencies.Get(next.costCurrency).IsEnough(next.cost);
 
     /// <summary>Whose button has come. For all others no room is kept.</summary>
     public int AvailableEvents
@@ -203,10 +188,12 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     protected override void InitState()
     {
-        Context.Register(HudMark.OtherFeasts, () => events.Values.FindLast(one => TimedEventButtonState.HasRewards(one, tracks, progresses))?.Key != ready.Value);
         foreach (var one in events.Values)
             Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)));
     }
+
+    /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
+    bool IsAnyRunning(BuildContext context) => events.Values.Exists(one => one.IsActive && context.HasCome(one.Key));
 
     static string NewsOf(TimedEventModel one) => !one.IsActive ? UiConstants.Messages.EVENT_SOON : one.Type == TimedEventType.GalaxySkirmora ? UiConstants.Messages.NEW_PLANETS : UiConstants.Messages.EVENT_NOW;
 
@@ -214,10 +201,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     {
         Children =
         [
-            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (context.IsUnfolded() || one.Key != waiting.Value))
-                .OrderByDescending(one => one.Key == ready.Value).ThenByDescending(one => StartEventFlowRunner.IsNew(one, skies)).ThenByDescending(static one => one.IsActive).ThenBy(static one => one.FinishDate)
-                .Take(context.IsUnfolded() ? events.Values.Count : 1)
-                .OrderBy(static one => one.Type == TimedEventType.GalaxySkirmora).ThenBy(events.Values.IndexOf) // each keeps its place
+            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (one.IsActive || context.IsUnfolded() || !IsAnyRunning(context)))
+                .OrderByDescending(static one => one.IsActive).ThenBy(static one => one.Type == TimedEventType.GalaxySkirmora).ThenBy(events.Values.IndexOf) // each keeps its place
                 .Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
         ],
         MainAlignment = Alignment.Center,
