@@ -229,7 +229,7 @@ public interface IWelcomeBackHeaderState : IViewState
     bool IsNestNew { get; }
 
     /// <summary>0: not long enough to be worth a word.</summary>
-    double SecondsAway { get; }
+    int SecondsAway { get; }
 
     /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or is whole.</summary>
     string AimKey { get; }
@@ -256,7 +256,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
 
-    public double SecondsAway => waiting.SecondsAway >= LongAway ? waiting.SecondsAway : 0;
+    public int SecondsAway => waiting.SecondsAway >= LongAway ? (int)waiting.SecondsAway : 0;
 
     public string AimKey => AimPartsDone > 0 && Next is not null ? guidance.Aim!.QuestKey : "";
 
