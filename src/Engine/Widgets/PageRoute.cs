@@ -56,9 +56,12 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     public bool HidesOthers { get; set; }
 
     /// <summary>What the back key does instead of merely closing: the same as the page's own close button. The first one counts.</summary>
-    public void OnBack(Lifetime lifetime, Action close)
+    /// <param name="lifetime">As long as that can be closed.</param>
+    /// <param name="close">Closes it.</param>
+    /// <param name="isOnTop">It was opened over all that has said so before, and comes first.</param>
+    public void OnBack(Lifetime lifetime, Action close, bool isOnTop = false)
     {
-        backActions.Add(close);
+        backActions.Insert(isOnTop ? 0 : backActions.Count, close);
         lifetime.Register(() => backActions.Remove(close));
     }
 

@@ -74,6 +74,23 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
+    /// <summary>He stands beside a sign.</summary>
+    [Fact]
+    public void Escape_closes_the_opened_menu_then_the_sign_and_then_asks_to_leave() => WholeGame.Play([static game =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        TestInterface.Turn(150);
+        while (game.App.Navigator!.Count > 1) Escape(); // what greets him
+        hud.Fold(false);
+        TestInterface.Turn(20);
+        Escape();
+        Assert.Equal((false, true, 1), (hud.IsUnfolded, hud.IsBesideSign, game.App.Navigator.Count));
+        Escape();
+        Assert.Equal((false, 1), (hud.IsBesideSign, game.App.Navigator.Count));
+        Escape();
+        Assert.Equal(2, game.App.Navigator.Count);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     [Fact]
     public void One_sees_which_buttons_go_behind_a_new_one() => WholeGame.Play([static game =>
     {
@@ -184,7 +201,7 @@ public class HudTests
         Walk(game, atWinterBase);
         if (above == "page")
         {
-            Input.KeyDown(KeyCode.Escape);
+            game.App.FlowContext.InitiateFlow(new AppQuitFlow()).Forget();
             Turn(30);
         }
 
@@ -198,6 +215,21 @@ public class HudTests
         Input.PointerUp(0, start - new Vector2(120, 0));
         Turn(10);
         Assert.Equal((0, 50), (game.Get<ConstructionsModel>().Get("winter_base").Lvl, game.Get<CurrenciesModel>().Get("Money").Amount));
+    }]);
+
+    [Fact]
+    public void Escape_closes_an_open_sign_before_it_asks_to_leave() => WholeGame.Play([static game =>
+    {
+        Give(game, "Money", 50);
+        Walk(game, atWinterBase);
+        Assert.NotNull(ScreenLayers.Find("30"));
+        Escape();
+        Assert.Equal((null, 1), (ScreenLayers.Find("30"), game.App.Navigator!.Count));
+        Turn(120);
+        Assert.Null(ScreenLayers.Find("30"));
+
+        Escape();
+        Assert.Equal(2, game.App.Navigator.Count);
     }]);
 
     [Fact]
@@ -421,6 +453,14 @@ public class HudTests
     }
 
     static Vector3 Position(WholeGame game) => game.Get<HeroesModel>().LocationPlayer.entity.Get<PositionComponent>().position;
+
+    static void Escape()
+    {
+        Input.KeyDown(KeyCode.Escape);
+        TestInterface.Turn(2);
+        Input.KeyUp(KeyCode.Escape);
+        TestInterface.Turn(40);
+    }
 
     static void Walk(WholeGame game, Vector3 goal, Func<bool>? until = null)
     {

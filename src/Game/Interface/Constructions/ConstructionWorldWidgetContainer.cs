@@ -28,6 +28,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly SubscriptionsModel plans = null!;
     [Inject] readonly TeleportsModel teleports = null!;
+    [Inject] readonly World world = null!;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
     {
@@ -48,6 +49,8 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
     public bool HasPills => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && (plans.HasSign || givers.Get(Model.Key).Notice > QuestNotice.CanNotStart);
+
+    protected override void InitState() => Context.Route?.OnBack(Lifetime, () => world.System<ConstructionUiDynamicDataSystem>().Dismiss());
 
     Widget BuildContent() => Model switch
     {

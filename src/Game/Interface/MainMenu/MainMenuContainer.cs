@@ -49,6 +49,9 @@ public interface IMainMenuContainerState : IViewState
 
     void Fold(bool isFolded);
 
+    /// <summary>The back key closes what has been opened.</summary>
+    bool IsLeft { get; }
+
     /// <summary>They are about to go behind their button.</summary>
     void BeginToFold();
 }
@@ -62,6 +65,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly NewButtons newButtons = null!;
 
     readonly Atom<bool> isOpen, isClosing;
+    LifetimeController? opening;
     IReactive<IReadOnlyList<Widget>>? signs, gates, boards, boxes;
 
     public MainMenuContainerState()
@@ -129,7 +133,15 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
-    public void Fold(bool isFolded) => (isOpen.Value, isClosing.Value) = (!isFolded, false);
+    public bool IsLeft { get; private set; }
+
+    public void Fold(bool isFolded)
+    {
+        (isOpen.Value, isClosing.Value, IsLeft) = (!isFolded, false, false);
+        opening?.End();
+        opening = isFolded ? null : Lifetime.CreateNested();
+        if (opening is not null) Context.Route?.OnBack(opening.Lifetime, () => IsLeft = true, isOnTop: true);
+    }
 
     public void BeginToFold() => isClosing.Value = true;
 
@@ -210,7 +222,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Whoever sets out needs them no longer, nor who has opened them on his way and steers on; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
     void FoldByItself()
     {
-        if (State.HasFold && State.IsUnfolded && (!hadFold || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
+        if (State.HasFold && State.IsUnfolded && (!hadFold || State.IsLeft || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
         hadFold = State.HasFold;
     }
 

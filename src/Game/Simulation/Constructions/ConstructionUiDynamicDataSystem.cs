@@ -31,7 +31,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever stands so near a field hunts there.</summary>
     const float AtField = 16;
 
-    /// <summary>What was called closes as soon as the player has gone so far.</summary>
+    /// <summary>What was called closes as soon as the player has gone so far, and what was sent away may open again.</summary>
     const float Leaving = 6;
 
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
@@ -61,6 +61,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
+    Vector3? dismissedAt;
     Entity expected;
     Entity touched;
     Vector3 lastWay;
@@ -77,7 +78,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
     /// <param name="player">Where he is.</param>
-    public void Call(Entity building, Vector3 player) => called = (building, player);
+    public void Call(Entity building, Vector3 player) => (called, dismissedAt) = ((building, player), null);
+
+    /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
+    public void Dismiss() => (called, expected, dismissedAt) = (default, default, stop.Place);
 
     /// <summary>The player has tapped a building that is far away: when he comes there he sees its sign, also beside a field.</summary>
     public void Expect(Entity building) => expected = building;
@@ -88,6 +92,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         touched = default;
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen))) chosen = default;
+        if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
+        if (dismissedAt is not null) chosen = default; // nor does the next one come in its place
         foreach (var entity in open)
         {
             if (entity == chosen) continue;
@@ -101,7 +107,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        (called, expected) = (default, default);
+        (called, expected, dismissedAt) = (default, default, null);
         base.Dispose();
     }
 
