@@ -45,7 +45,7 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
 
     public WidgetState CostButton => costButton.State;
 
-    public string Pay => string.Join(' ', Model.Unit.CurrentCost.Select(static pay => $"{BigString.ToString(BigDouble.Floor(pay.Value))} <sprite name=\"{pay.Key}\">"));
+    public string Pay => string.Join(' ', Model.Unit.CurrentCost.Select(pay => $"{BigString.ToString(BigDouble.Floor(pay.Value * heroes.LocationPlayer.GetExtraCurrencyPercent(pay.Key)))} <sprite name=\"{pay.Key}\">"));
 
     public string ForCrabs => HasCrabs ? LocalizationService.Localize($"UNIT_ZONE_FOR_CRABS_{UnitKey}", "") : "";
 
