@@ -79,6 +79,7 @@ public class CardTests
                 Clock.UtcNow += TimeSpan.FromSeconds(secondsLater);
                 TestInterface.Turn(30);
                 Assert.Equal(secondsLeft > 0, card.IsActive);
+                Assert.Equal(secondsLeft > 0, ScreenLayers.Find("Card") is not null); // its clock
                 Assert.InRange(card.SecondsToDeactivation, secondsLeft - 2, secondsLeft);
             },
         ],

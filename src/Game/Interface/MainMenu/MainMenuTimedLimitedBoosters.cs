@@ -1,24 +1,33 @@
 namespace Grellix.Game;
 
-/// <summary>Shows up to four boosters that work, and how long yet.</summary>
+/// <summary>Shows up to four boosters that work, and a card that does, and how long yet.</summary>
 public sealed record MainMenuTimedLimitedBoostersWidget : Widget;
 
 public interface IMainMenuTimedLimitedBoostersState : IViewState
 {
     /// <summary>The one that ends next comes first.</summary>
     IReadOnlyList<TimedLimitedBoosterModel> ActiveBoosters { get; }
+
+    /// <summary>The card that works.</summary>
+    TimedCardModel? ActiveCard { get; }
 }
 
 public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedLimitedBoostersWidget>, IMainMenuTimedLimitedBoostersState
 {
     readonly Computed<TimedLimitedBoosterModel[]> active;
+    readonly Computed<TimedCardModel?> card;
 
-    public MainMenuTimedLimitedBoostersState(TimedLimitedBoostersModel boosters, GameData gameData) =>
+    public MainMenuTimedLimitedBoostersState(TimedLimitedBoostersModel boosters, TimedCardsModel cards, GameData gameData)
+    {
         active = new Computed<TimedLimitedBoosterModel[]>(Lifetime, () => gameData.IsPlayingGalaxySkirmora ? [] : [.. boosters.GetActiveBoosters()]);
+        card = new Computed<TimedCardModel?>(Lifetime, () => gameData.IsPlayingGalaxySkirmora ? null : cards.AllValues.Find(static card => card.IsActive));
+    }
 
     public override string View => UiConstants.Views.MainMenu.TimedLimitedBoosters;
 
     public IReadOnlyList<TimedLimitedBoosterModel> ActiveBoosters => active.Value;
+
+    public TimedCardModel? ActiveCard => card.Value;
 }
 
 /// <summary>A slot is there exactly as long as a booster uses it. While one is about to end, the last slot leaves.</summary>
@@ -33,6 +42,11 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         .. Enumerable.Range(1, Slots).Select(slot => this.Variable($"trigger/add_booster/add_{slot}", () => State.ActiveBoosters.Count >= slot)),
         .. Enumerable.Range(1, Slots).Select(slot => this.Variable($"trigger/remove_booster/remove_{slot}", () => State.ActiveBoosters.Count == slot && State.ActiveBoosters[0].RemainingTimeInSeconds < LastSeconds)),
         .. Enumerable.Range(1, Slots).SelectMany(Slot),
+        this.Variable("is_anything_running", () => State.ActiveBoosters.Count > 0 || State.ActiveCard is not null),
+        this.Variable("has_card", () => State.ActiveCard is not null),
+        this.Variable("card/key", () => State.ActiveCard?.Key ?? "", "Full_Moon"),
+        this.Variable("card/remaining_time_factor", () => State.ActiveCard is { } card ? card.SecondsToDeactivation / card.DurationSeconds : 0, 0.8f),
+        this.Variable("card/remaining_time", () => (int)(State.ActiveCard?.SecondsToDeactivation ?? 0), 1500),
     ];
 
     AutoViewVariableBinding[] Slot(int slot) =>
