@@ -254,15 +254,32 @@ public class FightTests
     {
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
         var unit = fight.Put("slick", 8, 0);
-        fight.Place.Wait(1);
+        fight.Run(1);
         Assert.True(unit.Has<UnitCatchingMarker>());
-        fight.Place.Wait(6.5);
+        fight.Run(6.5);
         Assert.Equal(100, player.CurrentHealth);
-        fight.Place.Wait(1);
+        fight.Run(1);
         Assert.Equal((true, false), (unit.Has<BlockFishingTimerMarker>(), unit.Has<UnitCatchingMarker>()));
         Assert.Equal(80, player.CurrentHealth.ToFloatUnsafe(), 3);
         fight.Place.Wait(2.2);
         Assert.False(unit.Has<BlockFishingTimerMarker>());
+    });
+
+    /// <summary>He reads, and it came by.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void Who_only_stands_there_catches_no_prize_and_isnt_hurt(double secondsBefore) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingSpeed, 1000, BoostInfos.Initial);
+        fight.Run(0.5);
+        fight.Place.Hold();
+        fight.Place.Wait(secondsBefore);
+        var unit = fight.Put("slick", 8, 0);
+        fight.Place.Wait(10);
+        Assert.Equal((false, false), (unit.Has<UnitCatchingMarker>(), unit.Has<UnitIsCatchedMarker>()));
+        Assert.Equal(100, player.CurrentHealth);
     });
 
     /// <summary>It goes on holding what only time sets free. Nor is it told that somebody attacks when that breaks out.</summary>
@@ -278,13 +295,13 @@ public class FightTests
         var unit = fight.Put("slick", 8, 0);
         fight.Place.Wait(1);
         fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position + new Vector3(0, 0, 90), ref player.entity);
-        fight.Place.Wait(1);
+        fight.Run(1);
         Assert.True(unit.Has<UnitCatchingMarker>());
         var arms = fight.Place.World.Filter.With<GrellixLegTargetComponent>().Build();
         Assert.False(arms.IsEmpty);
         foreach (var arm in arms) Assert.InRange(Vector3.Distance(arm.Get<GrellixLegTargetComponent>().targetPosition, player.Position), 10, 50);
 
-        fight.Place.Wait(7);
+        fight.Run(7);
         Assert.True(player.CurrentHealth < 100);
         Assert.Equal([UiConstants.Messages.CATCH_TIME_EXCEEDED], told);
     });
@@ -295,7 +312,7 @@ public class FightTests
     {
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
         var unit = fight.Put("slick", 8, 0);
-        while (!unit.TryGet<UnitCatchingMarker>(out var held) || held.catchingTime < 7.8f) fight.Place.Turn();
+        while (!unit.TryGet<UnitCatchingMarker>(out var held) || held.catchingTime < 7.8f) fight.Run(0.1);
         unit.Get<UnitComponent>().currentHealth = 0.01;
         fight.Place.Turn();
         Assert.True(unit.Has<UnitIsCatchedMarker>());
@@ -399,7 +416,15 @@ public class FightTests
 
     sealed class Fight(PlayedPlace place)
     {
+        static readonly KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
+
         public PlayedPlace Place => place;
+
+        /// <summary>In a small circle.</summary>
+        public void Run(double seconds)
+        {
+            for (var end = Clock.Time + seconds - PlayedPlace.Step / 2; Clock.Time < end; place.Turn()) place.Hold(round[(int)(Clock.Time * 5) % round.Length]);
+        }
 
         /// <summary>A unit that is at home where it stands, or with others, at this distance from the player's creature.</summary>
         public Entity Put(string kind, float x, float z, Entity zone = default)

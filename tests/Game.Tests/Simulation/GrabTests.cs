@@ -46,6 +46,28 @@ public class GrabTests
         Assert.DoesNotContain(Held(place), IsCrop);
     });
 
+    /// <summary>All are busy with Hoppers that hold out for ever.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0.2, false)] // those are half caught
+    public void A_busy_tentacle_leaves_a_cheap_one_for_somebody_clearly_dearer(double left, bool leaves) => Play("Steps", (place, hero) =>
+    {
+        RoundWalk.Stand(new Vector3(69, 0, 130));
+        place.Turn(3);
+        Put(place, "hopper", 12, hero.Position + 8 * Vector3.UnitZ);
+        place.Turn(10, _ => HoldOut());
+        Assert.Equal(hero.RodsCount, Held(place).Count);
+        Put(place, "gildfish", 1, hero.Position - 8 * Vector3.UnitZ);
+        place.Turn(10, _ => HoldOut());
+        Assert.Equal(leaves, Held(place).Exists(static unit => unit.Get<UnitComponent>().model.Key == "gildfish"));
+
+        void HoldOut()
+        {
+            foreach (var entity in place.World.Filter.With<UnitComponent>().Build())
+                if (entity.Get<UnitComponent>().model is { Key: "hopper" } kind) entity.Get<UnitComponent>().currentHealth = kind.MaxHealth * left;
+        }
+    });
+
     /// <summary>It hurts whoever runs after them. Who is too fast to turn at its edge comes out again at once.</summary>
     [Fact]
     public void Nobody_hides_in_fog() => Play("Steps", static (place, hero) =>

@@ -14,6 +14,12 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// </summary>
     const int ThiefPriority = 8000, AttackerPriority = 4000, BegunPriority = 2000, WantedPriority = 1000;
 
+    /// <summary>For somebody whose priority is so much higher, a tentacle lets go of a cheap one that it has only begun to catch.</summary>
+    const int ClearlyDearer = 3;
+
+    /// <summary>So many tentacles go to each thief, though one may be enough: they hold him back, and one sees whom they are after.</summary>
+    public const int FirmHold = 3;
+
     /// <summary>Whoever has lost so much is half caught.</summary>
     const double BegunShare = 0.5;
 
@@ -158,6 +164,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= AttackerPriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
+        if (idleRods.Count == 0) LeaveCheaper(hero);
         AddTargetedRodsToUnits(entity, hero.model);
     }
 
@@ -182,9 +189,41 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Somebody is there for whom tentacles let go of others.</summary>
     bool IsAnyUrgent(in HeroComponent hero)
     {
+        var cheapest = FindCheapest(hero);
         foreach (var unitEntity in nearUnits)
-            if (IsThief(unitEntity) || (units.Get(unitEntity).targetedRods.Count == 0 && IsAttacking(unitEntity, hero))) return true;
+            if (IsThief(unitEntity) || (units.Get(unitEntity).targetedRods.Count == 0 && (IsAttacking(unitEntity, hero) || (cheapest.IsAlive && IsDearer(unitEntity, cheapest, hero.model)
+                && DistanceTo(hero, positions.Get(unitEntity).position) <= hero.model.CatchingRadius && CanTake(unitEntity))))) return true;
         return false;
+    }
+
+    /// <summary>The tentacle that can let go with the least loss.</summary>
+    Entity FindCheapest(in HeroComponent hero)
+    {
+        var (cheapest, least) = (default(Entity), int.MaxValue);
+        foreach (var rodEntity in hero.currentRods)
+        {
+            var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
+            if (!target.IsAlive || idleRods.Contains(rodEntity)) continue;
+            ref var unit = ref units.Get(target);
+            if (unit.currentHealth <= BigDouble.Zero || IsBegun(unit) || unit.model.HasMaxCatchingTime || IsThief(target) || IsAttacking(target, hero)) continue;
+            if (RankOf(unit, hero.model) is var rank && rank < least) (cheapest, least) = (rodEntity, rank);
+        }
+
+        return cheapest;
+    }
+
+    bool IsDearer(Entity unitEntity, Entity rodEntity, HeroModel hero) =>
+        RankOf(units.Get(unitEntity), hero) >= RankOf(units.Get(rodEntity.Get<FishingRodComponent>().fishingTarget), hero) + ClearlyDearer;
+
+    static int RankOf(in UnitComponent unit, HeroModel hero) => unit.model.Priority + (unit.model.Key == hero.WantedUnit ? WantedPriority : 0);
+
+    /// <summary>All are busy, and somebody better comes into reach.</summary>
+    void LeaveCheaper(in HeroComponent hero)
+    {
+        var model = hero.model;
+        if (FindCheapest(hero) is not { IsAlive: true } cheapest) return;
+        candidates.RemoveAll(candidate => units.Get(candidate.UnitEntity).targetedRods.Count > 0 || !IsDearer(candidate.UnitEntity, cheapest, model));
+        while (idleRods.Count < candidates.Count && FindCheapest(hero) is { IsAlive: true } next && IsDearer(candidates[idleRods.Count].UnitEntity, next, model)) idleRods.Add(next);
     }
 
     bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
@@ -243,6 +282,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
+        if (IsForgotten(hero.model, model)) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
@@ -259,6 +299,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else if (!load.HasRoomFor(hero.model, model)) reason = SlipReason.NoRoom;
         return reason != SlipReason.None || fogAreas.IsCatchingLockedAtPosition(position);
     }
+
+    /// <summary>No distance would free it, so whoever only stands there would have it for nothing.</summary>
+    bool IsForgotten(HeroModel hero, UnitModel unit) => unit.HasMaxCatchingTime && hero.IsPlayer && loitering.HasForgotten;
 
     /// <summary>What he lacks, if he couldn't simply have run along.</summary>
     SlipReason WhyOutOfReach(HeroModel hero, UnitModel unit) =>
@@ -295,10 +338,10 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsShielded(unitEntity)) continue;
+            if (IsShielded(unitEntity) || IsForgotten(hero.model, model)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
-            var priority = model.Priority + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
-                + (IsBegun(unit) ? BegunPriority : 0) + (model.Key == hero.model.WantedUnit ? WantedPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
+            var priority = RankOf(unit, hero.model) + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
+                + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
             candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || model.IsHuntOnlyOnQuest ? priority : priority + HeldPriority, distance));
         }
 
@@ -318,9 +361,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief there is room for all that make it quicker.</summary>
+    /// <summary>No further tentacle of the group fits on it. On a thief there is room for all that make it quicker, and for a firm hold.</summary>
     static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
-        unit.model.IsHuntOnlyOnQuest ? FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
+        unit.model.IsHuntOnlyOnQuest ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
 
     bool IsInSight(Vector3 from, Vector3 way)
     {

@@ -30,6 +30,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Whoever hunts stops for shorter moments.</summary>
     const double SecondsToStand = 0.5;
 
+    /// <summary>Whoever stops for so long while he holds a prize does something else. It takes longer to catch.</summary>
+    const double SecondsToForget = 2;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot;
     BigDouble grip;
@@ -44,12 +47,16 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>He is noticed, and doesn't take a step either: whoever runs in circles has earned what he holds.</summary>
     public bool IsStanding { get; private set; }
 
+    /// <summary>He doesn't even look after what only time would free.</summary>
+    public bool HasForgotten { get; private set; }
+
     public override void Update(float dt)
     {
-        (Radius, IsStanding) = (0, false);
+        (Radius, IsStanding, HasForgotten) = (0, false, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
         grip = hero.model.CatchingSpeed;
         if (hero.velocity != default) movedAt = Clock.Time;
+        HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
         {

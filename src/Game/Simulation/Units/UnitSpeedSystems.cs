@@ -13,9 +13,11 @@ public sealed class UnitRotationSpeedSystem(World world) : GameSystem
     }
 }
 
-/// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first, unless he only stands there.</summary>
+/// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first, unless he only stands there. Thieves are held back by each further tentacle, too.</summary>
 public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem loitering) : GameSystem
 {
+    const float PerFurtherTentacle = 0.2f;
+
     readonly Filter held = world.Filter.With<UnitComponent>().With<DesiredSpeedComponent>().With<UnitCatchingMarker>().Without<SlowDownResistMarker>().Build();
 
     public override void Update(float dt)
@@ -25,7 +27,9 @@ public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem 
             ref var unit = ref entity.Get<UnitComponent>();
             if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (loitering.IsStandingAmong(unit.model) && !unit.isMinigame)) continue;
             if (rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) continue;
-            entity.Get<DesiredSpeedComponent>().value /= MathF.Max(1, hero.Get<HeroComponent>().model.UnitSlowdownPercent.ToFloatUnsafe() + 1);
+            var hold = MathF.Max(1, hero.Get<HeroComponent>().model.UnitSlowdownPercent.ToFloatUnsafe() + 1);
+            if (unit.model.IsHuntOnlyOnQuest) hold += (Math.Min(unit.targetedRods.Count, FishingRodsHuntSystem.FirmHold) - 1) * PerFurtherTentacle;
+            entity.Get<DesiredSpeedComponent>().value /= hold;
         }
     }
 }
