@@ -96,12 +96,15 @@ public class VersionTests
             foreach (var task in game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
             for (var i = 0; i < 150; i++) Frame.Turn(PlayedPlace.Step);
             Assert.True(game.Get<DailyMissionTasksModels>().HasUnclaimedTasks);
+            Assert.Equal(0, game.Get<WaitingRewards>().SecondsAway);
+            World.Default.Execute(new AddPlayTimeMinutesCommand(1));
         }
 
         void Second(WholeGame game)
         {
             offered = Gems(game);
             Assert.True(offered > 0);
+            Assert.InRange(game.Get<WaitingRewards>().SecondsAway, 86000, 86500);
             Assert.Equal((true, false), (Sum(game, "Caviar") >= 1200, game.Get<MinesModel>().Get("pond").IsFull));
             Assert.Equal((false, false), (game.Get<DailyMissionTasksModels>().HasUnclaimedTasks, game.Get<TimedChestsModel>().LocationValues.Exists(static chest => chest.HasRewards)));
         }

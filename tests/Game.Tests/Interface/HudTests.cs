@@ -1,4 +1,6 @@
 using System.Numerics;
+using Element = Grellix.Engine.Templates.Element;
+using ElementLayer = Grellix.Engine.Templates.ElementLayer;
 
 namespace Grellix.Game.Tests;
 
@@ -52,6 +54,34 @@ public class HudTests
     {
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
+    }));
+
+    /// <summary>He knows the sky, and the Housewarming is new to him.</summary>
+    [Fact]
+    public void Each_event_has_its_button_and_a_new_one_waits_its_turn_also_when_he_comes_home() => WholeGame.Play([static game =>
+    {
+        foreach (var place in new[] { "Main", "Lagoon", "Main" })
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            for (var i = 0; i < 1200 && game.Data.CurrentLocation.Value != place; i++) TestInterface.Turn(1);
+            TestInterface.Turn(60 * 3);
+            Assert.Equal((place, place == "Main" ? 1 : 0), (game.Data.CurrentLocation.Value, CountButtons()));
+        }
+
+        var events = game.Get<TimedEventsModel>();
+        Assert.True(events.Get("Event_Housewarming").IsActive);
+        World.Default.Execute(new EventFinishShowIntroCommand(events.Get("Event_Housewarming")));
+        TestInterface.Turn(60);
+        Assert.False(MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.IsUnfolded);
+        Assert.Equal(2, CountButtons());
+
+        static int CountButtons() => ScreenLayers.All.OfType<ElementLayer>().Sum(static layer => Count(layer.Root));
+
+        static int Count(Element element) => !element.IsShown ? 0 : element.name == "Event button" ? 1 : element.children.Sum(Count);
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(static data =>
+    {
+        data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
+        data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).DidShowIntroductoryScreen.Value = true;
     }));
 
     [Fact]

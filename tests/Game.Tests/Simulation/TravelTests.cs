@@ -260,6 +260,29 @@ public class TravelTests
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("cocoon", cocoon));
 
     [Fact]
+    public void The_boat_asks_whoever_has_never_caught_anything_where_it_goes() => WholeGame.Play([static game =>
+    {
+        Turn(1);
+        Sail("Not now");
+        Assert.Equal("Main", game.Data.CurrentLocation.Value);
+        Sail("Set sail!");
+        Assert.Equal("Lagoon", game.Data.CurrentLocation.Value);
+        Sail();
+        Assert.Equal("Main", game.Data.CurrentLocation.Value);
+        Change(game, static game => game.Get<LocationsModel>().Get("Lagoon").Data.Exp.Value = 5);
+        Sail();
+        Assert.Equal("Lagoon", game.Data.CurrentLocation.Value);
+
+        static void Sail(string? answer = null)
+        {
+            World.Default.InitiateFlow(new OpenLocationsMenuFlow()).Forget();
+            Turn(1);
+            if (answer is not null) TestInterface.Tap(answer);
+            Turn(4);
+        }
+    }], content: "");
+
+    [Fact]
     public void The_dead_do_not_travel() => WholeGame.Play([static game =>
     {
         var teleport = game.Get<TeleportsModel>().Get("sledge");

@@ -260,7 +260,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public string AimKey => AimPartsDone > 0 && Next is not null ? guidance.Aim!.QuestKey : "";
 
-    public string AimTitle => $"{guidance.Aim?.ConstructionFinish}_Title";
+    public string AimTitle => LocalizationService.Localize($"{guidance.Aim?.ConstructionFinish}_Title");
 
     public int AimParts => Pieces.Count();
 
