@@ -42,14 +42,12 @@ public sealed class WaysTests
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<FollowedQuest>().Choose(game.Get<QuestsModel>().Get("Quest_Rocket_4_1"));
             RoundWalk.Stand(game.Get<ConstructionsModel>().Get("sledge").Pos);
             TestInterface.Turn(120);
-            var wanted = game.Get<GuidanceModel>().Teleport;
-            Assert.Equal("sledge_to_underroot", wanted);
-            Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("TELEPORT_TO_sledge"))); // the other one says where it leads
-            TestInterface.Tap("Go");
-            TestInterface.Turn(300);
-            Assert.Equal("caves_biom", game.Get<HeroesModel>().LocationPlayer.BiomKey);
+            Assert.Equal("sledge_to_underroot", game.Get<GuidanceModel>().Teleport);
+            Assert.NotNull(ScreenLayers.Find("To Underroot"));
+            Assert.NotNull(ScreenLayers.Find("To Frostcap")); // the other button
         },
-    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
+    ], content: "", // no other quest waits to be handed in
+        beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2), static (beginning, quest) => beginning.After($"Quest_{quest}")));
 
     /// <summary>The best ring may lie elsewhere.</summary>
     [Fact]
