@@ -37,6 +37,10 @@ public static partial class UiConstants
         /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
         public const string THEN = "GUIDE_THEN";
         public const string CARRIED = "GUIDE_CARRIED";
+
+        /// <summary>The quest's title stands above it and says nothing of the fog. So this does.</summary>
+        public const string FOG_CARRIED = "GUIDE_FOG_CARRIED";
+        public const string FOG_CARRIER = "GUIDE_FOG_CARRIER";
         public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
         public const string FOR = "GUIDE_FOR";
@@ -122,7 +126,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     IEnumerable<string> PartsOf(NextStep step)
     {
         var isFog = step is { Part.Length: > 0, Task.Key: StepTexts.FOG };
-        var isCounted = step.Count.Target > 0 && (isFog || step.Kind != StepKind.Sell);
+        if (isFog && step is { Kind: StepKind.Sell } or { Hint.Key: StepTexts.CARRIER })
+        {
+            yield return Text(step.Kind == StepKind.Sell ? UiConstants.Guidance.FOG_CARRIED : UiConstants.Guidance.FOG_CARRIER);
+            yield break;
+        }
+
+        var isCounted = step.Count.Target > 0 && step.Kind != StepKind.Sell;
         var isOfLevel = isCounted && IsPriceOfLevel(step);
         if (isCounted && !isOfLevel && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
