@@ -44,11 +44,11 @@ public sealed class AscendClaimTaskCommandHandler(AscendTiersModel tiers, IAnaly
 {
     public void Execute(CommandContext context, AscendClaimTaskCommand command)
     {
-        var (task, stars) = (command.Task, tiers.AscendCurrencyModel);
+        var (task, laurels) = (command.Task, tiers.AscendCurrencyModel);
         if (!task.CanClaim) throw new InvalidOperationException($"The task '{task.Key}' can't be claimed now");
         task.Data.Claimed.Value = true;
-        stars.Data.AddAmount(task.Def.Reward);
-        analytics.Send(new TransactionEvent(TransactionEvent.NewId(), "ascension_mission", task.Def.Reward, stars, "completed_mission", task.AnalyticsMisssionName));
+        laurels.Data.AddAmount(task.Def.Reward);
+        analytics.Send(new TransactionEvent(TransactionEvent.NewId(), "ascension_mission", task.Def.Reward, laurels, "completed_mission", task.AnalyticsMisssionName));
         context.RequestUserDataSave();
     }
 }

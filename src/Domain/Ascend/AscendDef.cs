@@ -16,7 +16,7 @@ public sealed class AscendDef
     [DDE("task_target")] public int TaskTarget;
     /// <summary>Its picture.</summary>
     [DDE("task_image_key"), DDEAsset(ContentKind.Picture)] public string TaskIconKey;
-    /// <summary>How many Stars it pays.</summary>
+    /// <summary>How many Laurels it pays.</summary>
     [DDE("reward")] public int Reward;
     /// <summary>What one reads when one asks for more.</summary>
     [DDE("description", null), DDEAsset(ContentKind.Text)] public string? DescriptionKey;

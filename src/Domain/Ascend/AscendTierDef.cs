@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 public sealed class AscendTierDef
 {
     [DDE("key")] public string Key;
-    /// <summary>How many Stars reach it.</summary>
+    /// <summary>How many Laurels reach it.</summary>
     [DDE("points_required")] public int PointsRequired;
     /// <summary>The rank to which it belongs. Each has several rewards.</summary>
     [DDE("tier", 0)] public int Tier;

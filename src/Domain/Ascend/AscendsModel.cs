@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>One task of the ranks. It has no date, and pays Stars.</summary>
+/// <summary>One task of the ranks. It has no date, and pays Laurels.</summary>
 public sealed class AscendModel : Model<AscendDef, AscendData>
 {
     readonly Computed<bool> hasCondition;
@@ -35,7 +35,7 @@ public sealed class AscendModel : Model<AscendDef, AscendData>
     /// <summary>What the player has already, whenever he got it. 0 for tasks that count what he does.</summary>
     public BigDouble Reached => BigDouble.Min(reached.Value, Def.TaskTarget);
 
-    /// <summary>Its Stars are flying, so it is still shown.</summary>
+    /// <summary>Its Laurels are flying, so it is still shown.</summary>
     public bool IsAnimating
     {
         get => isAnimating.Value;
@@ -75,7 +75,7 @@ public sealed class AscendsModel : KeyedSingleInstanceModel<AscendDef, AscendDat
     public bool AscendUnlocked => gameData.AscendUnlocked.Value;
     public List<AscendModel> AllValues => all.Value;
 
-    /// <summary>What is done now counts for these. Behind the highest rank Stars buy nothing, so there are none.</summary>
+    /// <summary>What is done now counts for these. Behind the highest rank Laurels buy nothing, so there are none.</summary>
     public List<AscendModel> Open => open.Value;
 
     /// <summary>Those that the player sees.</summary>
@@ -127,13 +127,13 @@ public sealed class AscendTiersModel : KeyedSingleInstanceModel<AscendTierDef, A
         all = new(lifetime, () => [.. defs.Items.OrderBy(static def => def.PointsRequired).Select(def => TryGet(def.Key, out var row) ? row : null).OfType<AscendTierModel>()]);
         currentTier = new(lifetime, () => all.Value.Find(static row => !row.IsClaimed)?.Tier ?? (all.Value.Count > 0 ? all.Value[^1].Tier + 1 : 1));
         current = new(lifetime, () => all.Value.FindAll(row => row.Tier == CurrentTier));
-        claimable = new(lifetime, () => gameData.AscendUnlocked.Value ? all.Value.FindAll(row => !row.IsClaimed && SeenStars >= row.PointsRequired) : []);
+        claimable = new(lifetime, () => gameData.AscendUnlocked.Value ? all.Value.FindAll(row => !row.IsClaimed && SeenLaurels >= row.PointsRequired) : []);
     }
 
     public CurrencyModel AscendCurrencyModel => currencies.Get(CurrencyKeys.AscendCurrency);
 
     /// <summary>Without those that still fly.</summary>
-    public BigDouble SeenStars => AscendCurrencyModel.AmountWithDelayedVisualization;
+    public BigDouble SeenLaurels => AscendCurrencyModel.AmountWithDelayedVisualization;
 
     /// <summary>The lowest rank whose rewards aren't all paid.</summary>
     public int CurrentTier => currentTier.Value;
@@ -157,7 +157,7 @@ public sealed class AscendTiersModel : KeyedSingleInstanceModel<AscendTierDef, A
     /// <summary>The last rank-up that was paid.</summary>
     public AscendTierModel? GetLastAscendClaimed() => all.Value.FindLast(row => row.IsClaimed && IsLastTierModel(row));
 
-    /// <summary>The Stars with which a rank begins.</summary>
+    /// <summary>The Laurels with which a rank begins.</summary>
     public int GetRequiredCurrencyForTier(int tier) => all.Value.FindLast(row => row.Tier < tier)?.PointsRequired ?? 0;
 }
 

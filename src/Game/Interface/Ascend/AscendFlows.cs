@@ -15,7 +15,7 @@ public sealed class OpenAscendInfoPopupFlowRunner : IFlowRunner<OpenAscendInfoPo
     public Task Execute(FlowContext context, OpenAscendInfoPopupFlow flow) => NavigatorRoutes.PushAscendInfoPopup(context.RootNavigator);
 }
 
-/// <summary>Pays each reward that the Stars have reached, and shows each new rank.</summary>
+/// <summary>Pays each reward that the Laurels have reached, and shows each new rank.</summary>
 /// <param name="IsAsked">The player wants the ranks to begin.</param>
 public readonly record struct CheckAscendUpdateFlow(bool IsAsked = false) : IFlow;
 

@@ -2,7 +2,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The rank, the way to the next one, and the tasks that pay Stars.</summary>
+/// <summary>The rank, the way to the next one, and the tasks that pay Laurels.</summary>
 public sealed record AscendPopupWidget : Widget
 {
     public Action? OnClose { get; set; }
@@ -30,7 +30,7 @@ public interface IAscendPopupState : IViewState
 
     WidgetState RewardsPanel { get; }
 
-    /// <summary>Where Stars land.</summary>
+    /// <summary>Where Laurels land.</summary>
     IRectTransformRegistry CurrencyPositionTo { get; }
 
     /// <summary>The last rank-up that the player has seen. When it changes here, the medal celebrates.</summary>
@@ -65,10 +65,10 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     public override string View => UiConstants.Views.Ascend.PopupView;
 
-    public BigDouble AscendCurrencyAmount => tiers.SeenStars;
+    public BigDouble AscendCurrencyAmount => tiers.SeenLaurels;
 
     public float AscendProgress => EvenBar.Fill(
-        tiers.SeenStars.ToFloatUnsafe(), tiers.GetRequiredCurrencyForTier(tiers.CurrentTier), [.. tiers.GetAllCurrentTiers.Select(static row => (float)row.PointsRequired)]);
+        tiers.SeenLaurels.ToFloatUnsafe(), tiers.GetRequiredCurrencyForTier(tiers.CurrentTier), [.. tiers.GetAllCurrentTiers.Select(static row => (float)row.PointsRequired)]);
 
     public int AscendCurrentTier => tiers.CurrentTier;
 
@@ -209,7 +209,7 @@ static class RewardSlots
     }
 }
 
-/// <summary>One task that pays Stars.</summary>
+/// <summary>One task that pays Laurels.</summary>
 public sealed record AscendTaskItemWidget(AscendModel Task, AscendPopupState Popup) : Widget;
 
 public interface IAscendTaskItemState : IViewState
@@ -243,7 +243,7 @@ public interface IAscendTaskItemState : IViewState
 
     bool IsClaimed { get; }
 
-    /// <summary>Where its Stars set out.</summary>
+    /// <summary>Where its Laurels set out.</summary>
     IRectTransformRegistry CurrencyPosition { get; }
 
     void Claim();
@@ -285,7 +285,7 @@ public sealed class AscendTaskItemState(World world, AscendsModel ascends, Ascen
 
     AscendModel Task => Widget.Task;
 
-    /// <summary>The Stars are the player's at once. What they reach is paid when they have landed.</summary>
+    /// <summary>The Laurels are the player's at once. What they reach is paid when they have landed.</summary>
     public void Claim()
     {
         if (!CanClaim) return;

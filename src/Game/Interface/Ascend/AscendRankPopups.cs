@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Tasks bring Stars, Stars bring rewards, and the third of them brings a medal.</summary>
+/// <summary>Tasks bring Laurels, Laurels bring rewards, and the third of them brings a medal.</summary>
 public sealed record AscendInfoPopupWidget : Widget
 {
     public Action? OnClose { get; set; }
