@@ -37,6 +37,7 @@ public static partial class UiConstants
         public const string GATE_OPENED = "FOCUS_gate_opened";
         public const string FAR_GATE_OPENED = "GATE_OPENED_MESSAGE";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
+        public const string RARE_CATCH = "RARE_CATCH_MESSAGE";
         public const string BOOSTER = "BOOSTER_MESSAGE";
         public const string EVENT_NOW = "NEW_BUTTON_Event";
         public const string NEW_PLANETS = "NEW_BUTTON_Planets";

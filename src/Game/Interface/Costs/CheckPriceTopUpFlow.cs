@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Before a purchase: offers what would cover a price that is too high, otherwise buys. What he carries or what waits in a mine isn't sold: he is told so, or shown the way there.</summary>
-/// <param name="ShopName">Where the player is, for the analytics.</param>
+/// <param name="ShopName">Where the player is, for the analytics. Mostly the key of what he buys.</param>
 /// <param name="Prices">In the order in which they are looked at.</param>
 /// <param name="BuyAction">Buys. It checks for itself whether the player can pay.</param>
 /// <param name="MaxPurchasesCount">How much is offered at once.</param>
@@ -19,7 +19,7 @@ public readonly record struct CheckPriceTopUpFlow(
     bool AsksItself = false,
     bool SaysMissing = false) : IFlow;
 
-public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
+public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, UpgradesModel upgrades, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
     : IFlowRunner<CheckPriceTopUpFlow>
 {
     const string REASON = "TopUp";
@@ -52,9 +52,11 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         }
 
         if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && currencies.Get(CurrencyKeys.HardCurrency).AsksFor(gems)
-            && !await NavigatorRoutes.PushGemsConfirmAndWait(context.RootNavigator, gems)) return;
+            && !await NavigatorRoutes.PushGemsConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
         flow.BuyAction?.Invoke();
     }
+
+    string NameOf(string key) => (upgrades.TryGet(key, out var upgrade) ? upgrade.UpgradeDisplayKey : key) is var name && LocalizationService.HasKey(name, LocalizationService.LANG_EN) ? LocalizationService.Localize(name) : "";
 
     /// <summary>The way to a mine that holds all that is missing, if he can go there.</summary>
     NextStep? FindInMine(string currency, BigDouble price) =>

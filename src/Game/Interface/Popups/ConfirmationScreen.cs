@@ -5,8 +5,11 @@ public sealed record ConfirmationScreenWidget : Widget
 {
     public Action<bool>? OnResult { get; set; }
 
-    /// <summary>What is being bought.</summary>
+    /// <summary>What is being bought, or its price.</summary>
     public Widget? Content { get; set; }
+
+    /// <summary>Its name, if the content doesn't show it.</summary>
+    public string What { get; init; } = "";
 
     /// <summary>A pack of currency, an upgrade, or anything else that is sold.</summary>
     public string StoreItemKey { get; set; } = "";
@@ -15,6 +18,8 @@ public sealed record ConfirmationScreenWidget : Widget
 public interface IConfirmationScreenState : IViewState
 {
     WidgetState Content { get; }
+
+    string What { get; }
 
     void Confirm();
 
@@ -35,6 +40,8 @@ public sealed class ConfirmationScreenState : ViewState<ConfirmationScreenWidget
     public override string View => UiConstants.Views.ConfirmationScreen;
 
     public WidgetState Content => contentState.State;
+
+    public string What => Widget.What;
 
     public void Confirm()
     {

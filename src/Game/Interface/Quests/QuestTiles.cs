@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -38,7 +39,7 @@ static class QuestTiles
         CurrencyDropDef currency => new(currency.currency, world.Get<CurrenciesModel>().CalculateAmount(currency)),
         BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration, Use: LocalizationService.Localize($"REWARD_USE_{booster.key}")),
         ItemDropDef item => new(item.key, Seconds: item.duration),
-        CardDropDef card => new(card.key, card.shards, Use: RewardUses.OfCard(card.key)),
+        CardDropDef card => new(card.key, card.shards, Use: string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_CARD"), RewardUses.OfCard(card.key))),
         CardPackDropDef => new("cards"),
         DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration(thing.key)),
         HeroSkinDropDef skin => new(skin.heroSkin, Use: RewardUses.OfSkin(world.Get<HeroSkinsModel>().Get(skin.heroSkin))),

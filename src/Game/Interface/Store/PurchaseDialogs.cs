@@ -20,8 +20,9 @@ public sealed class PurchasesConfirmationState(StoreItemsModel items) : BuildSta
     }
 }
 
-/// <summary>Asks the same about Gems outside the shop. What they would buy is seen behind it.</summary>
-public sealed record GemsConfirmationWidget(BigDouble Price) : Widget
+/// <summary>Asks the same about Gems outside the shop.</summary>
+/// <param name="What">They would buy it. Empty: it has no name, and is seen behind the page.</param>
+public sealed record GemsConfirmationWidget(BigDouble Price, string What) : Widget
 {
     public Action<bool>? OnResult { get; set; }
 }
@@ -34,6 +35,7 @@ public sealed class GemsConfirmationState : BuildState<GemsConfirmationWidget>
         Content = new ConfirmationScreenWidget
         {
             OnResult = Widget.OnResult,
+            What = Widget.What,
             Content = new CurrencyCompactWidget(CurrencyKeys.HardCurrency, Widget.Price, null) { Alignment = CurrencyCompactWidget.Align.Vertical },
         },
     };

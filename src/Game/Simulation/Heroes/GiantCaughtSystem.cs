@@ -17,7 +17,7 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
     {
         foreach (var caught in catches)
             if (caught is { isPlayer: true, key: CurrencyKeys.Money } && caught.unit.Length > 0 && units.Get(caught.unit) is { IgnoreInGps: true, HasMaxCatchingTime: true })
-                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNIT_FREE, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit)));
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit), caught.unit));
         foreach (var meal in meals)
         {
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !units.Get(meal.unitKey).Def.isBoss) continue;
