@@ -6,6 +6,9 @@ public sealed class CurrencyData : UdObject
     /// <summary>Seconds of hunting that count for the income.</summary>
     public const float HuntMemory = 300;
 
+    /// <summary>The same for what he earns by now. Shorter, so that it soon knows of new tentacles and richer prey.</summary>
+    public const float ShortMemory = 120;
+
     public readonly UdValue<ProtectedBigDouble> Amount;
     public readonly UdValue<ProtectedBigDouble> TotalCollected;
 
@@ -18,6 +21,7 @@ public sealed class CurrencyData : UdObject
     /// <summary>What the player has lately caught himself, and in how many seconds. The longer he has hunted since, the less a catch counts in both.</summary>
     public readonly UdValue<BigDouble> Caught;
     public readonly UdValue<float> HuntSeconds;
+    public readonly UdValue<BigDouble> JustCaught;
 
     /// <summary>The same of what catchers have sold. It is what they bring in <see cref="HuntMemory"/>.</summary>
     public readonly UdValue<BigDouble> HelpersCatch;
@@ -31,6 +35,7 @@ public sealed class CurrencyData : UdObject
         Caught = Child("caught");
         HuntSeconds = Child("hunt_seconds");
         HelpersCatch = Child("helpers_catch");
+        JustCaught = Child("just_caught");
     }
 
     public void AddAmount(BigDouble amount)
@@ -55,6 +60,7 @@ public sealed class CurrencyData : UdObject
         var rest = MathF.Exp(-seconds / HuntMemory);
         Caught.Value = Caught.Value * rest + amount;
         HuntSeconds.Value = HuntSeconds.Value * rest + seconds;
+        JustCaught.Value = JustCaught.Value * MathF.Exp(-seconds / ShortMemory) + amount;
     }
 
     /// <summary>What is left of a memory of catches.</summary>

@@ -79,6 +79,19 @@ public sealed class CargoTests : IDisposable
         Assert.Equal(10, coins.GetOwnIncome(10)); // nobody is taken to earn more than he could
     }
 
+    /// <summary>New tentacles or richer prey: a flight of minutes isn't paid by what he earned before.</summary>
+    [Fact]
+    public void Who_has_just_begun_to_earn_more_is_soon_paid_by_that_for_a_planet()
+    {
+        var coins = game.Get<CurrenciesModel>().Get("Money");
+        Hunt(catches: 200, seconds: 4);
+        var before = coins.EarnedNow.ToDoubleUnsafe();
+        Assert.InRange(before, 95, 115); // 7 each, every four seconds
+        Hunt(catches: 150, seconds: 1);
+        Assert.InRange(coins.EarnedNow.ToDoubleUnsafe(), before * 3, before * 4);
+        Assert.True(coins.GetOwnIncome(600).ToDoubleUnsafe() < before * 2.5);
+    }
+
     /// <summary>It was what one could earn at best, and prizes dwarfed all hunting.</summary>
     [Theory]
     [InlineData(1, 0, 2500)]
