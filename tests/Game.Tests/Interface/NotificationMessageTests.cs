@@ -22,6 +22,16 @@ public class NotificationMessageTests
         Assert.Equal((false, false), (IsShown(full), IsShown(load)));
     }]);
 
+    /// <summary>It pays more than a whole herd, to who has never heard the name.</summary>
+    [Fact]
+    public void A_rare_catch_shows_who_it_was() => WholeGame.Play([static game =>
+    {
+        Turn(20);
+        game.App.FlowContext.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "slick", default, null));
+        Turn(1);
+        Assert.True(IsShown("Rare animal caught! <sprite name=slick> Slick: 1.00K Coins"));
+    }], content: "", beginning: new Beginning().BehindEastGate());
+
     [Fact]
     public void News_comes_soon_or_not_at_all_and_hints_that_come_again_leave_time_to_play() => WholeGame.Play([static game =>
     {
