@@ -16,7 +16,7 @@ public sealed class UnitRotationSpeedSystem(World world) : GameSystem
 /// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first, unless he only stands there. Thieves are held back by each further tentacle, too.</summary>
 public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem loitering) : GameSystem
 {
-    const float PerFurtherTentacle = 0.2f;
+    const float PerFurtherTentacle = 0.5f;
 
     readonly Filter held = world.Filter.With<UnitComponent>().With<DesiredSpeedComponent>().With<UnitCatchingMarker>().Without<SlowDownResistMarker>().Build();
 
