@@ -5,7 +5,7 @@ sealed class LocalNotificationsPlatform(IReadOnlyList<GameNotificationChannel> c
 {
     const float SHOWN_SECONDS = 12;
 
-    /// <summary>The channel of those that ask somebody to come back. He has.</summary>
+    /// <summary>The channel of those that ask somebody to come back. He has, perhaps too late for what soon ended.</summary>
     const string INVITATIONS = "Return";
 
     readonly NotificationFile file = new("reminders.bin");
