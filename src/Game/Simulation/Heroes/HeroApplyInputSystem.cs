@@ -87,9 +87,11 @@ sealed class WayFromBiters(World world)
         var beside = new Vector3(-ahead.Z, 0, ahead.X);
         var isAtEdge = IsNear && world.Ground.Blocked(place, place + ahead * AtEdge);
         var away = Vector3.Dot(danger, beside) > 0 ? -1 : 1;
-        if (isAtEdge && hand == 0 && !world.Ground.Blocked(place, place + beside * (away * AtEdge))) hand = away; // else the water lies there: past them he slides on by himself
+        if (isAtEdge && hand == 0 && IsOpen(beside * away) && !(IsOpen(ahead - beside * away) && !IsOpen(ahead + beside * away))) hand = away; // else the water lies there, or he would be led back: past them he slides on by himself
         if (Vector3.Dot(crossing, beside) * hand < 0) crossing = default;
         return isAtEdge && hand != 0 ? beside * (hand * input.Length()) : input;
+
+        bool IsOpen(Vector3 way) => !world.Ground.Blocked(place, place + Vector3.Normalize(way) * AtEdge);
     }
 
     /// <summary>The way to them, unless he steers there or is among them: whoever hunts or flees there finds his own way best.</summary>
