@@ -56,7 +56,7 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
-    /// <summary>He knows the sky, and the Housewarming is new to him.</summary>
+    /// <summary>Sky and Housewarming are both new to him.</summary>
     [Fact]
     public void Each_event_has_its_button_and_a_new_one_waits_its_turn_also_when_he_comes_home() => WholeGame.Play([static game =>
     {
@@ -68,9 +68,12 @@ public class HudTests
             Assert.Equal((place, place == "Main" ? 1 : 0), (game.Data.CurrentLocation.Value, CountButtons()));
         }
 
-        var events = game.Get<TimedEventsModel>();
-        Assert.True(events.Get("Event_Housewarming").IsActive);
-        World.Default.Execute(new EventFinishShowIntroCommand(events.Get("Event_Housewarming")));
+        foreach (var one in new[] { "Event_Housewarming", "Event_Sky_1" })
+        {
+            Assert.True(game.Get<TimedEventsModel>().Get(one).IsActive);
+            World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get(one)));
+        }
+
         TestInterface.Turn(60);
         Assert.False(MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.IsUnfolded);
         Assert.Equal(2, CountButtons());
@@ -81,7 +84,6 @@ public class HudTests
     }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(static data =>
     {
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
-        data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).DidShowIntroductoryScreen.Value = true;
     }));
 
     [Fact]

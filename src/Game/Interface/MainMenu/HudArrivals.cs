@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. What the player knows is there at once when he comes, from another place as well. What he has just met comes with its page.</summary>
+/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. When the player comes, from another place as well, what he knows is there at once, and of all that is new to him one at most, which says later what it is. What he has just met comes with its page.</summary>
 public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
@@ -43,17 +43,25 @@ public sealed class HudArrivals
         {
             var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
-            if (!one.IsDue.Value) (one.HasCome.Value, one.Since) = (false, Clock.Time);
-            else if (one.HasCome.Value) continue;
-            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && met().Contains(key) || Announce(key, one)) Come(key, one);
+            if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid, one.Since) = (false, false, Clock.Time);
+            else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(key, one);
+            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().Contains(key) || MayTeach(key))) Come(key, one, isSaid: isKnown);
+            else if (Announce(key, one)) Come(key, one, isSaid: true);
             else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
         }
     }
 
-    void Come(string key, Arrival one)
+    void Come(string key, Arrival one, bool isSaid)
     {
-        one.HasCome.Value = true;
+        (one.HasCome.Value, one.IsSaid) = (true, isSaid);
         met().Add(key);
+    }
+
+    static bool MayTeach(string key)
+    {
+        if (World.Default.System<RightMomentSystem>() is not { } moment || !moment.MayTeach(key)) return false;
+        moment.Taught(key);
+        return true;
     }
 
     bool Announce(string key, Arrival one)
@@ -86,6 +94,9 @@ public sealed class HudArrivals
         public LifetimeController? Watching { get; set; }
 
         public bool WasKnown { get; set; }
+
+        /// <summary>The player has read what it is, or knows it.</summary>
+        public bool IsSaid { get; set; }
     }
 }
 

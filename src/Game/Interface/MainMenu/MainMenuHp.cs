@@ -78,7 +78,7 @@ public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
         {
             Element.SetTrigger("AscendUnlocked");
             World.Default.System<RightMomentSystem>().Unlocked();
-            World.Default.System<RightMomentSystem>().Taught("Ranks"); // he has waited for them, so what else is new waits
+            World.Default.System<RightMomentSystem>().Found();
         }
 
         wasUnlocked = State.AscendUnlocked;

@@ -162,7 +162,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     void Introduce(CurrencyModel currency)
     {
         world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
-        if (currency.Key != CurrencyKeys.Money && currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Taught(currency.Key);
+        if (currency.Key != CurrencyKeys.Money && currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Found();
     }
 
     async Task Count(string currency)

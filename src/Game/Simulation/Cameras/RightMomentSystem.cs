@@ -167,6 +167,9 @@ public sealed class RightMomentSystem(
     /// <summary>He has met it just now.</summary>
     public void Taught(string kind) => (lastKind, untilNextKind) = (kind, SecondsToLearn);
 
+    /// <summary>He has come upon something new by himself, such as the money of another land. Half the time is enough: a feast doesn't wait for ever.</summary>
+    public void Found() => untilNextKind = MathF.Max(untilNextKind, SecondsToLearn / 2);
+
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
 
