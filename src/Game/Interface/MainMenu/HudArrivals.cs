@@ -45,7 +45,7 @@ public sealed class HudArrivals
             one.WasKnown = isKnown;
             if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid, one.Since) = (false, false, Clock.Time);
             else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(key, one);
-            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().Contains(key) || MayTeach(key))) Come(key, one, isSaid: isKnown);
+            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().Contains(key) || MayAwaitHim(key))) Come(key, one, isSaid: isKnown);
             else if (Announce(key, one)) Come(key, one, isSaid: true);
             else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
         }
@@ -57,11 +57,12 @@ public sealed class HudArrivals
         met().Add(key);
     }
 
-    static bool MayTeach(string key)
+    /// <summary>None is there yet that he doesn't know. Without a word it keeps nothing else waiting.</summary>
+    bool MayAwaitHim(string key)
     {
-        if (World.Default.System<RightMomentSystem>() is not { } moment || !moment.MayTeach(key)) return false;
-        moment.Taught(key);
-        return true;
+        foreach (var other in all.Values)
+            if (other.HasCome.Value && !other.IsKnown.Value) return false;
+        return World.Default.System<RightMomentSystem>() is { } moment && moment.MayTeach(key);
     }
 
     bool Announce(string key, Arrival one)
