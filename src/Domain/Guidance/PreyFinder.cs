@@ -113,7 +113,10 @@ public sealed class PreyFinder(
 
     bool CanCatch(UnitModel unit) => !unit.IsTooLarge
         && (!unit.HasMaxCatchingTime || SecondsToCatch(unit, heroes.LocationPlayer) <= SafeShare * unit.MaxCatchTimeSeconds)
-        && (unit.MaxArmor == BigDouble.Zero || blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero));
+        && !IsShielded(unit);
+
+    /// <summary>Nothing that he has breaks its shell.</summary>
+    public bool IsShielded(UnitModel unit) => unit.MaxArmor > BigDouble.Zero && !blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero);
 
     static double SecondsToCatch(UnitModel unit, HeroModel hero) => Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe());
 

@@ -234,6 +234,8 @@ public sealed partial class StepFinder
         ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1) : null)
         ?? (!ring.IsUnlocked && !IsTaken(new(DeedKind.Ring, ring.Key)) ? Before(Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1), new(DeedKind.Ring, ring.Key))
         : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }
+        : prey.IsShielded(ring.Unit) && upgrades.AllValues.Find(static row => row is { Def.blasterKey: not null, IsUnlocked: true, Lvl: 0 }) is { } horn
+            ? Buy(new(StepKind.Buy, step.Quest, horn.Key) { Task = new(StepTexts.LEVEL, horn.UpgradeDisplayKey, 1) }, horn, depth + 1) with { IsFirst = true }
         : step with { Place = PlaceOf(ring) });
 
     /// <summary>Some come only when they are called at a building.</summary>

@@ -20,6 +20,7 @@ public sealed class GuidanceTests
         // What is closed is a step, too.
         { "upgrades 2, owns 100 Money", "Quest_2", StepKind.Pay, "upgrades", "upgrades" },
         { "owns 10 Money", "Quest_5", StepKind.Pay, "upgrades", "upgrades" },
+        { "snow, pad, medal_shop 1, owns 5000 Money", "Quest_Crown_Silver", StepKind.Buy, "First_Horn", "" }, // nothing else breaks the Woollies' wool
         { "", "Quest_Rocket_4_1", StepKind.Earn, "upgrades", "hopper" }, // the fins, the cockpit, the engine, the pier
 
         // Something else comes first.
