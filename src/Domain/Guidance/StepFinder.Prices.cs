@@ -80,7 +80,7 @@ public sealed partial class StepFinder
             if (currency.IsEnoughWithAutoCollect(price)) continue;
             var held = currency.Amount + heroes.CarriedHome(key);
             var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
-            var isServed = held >= price && IsServed(currency);
+            var isServed = held >= price && (IsServed(currency) || IsWithHelpers(key));
             if (held >= price && !isServed)
             {
                 var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
@@ -96,6 +96,9 @@ public sealed partial class StepFinder
 
         return first ?? step with { Prices = prices };
     }
+
+    /// <summary>Helpers have all of it that isn't sold yet: the creature has nothing to bring home.</summary>
+    bool IsWithHelpers(string currency) => heroes.LocationPlayerOrNone?.Carried(currency) < 1 && heroes.CarriedHome(currency) >= 1;
 
     /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>
     bool IsServed(CurrencyModel currency)

@@ -23,13 +23,17 @@ public sealed class LineWordsTests
         if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
         Assert.EndsWith("clear fog: 600 Coins to go", SayWith(400));
         Assert.Equal(onceHeCarriesEnough, SayWith(1450));
+        if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 1450)); // his basket is empty
 
         // Those that are there without paying are caught.
-        string SayWith(int coins)
+        string SayWith(int coins, int ofCrab = 0)
         {
             var (hero, shown) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UnitZonesModel>().Get("road_magpies").Data);
             using (game.App.UserDataService.Root.BeginTransactionScope())
                 (hero.Data.Currencies["RocketPart_2"], hero.Data.Currencies["Money"], hero.Data.Cargo.Value, shown.UnitCount.Value, shown.RespawnUnitCount.Value) = (5, coins, hero.LoadForCarriers, 0, 0);
+            if (ofCrab > 0)
+                using (game.App.UserDataService.Root.BeginTransactionScope())
+                    (game.Get<HeroesModel>().LocationHeroes.First(static one => one.IsBot).Data.Currencies["Money"], hero.Data.Cargo.Value) = (ofCrab, 0);
             game.Get<Ways>().AreCarriersComing = hasCrab;
             return QuestReworkToastWidget.GlobalKey.Current!.Detail;
         }
