@@ -1,6 +1,3 @@
-using System.Numerics;
-using Grellix.Engine.Templates;
-
 namespace Grellix.Game;
 
 /// <summary>What the creature carries, and how much more it can.</summary>
@@ -27,9 +24,6 @@ public interface IMainMenuCargoState : IViewState
 
     bool IsBoosterCargoInfiniteEnabled { get; }
 
-    /// <summary>Whether somebody whom the player hunts is behind this element.</summary>
-    bool IsPreyBehind(Element element);
-
     /// <summary>Shows the way to where the load is sold.</summary>
     void LeadHome();
 }
@@ -44,11 +38,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     /// <summary>Nobody can carry that much.</summary>
     public const int Endless = 1_000_000;
 
-    /// <summary>Somebody hides also if only a part of him does.</summary>
-    const float Margin = 60;
-
     readonly World world;
-    readonly Filter near;
     readonly ChildHolder carried;
     readonly Computed<HeroModel?> heroModel;
 
@@ -59,7 +49,6 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public MainMenuCargoState(World world, HeroesModel heroes)
     {
         this.world = world;
-        near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
         heroModel = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         carried = Child(BuildCarried);
     }
@@ -90,20 +79,6 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
                     return true;
             return false;
         }
-    }
-
-    public bool IsPreyBehind(Element element)
-    {
-        if (Camera.Main is not { } camera) return false;
-        foreach (var entity in near)
-        {
-            if (!entity.Has<UnitCatchingMarker>() && !entity.Has<UnitFsmStates.Escaping>() && entity.Get<UnitComponent>().model.Key != HeroModel?.WantedUnit) continue;
-            if (camera.ToViewport(entity.Get<PositionComponent>().position) is not { Z: > 0 } seen) continue;
-            var at = element.FromCanvas(new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
-            if (at.X > -Margin && at.Y > -Margin && at.X < element.Bounds.Width + Margin && at.Y < element.Bounds.Height + Margin) return true;
-        }
-
-        return false;
     }
 
     public void LeadHome() => world.System<PlayerNavAidSystem>().LeadHome();
@@ -141,18 +116,9 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 {
     public ViewPanel currencies = new();
 
-    /// <summary>Through it one sees whom one hunts.</summary>
-    const float Glass = 0.3f, ChangePerSecond = 4;
-
     BigDouble shownCargo, shownRoom;
 
     protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome())];
-
-    protected override void Update()
-    {
-        var goal = HasState && State.IsPreyBehind(Element) ? Glass : 1;
-        if (Element.Opacity != goal) Element.Opacity = Maths.Step(Element.Opacity, goal, Clock.DeltaTime * ChangePerSecond);
-    }
 
     protected override void Render()
     {
