@@ -42,14 +42,23 @@ public class SaleTests
     });
 
     [Theory]
-    [InlineData(24, 0, false)]
-    [InlineData(23.99f, 0, true)]
-    [InlineData(0, 31, true)] // a hedge may be in the way
-    [InlineData(0, 32, false)]
-    [InlineData(0, -28, true)] // from there it is seen in the ring
-    [InlineData(0, -29, false)]
-    public void Exactly_at_the_radius_nothing_is_sold(float east, float north, bool sells) => Play(home + new Vector3(east, 0, north), [("Money", 10)], place =>
+    [InlineData(31.1f, 0, true)] // his arms are there
+    [InlineData(31.3f, 0, false)]
+    [InlineData(0, 38, true)] // a hedge may be in the way
+    [InlineData(0, 39, false)]
+    [InlineData(0, -35.5f, true)] // from there it is seen in the ring
+    [InlineData(0, -36.5f, false)]
+    [InlineData(23.9f, 0, true, true)]
+    [InlineData(24.1f, 0, false, true)] // who hunts there has to walk
+    public void A_house_buys_as_far_as_arms_reach_unless_there_is_prey(float east, float north, bool sells, bool hasPrey = false) => Play(home + new Vector3(east, 0, north), [("Money", 10)], place =>
     {
+        if (hasPrey)
+        {
+            var (unit, model, position) = (place.World.CreateEntity(), place.App.Get<UnitsModel>().Get("hopper"), home + new Vector3(east + 10, 0, north));
+            unit.Set(new UnitComponent { selfEntity = unit, model = model, spawnerKey = "meadow", stateMachine = new StateMachine(unit), currentHealth = model.MaxHealth, targetedRods = [] });
+            unit.Set(new PositionComponent { position = position });
+        }
+
         place.Turn(3);
         Assert.Equal(sells ? 10 : 0, place.App.Get<CurrenciesModel>().Get("Money").Amount);
     });
@@ -73,8 +82,8 @@ public class SaleTests
     });
 
     [Theory]
-    [InlineData(23, true)]
-    [InlineData(25, false)]
+    [InlineData(31, true)]
+    [InlineData(32, false)]
     public void Home_heals_without_a_load_too(float distance, bool heals) => Play(home + new Vector3(distance, 0, 0), [], place =>
     {
         var hero = place.App.Get<HeroesModel>().LocationPlayer;

@@ -16,10 +16,14 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>Behind a house a hedge keeps the creature off, so there it reaches farther. By so much of the reach.</summary>
     const float OverHedge = 0.3f;
 
+    /// <summary>Whoever brings something stretches his arms out to the house: he sells half a body's length earlier than his middle is there. By so much of the reach.</summary>
+    const float OfArms = 0.3f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter bots = world.Filter.With<HeroComponent>().Without<PlayerHeroMarker>().Build();
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
+    readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly BatchCommand batch = new();
     readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
     readonly Dictionary<CurrencyModel, BigDouble> unseen = [];
@@ -83,7 +87,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
         batch.Clear();
         foreach (var buyer in buyers)
-            if (IsWithinReach(buyer, hero.position) && buyer.Get<ConstructionComponent>().model is var construction && CanSale(construction, cargo)) SellAt(construction, hero);
+            if (Reaches(hero, buyer) && buyer.Get<ConstructionComponent>().model is var construction && CanSale(construction, cargo)) SellAt(construction, hero);
         world.Execute(batch);
     }
 
@@ -91,16 +95,32 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     bool IsAtHome(in HeroComponent hero)
     {
         foreach (var construction in constructions)
-            if (construction.Get<ConstructionComponent>().model is { IsHomeBuilding: true, Lvl: > 0 } && IsWithinReach(construction, hero.position)) return true;
+            if (construction.Get<ConstructionComponent>().model is { IsHomeBuilding: true, Lvl: > 0 } && Reaches(hero, construction)) return true;
+        return false;
+    }
+
+    /// <summary>From where he could hunt, his arms don't count: else nobody would have to walk home.</summary>
+    bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
+        || hero.model.IsPlayer && IsWithinReach(construction, hero.position, OfArms) && !IsPreyNear(hero);
+
+    bool IsPreyNear(in HeroComponent hero)
+    {
+        var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+        foreach (var unit in units)
+            if (Vector3.DistanceSquared(unit.Get<UnitComponent>().position, hero.position) < reach * reach) return true;
         return false;
     }
 
     /// <summary>Whoever stands there sells to the building.</summary>
-    public static bool IsWithinReach(Entity construction, Vector3 place)
+    /// <param name="construction">The building.</param>
+    /// <param name="place">Where he stands.</param>
+    /// <param name="more">By so much of its reach he may be farther away.</param>
+    public static bool IsWithinReach(Entity construction, Vector3 place, float more = 0)
     {
         var reach = GroundBeside.ReachOf(construction);
         var way = construction.Get<ConstructionComponent>().position - place;
         way.Z = way.Z > 0 ? MathF.Max(way.Z - SeenNorth * reach, 0) : MathF.Min(way.Z + OverHedge * reach, 0);
+        reach *= 1 + more;
         return way.LengthSquared() < reach * reach;
     }
 
