@@ -13,8 +13,11 @@ static class GainTexts
     public static string Describe(HeroChange change)
     {
         var (now, next) = NumbersOf(change);
-        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, ((change.Next - change.Now) * Percent / BigDouble.Max(change.Now, 1)).RoundToIntUnsafe()).Replace(' ', UnbrokenSpace);
+        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, PercentOf(change)).Replace(' ', UnbrokenSpace);
     }
+
+    /// <summary>By so much of what it is now, it grows.</summary>
+    public static int PercentOf(HeroChange change) => ((change.Next - change.Now) * Percent / BigDouble.Max(change.Now, 1)).RoundToIntUnsafe();
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {

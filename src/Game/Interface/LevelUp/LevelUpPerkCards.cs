@@ -71,13 +71,18 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         foreach (var drop in perk.drops)
         {
             if (drop is UpgradeDropDef { key: var key } && upgrades.TryGet(key, out var upgrade))
-                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = upgrade.DisplayDeltaText };
+                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = AmountOf(upgrade) };
             if (drop is CurrencyDropDef { currency: var currency } && currencies.TryGet(currency, out _))
                 return new() { CurrencyKey = currency, CurrencyAmount = drop.TryGetAmountWithGps(currencies) };
         }
 
         return new();
     }
+
+    /// <summary>Nobody knows how many steps a second he makes, nor how many his arms are long.</summary>
+    static string AmountOf(UpgradeModel upgrade) => upgrade.PlayerChange is { Parameter: HeroParameter.MoveSpeed or HeroParameter.CatchingRadius } change
+        ? $"+{GainTexts.PercentOf(change)}%"
+        : upgrade.DisplayDeltaText;
 }
 
 /// <summary>One of the three cards. Its frame tells how rare the perk is.</summary>
