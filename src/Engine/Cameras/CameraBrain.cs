@@ -37,6 +37,12 @@ public sealed class CameraBrain : Script
     /// <summary>It still comes from another virtual camera. What has its size in the place may look much too large until then.</summary>
     public bool IsOnItsWay => blend.Share(blended) < NearlyThere;
 
+    /// <summary>What is left of its way takes it no longer than that.</summary>
+    public void Hurry(float seconds)
+    {
+        if (IsOnItsWay && blend.Seconds - blended > seconds) (blend, from, blended) = (new CameraBlend(CameraBlendKind.EaseOut, seconds), view, 0);
+    }
+
     public void Update(float seconds)
     {
         if (VirtualCamera.Current is not { } current) return;

@@ -503,6 +503,16 @@ public abstract class Element : ITweened
 
     public Vector2 FromCanvas(Vector2 point) => ToLocal(Parent is { } parent ? parent.FromCanvas(point) - parent.ContentOffset : point);
 
+    /// <summary>The button in it at a place on the canvas, also while all of it has faded away.</summary>
+    public Button? FindButton(Vector2 place)
+    {
+        place = FromCanvas(place) - ContentOffset;
+        Element? hit = null;
+        for (var i = children.Count - 1; i >= 0 && hit is null; i--) hit = HitChild(children[i], place);
+        while (hit is not (null or Button)) hit = hit.Parent;
+        return hit as Button;
+    }
+
     /// <summary>The topmost solid element at a point in the parent's units.</summary>
     internal Element? Hit(Vector2 point)
     {

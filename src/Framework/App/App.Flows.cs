@@ -91,17 +91,20 @@ public sealed partial class App
     /// <summary>While another flow lets none in, the tap waits. It is dropped when another tap comes meanwhile, or a page that is more than a few words.</summary>
     internal async Task<bool> InitiateFlowOfTap<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {
-        var (tap, page) = (++taps, Navigator?.Top);
+        var (tap, page) = (++taps, TopPage);
         while (!await InitiateFlow(flow, checkSingle: true))
         {
             IsTapWaiting = true;
             await Wait.NextFrame();
             IsTapWaiting = false;
-            if (taps != tap || Navigator?.Top is var top && top != page && top is not { IsInPassing: true }) return false;
+            if (taps != tap || TopPage != page) return false;
         }
 
         return true;
     }
+
+    /// <summary>A few words that are said in passing are none.</summary>
+    PageRoute? TopPage => Navigator?.Routes.LastOrDefault(static page => !page.IsInPassing);
 
     internal async Task<TResult> InitiateFlow<TFlow, TResult>(TFlow flow, bool checkSingle) where TFlow : struct, IFlow<TResult>
     {

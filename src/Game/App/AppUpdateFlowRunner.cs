@@ -15,7 +15,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward || IsCharmWaiting)))),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         NotInMinigame(Run<ZoneLevelUpFlow>()),
-        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !Moment.MayShow)))),
+        NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: App.Current.IsTapWaiting || !Moment.MayShow)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),
         NotInMinigame(Run<DailyMissionIntroductionFlow>()),
@@ -63,7 +63,12 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         for (var i = 0; i < Rows.Count; i++)
         {
             if (!Rows[i].IsInMinigame && gameData.IsPlayingGalaxySkirmora) continue;
-            if (Rows[i].Moment is { } moment && !moment(Moment)) continue;
+            if (Rows[i].Moment is { } moment)
+            {
+                if (App.Current.IsTapWaiting) context.RequestAppUpdateFlow(); // what he has asked for comes first
+                if (App.Current.IsTapWaiting || !moment(Moment)) continue;
+            }
+
             try
             {
                 await Rows[i].Start(context);

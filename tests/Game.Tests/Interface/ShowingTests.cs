@@ -205,6 +205,58 @@ public class ShowingTests
         }
     }]);
 
+    /// <summary>Nobody has asked for it, and his finger was on its way.</summary>
+    [Theory]
+    [InlineData("Settings", "Music")]
+    [InlineData("rootRect", "Aim card")]
+    public void A_tap_on_a_button_that_a_film_has_just_hidden_counts(string button, string page) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        TestInterface.Turn(200);
+        var place = ScreenLayers.Find(button)!.Value;
+        var flight = Fly();
+        TestInterface.Turn(60);
+        Assert.True(Showing.IsFilm);
+        var point = new System.Numerics.Vector2(place.MidX, place.MidY);
+        Input.PointerDown(0, point);
+        TestInterface.Turn(2);
+        Input.PointerUp(0, point);
+        TestInterface.Turn(60);
+        Assert.False(Showing.IsViewAway);
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(page));
+        flight.Done();
+
+        async Task Fly()
+        {
+            await using var view = new Showing(game.App.FlowContext);
+            view.BlockInput();
+            await view.FlyTo(player);
+            await view.Say("gate_opened");
+        }
+    }]);
+
+    /// <summary>Else he would run out of the picture.</summary>
+    [Fact]
+    public void The_view_comes_back_quickly_to_who_steers() => Play(place =>
+    {
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.FlyTo(place.Flyer);
+            await view.Say("gate_opened");
+        });
+        place.Place.Wait(1.4);
+        var brain = Camera.Main!.Object.Get<CameraBrain>()!;
+        Assert.True(brain.IsOnItsWay);
+        place.Hold(KeyCode.D);
+        place.Place.Wait(0.6);
+        Assert.False(brain.IsOnItsWay);
+        place.Place.Wait(2);
+        shown.Done();
+    });
+
     [Fact]
     public void What_is_gone_or_nowhere_is_not_flown_to() => Play(place =>
     {

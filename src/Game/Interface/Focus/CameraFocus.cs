@@ -54,12 +54,13 @@ public sealed class CameraFocusView : AutoView<ICameraFocusState>
     }
 }
 
-/// <summary>Who begins to steer ends what is said like one who taps, once he has had time to read. What he held before doesn't count.</summary>
+/// <summary>Who begins to steer ends what is said like one who taps, once he has had time to read. What he held before doesn't count. Who has tapped for something else gets that at once.</summary>
 sealed class FocusEnd
 {
     const double SecondsToRead = 0.5;
 
     readonly double shownSince = Clock.RealTime;
+    readonly long earlierTaps = App.Current.Taps;
     bool isPressed;
 
     /// <summary>Asked in every frame.</summary>
@@ -67,6 +68,7 @@ sealed class FocusEnd
     {
         get
         {
+            if (App.Current.IsTapWaiting && App.Current.Taps != earlierTaps) return true;
             isPressed |= Steering.Begins;
             return Clock.RealTime - shownSince > SecondsToRead && isPressed && (Steering.IsKeyHeld || Steering.IsDragged);
         }

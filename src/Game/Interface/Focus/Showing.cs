@@ -18,8 +18,14 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Who was about to tap a button when a flight begins still finds it.</summary>
     const float SecondsToNotice = 0.7f;
 
+    /// <summary>Who was reaching for a button as a film hid it still finds it.</summary>
+    const float SecondsToReach = 2;
+
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
+
+    /// <summary>When the interface has made room for the last film.</summary>
+    [ThreadStatic] static double lastFilm;
 
     /// <summary>When the view is with the creature again.</summary>
     [ThreadStatic] static double viewBack;
@@ -58,6 +64,14 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>It is away, and the interface has made room for the film.</summary>
     public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart;
+
+    /// <summary>Called in every frame by what a film hides, before it shows itself again: a tap on one of its buttons counts, and ends the film.</summary>
+    public static void HandTapTo(Engine.Templates.Element? hidden)
+    {
+        if (hidden is not { Opacity: 0 } || Clock.UnscaledTime > lastFilm + SecondsToReach) return;
+        foreach (var pointer in Input.Pointers)
+            if (pointer.Phase == PointerPhase.Pressed && hidden.FindButton(pointer.Position) is { disabled.Value: false } button) button.Click();
+    }
 
     /// <summary>The player has tapped or steered on the way there. He has seen enough.</summary>
     public bool IsCutShort { get; private set; }
@@ -228,7 +242,7 @@ public sealed class Showing : IAsyncDisposable
     void BeginFlight()
     {
         var goesOn = outermost.filmStart > 0 && Clock.Time < viewBack; // from one thing straight to the next
-        if (outermost.flights++ == 0 && !goesOn) outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
+        if (outermost.flights++ == 0 && !goesOn) lastFilm = outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
         IsCutShort = false;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }

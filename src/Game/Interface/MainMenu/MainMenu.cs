@@ -97,6 +97,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
 
     protected override void Update()
     {
+        Showing.HandTapTo(edges);
         edges?.Opacity = Showing.IsFilm ? 0 : 1;
         shade?.IsInert = true;
         shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark

@@ -197,6 +197,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>What the player sees for the first time pops in.</summary>
     protected override void Update()
     {
+        Showing.HandTapTo(parts);
         if (film is not null && film.IsShown != Showing.IsFilm)
         {
             film.IsShown = Showing.IsFilm;

@@ -153,7 +153,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         if (IsNewQuestWindowActive) return;
         IsNewQuestWindowActive = true;
         await Wait.Seconds(OpeningSeconds);
-        await world.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false);
+        if (!Showing.IsViewElsewhere) await world.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false);
+        else if (!await world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true))) IsNewQuestWindowActive = false;
     }
 }
 

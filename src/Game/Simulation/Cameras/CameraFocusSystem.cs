@@ -7,6 +7,9 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
 {
     const float ZoomedView = 30, NormalView = 50;
 
+    /// <summary>Whoever steers while the view comes back to him has it so soon. Else he would run out of the picture.</summary>
+    const float SecondsToRunner = 0.5f;
+
     readonly Filter unused = world.Filter.With<FocusCameraComponent>().Without<FocusCameraTargetMarker>().Without<LastFocusMarker>().Build();
     readonly Filter lastFocused = world.Filter.With<LastFocusMarker>().Build();
     readonly Filter playerCameras = world.Filter.With<PlayerCameraComponent>().Build();
@@ -32,6 +35,9 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
             var target = entity.Get<FocusCameraTargetMarker>().entity;
             if (target.IsAlive && entity.Has<FocusCameraComponent>() && target.TryGet<PositionComponent>(out var position)) entity.Get<FocusCameraComponent>().root.Position = position.position;
         }
+
+        if (IsSteeringInView())
+            foreach (var rig in rigs) rig.Get<CameraRigBrainComponent>().brain.Hurry(SecondsToRunner);
 
         foreach (var entity in unused)
         {
@@ -100,6 +106,10 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
     public void SetCameraCutBlend() => SetBlend(new CameraBlend(CameraBlendKind.Cut, 1), 0);
 
     public void SetCameraDefaultBlend() => SetBlend(new CameraBlend(CameraBlendKind.EaseInOut, 2), 1.5f);
+
+    /// <summary>The view is with him, or on its way there.</summary>
+    bool IsSteeringInView() => players.TryFirst(out var player) && player.TryGet<InputComponent>(out var steered) && steered.input != default
+        && playerCameras.TryFirst(out var own) && own.Get<PlayerCameraComponent>().camera == VirtualCamera.Current;
 
     void SetBlend(CameraBlend blend, float wait)
     {
