@@ -125,6 +125,10 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public UnitBehaviourType BehaviourType => Def.unitBehaviourType;
     public bool IsFlying => Type == UnitType.flying;
     public bool FightsBack => BehaviourType == UnitBehaviourType.attacker;
+
+    /// <summary>Only who moves catches one.</summary>
+    public bool IsGiant => FightsBack && (Def.isBoss || Def.stepDamage is not null);
+
     public UnitAttackType AttackType => Def.attackType;
     public UnitAdBlockBehaviour AdBlockBehaviour => Def.adBlockBehaviour;
     public BoostTag BoostTag => Def.boostTag ?? BoostTag.None;

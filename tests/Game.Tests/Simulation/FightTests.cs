@@ -228,16 +228,18 @@ public class FightTests
 
     /// <summary>However much health somebody has. Who runs round him has him soon.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Only_who_moves_catches_a_giant(bool moves) => Play((fight, player) =>
+    [InlineData("grumble", false)]
+    [InlineData("grumble", true)]
+    [InlineData("stomper", false)]
+    [InlineData("stomper", true)]
+    public void Only_who_moves_catches_a_giant(string kind, bool moves) => Play((fight, player) =>
     {
         const int Strong = 5000;
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingSpeed, 200, BoostInfos.Initial);
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, Strong, BoostInfos.Initial);
         fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
-        var giant = fight.Put("grumble", 8, 0);
+        var giant = fight.Put(kind, 8, 0);
         KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
         for (var i = 0; i < 40 && !player.IsDead && giant.IsAlive && !giant.Has<UnitIsCatchedMarker>(); i++)
         {

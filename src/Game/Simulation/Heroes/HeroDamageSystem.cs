@@ -47,7 +47,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
 
         var attacker = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model : null;
         var damage = hero.Feel(request.damage, request.ignoreResist);
-        if (hero.IsPlayer && loitering.IsStanding && attacker is { Def.isBoss: true })
+        if (hero.IsPlayer && loitering.IsStanding && attacker is { IsGiant: true })
         {
             damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
@@ -56,7 +56,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
-        if (hero.IsPlayer && attacker is { FightsBack: true, Def.isBoss: false }) fishing.Hit(entity);
+        if (hero.IsPlayer && attacker is { FightsBack: true, IsGiant: false }) fishing.Hit(entity);
         world.PublishNextFrame(new HeroDamagedEvent(entity, damage, request.visualEffect, request.isOwnDoing));
         if (hero.CurrentHealth - hero.TemporaryDamage > BigDouble.Zero) isKilled = false;
         else Die(hero, request);
