@@ -8,6 +8,9 @@ public class Button : Element
 {
     const double SecondsToRepeat = 0.5, SecondsToSee = 0.5;
 
+    /// <summary>Whoever was about to tap a page that goes by itself needs so long to see that it has gone.</summary>
+    const double SecondsToNotice = 2;
+
     /// <summary>Held down, it clicks faster and faster.</summary>
     const double FirstPause = 0.16, LeastPause = 0.05, Quicker = 0.94;
 
@@ -26,13 +29,13 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
-    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it.</summary>
+    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself.</summary>
     public bool pays;
 
     ViewEvent? clicked;
     Vector2 pressed;
     float sunk;
-    double nextRepeat, pause;
+    double nextRepeat, pause, coveredUntil;
     bool isDone;
 
     /// <summary>Hears every click, as for its sound.</summary>
@@ -40,12 +43,12 @@ public class Button : Element
     public static Action<Button>? AnyClicked { get; set; }
 
     /// <summary>When the last page was closed, by the unscaled time.</summary>
-    [field: ThreadStatic]
-    internal static double? PageClosed { get; set; }
+    [ThreadStatic]
+    static double? pageClosed;
 
-    /// <summary>Where the press before this one was, on the canvas.</summary>
+    /// <summary>Where the press before this one was, on the canvas, and when.</summary>
     [field: ThreadStatic]
-    internal static Vector2 LastPress { get; set; }
+    internal static (Vector2 Place, double Time) LastPress { get; set; }
 
     /// <summary>Called on a click, beside the view's event.</summary>
     public event Action? Clicked;
@@ -96,7 +99,19 @@ public class Button : Element
 
     protected override Vector2 MeasureContent(Vector2 room) => MeasureColumn(room) + new Vector2(0, Look.Panel?.Lip ?? 0);
 
-    bool IsMeantForPage(Vector2 place) => Clock.UnscaledTime - PageClosed is >= 0 and < SecondsToSee && Vector2.Distance(ToCanvas(place), LastPress) < SamePlace;
+    /// <summary>A page closes, and is still there.</summary>
+    internal static void PageCloses()
+    {
+        var now = Clock.UnscaledTime;
+        pageClosed = now;
+        if (now - LastPress.Time is >= 0 and < SecondsToSee) return; // a tap has closed it
+        foreach (var layer in ScreenLayers.All.OfType<ElementLayer>())
+            foreach (var below in layer.FindCoveredButtons())
+                if (below.pays) below.coveredUntil = now + SecondsToNotice;
+    }
+
+    bool IsMeantForPage(Vector2 place) => Clock.UnscaledTime < coveredUntil
+        || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsToSee && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace;
 
     Vector2 MeasureColumn(Vector2 room)
     {

@@ -93,7 +93,7 @@ public sealed class ElementLayer : ScreenLayer
             if (IsSurprising(hit)) press.Target = control = FindBelow(press);
             presses.Add(press);
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
-            Button.LastPress = pointer.Position;
+            Button.LastPress = (pointer.Position, Clock.UnscaledTime);
             return;
         }
 
@@ -127,6 +127,25 @@ public sealed class ElementLayer : ScreenLayer
     {
         hasChanged = true;
         if (!moving.Contains(element)) moving.Add(element);
+    }
+
+    /// <summary>Those that lie below others.</summary>
+    internal IEnumerable<Button> FindCoveredButtons()
+    {
+        var buttons = new List<(Button Button, SKRect Place)>();
+        Collect(Root);
+        foreach (var above in buttons)
+            if (ControlOf(Root.Hit(new Vector2(above.Place.MidX, above.Place.MidY))) == above.Button)
+                foreach (var below in buttons)
+                    if (below.Place.IntersectsWith(above.Place) && !IsWithin(above.Button, below.Button) && !IsWithin(below.Button, above.Button))
+                        yield return below.Button;
+
+        void Collect(Element element)
+        {
+            if (!element.IsShown) return;
+            if (element is Button button) buttons.Add((button, PlaceOf(button)));
+            foreach (var child in element.children) Collect(child);
+        }
     }
 
     /// <summary>An element goes, with all in it.</summary>

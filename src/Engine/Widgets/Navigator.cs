@@ -40,7 +40,7 @@ public sealed class NavigatorState : BuildState<NavigatorWidget>
     public void Close(PageRoute route, object? result = null)
     {
         if (open.Count < 2 || !open.Remove(route)) return;
-        Button.PageClosed = Clock.UnscaledTime;
+        Button.PageCloses();
         route.End(result, () => visible.Remove(route));
     }
 
