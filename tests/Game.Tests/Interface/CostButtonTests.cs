@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class CostButtonTests
@@ -65,6 +67,48 @@ public class CostButtonTests
             TestInterface.Turn(2);
         }
     });
+
+    /// <summary>A reward that has been seen long enough goes, and the finger was on its way to "Collect".</summary>
+    [Fact]
+    public void A_price_takes_no_tap_that_was_meant_for_the_button_of_a_page_that_has_gone_by_itself() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("economy");
+        var app = place.App;
+        var screen = new TestInterface(app.App, app.Get);
+        app.Write(static data => data.Currencies.Get("Money").Amount.Value = 100);
+        var bought = new List<int>();
+        Show(7, 8);
+        Show(5, 6); // the 5 lies over the 7
+        TestInterface.Turn(120);
+        screen.Navigator.Pop();
+        TestInterface.Turn(40);
+        TestInterface.Tap("7");
+        Assert.Empty(bought);
+        TestInterface.Turn(120);
+        TestInterface.Tap("7");
+        Assert.Single(bought);
+
+        void Show(params int[] prices)
+        {
+            var column = new ColumnWidget { Gap = 100, Children = [.. prices.Select(price => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = price }, "test") { Interactable = true, OnBuy = () => bought.Add(price) })] };
+            screen.Navigator.Push(new PageRoute(new RouteSettings("test"), _ => column));
+            TestInterface.Turn(2);
+        }
+    });
+
+    /// <summary>Nobody knows by himself who has Ink.</summary>
+    [Fact]
+    public void A_tap_on_a_price_that_is_too_high_says_what_is_missing_and_who_brings_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("laboratory").Pos - 14 * Vector3.UnitZ);
+        TestInterface.Turn(120);
+        Assert.Null(ScreenLayers.Find("Build it!"));
+        TestInterface.Tap("200");
+        TestInterface.Turn(30);
+        Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
+        Assert.NotNull(ScreenLayers.Find("Show me"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
     [Fact]
     public void A_tap_on_a_price_waits_for_a_flow_that_lets_none_in_while_its_page_is_on_top() => OwnThread.Run(() =>

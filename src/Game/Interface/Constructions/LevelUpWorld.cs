@@ -60,13 +60,16 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     /// <summary>Where the player is when he buys, for the analytics.</summary>
     protected abstract string ShopName { get; }
 
-    Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName);
+    /// <summary>The sign has no line for what is missing: the price says it.</summary>
+    protected virtual bool PriceSaysMissing => false;
+
+    Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName, PriceSaysMissing);
 }
 
 /// <summary>The button that sells the next level of a construction. There is none while something else is missing; if that is upgrades, it says which.</summary>
 static class LevelPrice
 {
-    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName) =>
+    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName, bool saysMissing) =>
         next is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) }
             ? new EmptyWidget()
             : next.UpgradeAvailability is { Type: UpgradeAvailabilityType.NoEnoughUpgrades, UpgradesCategory: { } category }
@@ -74,7 +77,7 @@ static class LevelPrice
             : new CostButtonWidget(next.UpgradePrices, shopName)
             {
                 Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
-                SaysMissing = false,
+                SaysMissing = saysMissing,
                 Building = key,
                 OnBuy = () =>
                 {

@@ -27,6 +27,8 @@ public interface IMarketUnlockWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool IsLocked { get; }
 
+    bool IsPayable { get; }
+
     /// <summary>The health that the first hit of whoever it calls takes. 0: it calls nobody.</summary>
     BigDouble Blow { get; }
 
@@ -44,6 +46,8 @@ public sealed class MarketUnlockWorldState(ConstructionsModel constructions, Upg
 
     public bool IsLocked => Construction is not { CanBuild: true };
 
+    public bool IsPayable => UpgradeModel is { UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
+
     public BigDouble Blow => Construction?.SpawnUnitZoneZoneKey is { Length: > 0 } key && rings.TryGet(key, out var ring) ? ring.Unit.Damage : BigDouble.Zero;
 
     public WidgetState CostState => CostButton;
@@ -53,6 +57,8 @@ public sealed class MarketUnlockWorldState(ConstructionsModel constructions, Upg
     protected override string MaxedView => UiConstants.Views.World.MarketUnlockView;
 
     protected override string ShopName => "MarketUnlock";
+
+    protected override bool PriceSaysMissing => true;
 }
 
 public sealed class MarketUnlockWorldView : AutoView<IMarketUnlockWorldState>

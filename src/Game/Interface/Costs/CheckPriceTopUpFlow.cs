@@ -8,7 +8,7 @@ namespace Grellix.Game;
 /// <param name="WaitForCollect">Whether the offer waits until its reward has been collected.</param>
 /// <param name="AfterTopUpBuy">Hears once, after something was offered, whether the prices are covered now.</param>
 /// <param name="AsksItself">What buys also asks whether he wants to pay so many Gems. Otherwise he is asked here.</param>
-/// <param name="SaysMissing">Its button is grey and doesn't say what is missing. So he hears that if no pack is large enough.</param>
+/// <param name="SaysMissing">Its button is grey. If no pack is large enough, he hears what is missing and who brings it.</param>
 public readonly record struct CheckPriceTopUpFlow(
     string ShopName,
     IReadOnlyDictionary<string, BigDouble> Prices,
@@ -39,9 +39,10 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             }
 
             List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
-            if ((FindInMine(currency, amount) ?? FindStall(currency) ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency) : null)) is { } step)
+            var ready = FindInMine(currency, amount) ?? FindStall(currency);
+            if ((ready ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency) : null)) is { } step)
             {
-                if (context.RootNavigator.Count == 1 || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);
+                if ((ready is not null && context.RootNavigator.Count == 1) || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);
                 flow.AfterTopUpBuy?.Invoke(false);
                 return;
             }
@@ -66,7 +67,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
     NextStep? FindPrey(string currency) => guidance.StepTo(currency) is { Place: not null } step ? step : null;
 
-    /// <summary>On a page he hears what is missing, and stays there unless he wants to go.</summary>
+    /// <summary>On a page, or if it has yet to be caught, he hears what is missing, and stays where he is unless he wants to go.</summary>
     Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect ? UiConstants.Alert.IN_MINE : UiConstants.Alert.TO_EARN)
         .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(price - currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));

@@ -147,7 +147,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         }
 
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
-        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount);
+        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable);
         return Interactable;
     }
 }

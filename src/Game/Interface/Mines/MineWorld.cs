@@ -51,6 +51,9 @@ public interface IMineWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool IsLocked { get; }
 
+    /// <summary>Its first level can be paid.</summary>
+    bool IsPayable { get; }
+
     /// <summary>It waits for an investment.</summary>
     bool IsIdle { get; }
 
@@ -86,10 +89,12 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     readonly Computed<BigDouble> amountInvested;
     readonly Computed<bool> hasNotifier;
     readonly ChildHolder buildButton, neededBuilding;
+    readonly UpgradeConstructionsModel levels;
 
     public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
-        buildButton = Child(() => Model is { Lvl: 0 } && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
+        this.levels = levels;
+        buildButton = Child(() => Model is { Lvl: 0 } && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine", saysMissing: true) : new EmptyWidget());
         neededBuilding = Child(() => NeededBuildingWidget.For(Model));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
@@ -144,6 +149,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public bool HasReward => progressUpgrades.HasRewardsAt(ConstructionKey);
 
     public bool IsLocked => Model is not { CanBuild: true };
+
+    public bool IsPayable => levels.TryGet(ConstructionKey, out var next) && next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
 
     public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
 
