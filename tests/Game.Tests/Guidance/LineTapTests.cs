@@ -256,6 +256,43 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>As after "Show me" at a feast: the line goes on to speak of his quest.</summary>
+    [Theory]
+    [InlineData(false, 28, 4)]
+    [InlineData(true, 1, 6)]
+    public void A_way_elsewhere_ends_soon_for_who_doesnt_take_it(bool walks, int isThere, int isGone) => WholeGame.Play([game =>
+    {
+        var (arrows, guidance, ground, stick) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>(), World.Default.Ground, new Vector2(540, 1500));
+        var start = new Vector3(440, 0, 20);
+        RoundWalk.Stand(start);
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(60);
+        var goal = guidance.Target!.Value.Position;
+        var (x, z) = Enumerable.Range(0, 16).Select(static side => MathF.SinCos(side * MathF.Tau / 16)).First(way => start + 70 * new Vector3(way.Sin, 0, way.Cos) is var end && Vector3.Distance(end, goal) > 60 && ground.Nearest(end, 1, out _) && arrows.CanWalkTo(end, 1));
+        arrows.LeadTo(start + 70 * new Vector3(x, 0, z));
+        Turn(isThere);
+        Assert.True(arrows.HasShownWay);
+        Turn(isGone);
+        Assert.True(arrows.ShownWayEnd is not { } end || Vector3.Distance(end, goal) < 30, $"{arrows.ShownWayEnd}");
+        Input.PointerUp(0, stick);
+
+        arrows.LeadTo(goal);
+        TestInterface.Turn(60 * 40);
+        Assert.True(arrows.HasShownWay); // this is what the line says
+
+        void Turn(int seconds)
+        {
+            if (walks) Input.PointerDown(0, stick);
+            for (var i = 0; i < seconds * 2; i++)
+            {
+                if (walks) Input.PointerMoved(0, stick + 100 * (i % 2 == 0 ? new Vector2(-x, z) : new Vector2(x, -z)));
+                TestInterface.Turn(30);
+            }
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>Under the roots nobody brings Coins, so the way leads through the door. What he does there he would have to guess.</summary>
     [Fact]
     public void Whoever_saves_up_hears_what_is_missing_and_not_which_door_comes_first() => WholeGame.Play([static game =>

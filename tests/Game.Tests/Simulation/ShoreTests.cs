@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 using Grellix.Engine.Tests;
 
 namespace Grellix.Game.Tests;
@@ -99,6 +100,39 @@ public class ShoreTests
                 if (biter.Get<UnitComponent>() is var unit && Vector3.Distance(unit.position, player.Position) < unit.model.DetectionRadius) return true;
             return false;
         }
+    });
+
+    /// <summary>Across each red ring from eight sides, as far as there is ground.</summary>
+    [Fact]
+    public void Arrows_lead_round_those_who_bite() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("burrow", 1).Save());
+        var player = Enter(place, new Vector3(110, 0, 2));
+        place.Wait(1);
+        var (ground, arrows, failures, tried) = (place.World.Ground, place.System<PlayerNavAidSystem>(), new List<string>(), 0);
+        foreach (var zone in place.World.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build())
+        {
+            if (zone.Get<UnitZoneComponent>().model is not { HasActiveUnits: true, Unit.Def.visibleAttackZone: true } ring) continue;
+            var reach = ring.Def.maxPatrolArea + ring.Unit.DetectionRadius;
+            for (var turn = 0; turn < 8; turn++)
+            {
+                var (z, x) = MathF.SinCos(turn * MathF.Tau / 8);
+                var (from, to) = (ring.Pos + (reach + 12) * new Vector3(x, 0, z), ring.Pos - (reach + 12) * new Vector3(x, 0, z));
+                if (!ground.Nearest(from, 1, out _) || !ground.Nearest(to, 1, out _) || !ground.CanWalk(from, to, 1)) continue;
+                Put(place, player, from);
+                tried++;
+                arrows.Show("way", to, 30, loop: false, navTemplate: null, 5);
+                place.Turn(2);
+                var line = Scenes.GetAll<Line>().Single(static one => one.points.Count > 1);
+                var nearest = line.points.Min(point => Vector3.Distance(point with { Y = 0 }, ring.Pos));
+                if (nearest < reach) failures.Add($"{ring.Key} from {from}: {nearest} of {reach}");
+                arrows.Hide("way");
+                place.Turn(2);
+            }
+        }
+
+        Assert.InRange(tried, 6, 100);
+        Assert.True(failures.Count <= 1, string.Join("\n", failures)); // at the sea
     });
 
     /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature isn't left inside.</summary>

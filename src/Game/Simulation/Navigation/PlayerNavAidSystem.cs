@@ -19,12 +19,19 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Who walks for so long without coming nearer to what lies so far away is shown the way without asking. A step nearer is none.</summary>
     const float SecondsLost = 4, BeyondScreen = 60, StepNearer = 3;
 
+    /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
+    const float SecondsTurned = 4, SecondsLeft = 30;
+
+    /// <summary>Arrows end beside a building, and prey moves.</summary>
+    const float SamePlace = 30;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly List<NavSystemTarget> targets = [];
     readonly Dictionary<string, bool> navProximitySuppressed = [];
     readonly GroundPath path = new();
     readonly List<Vector3> corners = [], curve = [], tangents = [];
+    readonly WayRoundBiters biters = new(world);
 
     sealed class NavSystemTarget
     {
@@ -36,6 +43,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         public required bool loop;
         public required float radius;
         public float distance;
+
+        /// <summary>Along the way.</summary>
+        public float left = float.PositiveInfinity;
 
         /// <summary>For which place of the player, and for which ground, the line was drawn.</summary>
         public (Vector3 From, int Build)? drawnFor;
@@ -51,6 +61,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>The arrows lie there though nobody has asked for them.</summary>
     bool isUnasked;
+
+    /// <summary>The shown way leads elsewhere than the line at the top, how near its end has come, and how long the player has walked and waited since.</summary>
+    (bool IsAside, float Nearest, float Walked, float Passed) aside;
 
     readonly Atom<string> shownBuilding = new("");
 
@@ -100,7 +113,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void LeadTo(Vector3 target, string building = "")
     {
         Hide(ShownWay);
-        (askedBy, leadsHome, isUnasked) = (guidance.Own, false, false);
+        (askedBy, leadsHome, isUnasked, aside) = (guidance.Own, false, false, (false, float.PositiveInfinity, 0, 0));
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < Arrived) return;
@@ -140,7 +153,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (targets.Exists(static target => target.key == ShownWay && target.distance < target.radius) || !IsShownWayWanted()) Hide(ShownWay);
+            if (targets.Exists(static target => target.key == ShownWay && target.distance < target.radius) || !IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
@@ -196,6 +209,17 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
     bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
 
+    /// <summary>The player was shown something else than the line at the top says, and doesn't go there. From then on both lead to the same place.</summary>
+    bool IsLeft(Entity player, float dt)
+    {
+        if (targets.Find(static target => target.key == ShownWay) is not { } way || Showing.IsViewAway) return false;
+        if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.Target is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
+        if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
+        else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
+        aside.Passed += dt;
+        return aside.Walked > SecondsTurned || aside.Passed > SecondsLeft;
+    }
+
     static void Clear(NavSystemTarget target)
     {
         target.rend.points.Clear();
@@ -210,6 +234,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         Clear(target);
         target.drawnFor = situation;
         if (target.distance <= float.Epsilon || !agent.PathTo(target.targetPos, path)) return;
+        target.left = path.Length;
+        biters.Bend(path.Corners);
 
         if (path.Corners.Count < 3)
         {
