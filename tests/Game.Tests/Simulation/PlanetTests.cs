@@ -277,6 +277,31 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning(won: 1));
 
+    /// <summary>He may think for long on the page of his fall.</summary>
+    [Fact]
+    public void Whoever_goes_on_finds_them_as_hurt_as_he_left_them() => WholeGame.Play([static game =>
+    {
+        var (player, units, run) = (new PlanetPlayer(game), World.Default.Filter.With<UnitComponent>().Without<UnitCatchingMarker>().Build(), game.Get<MinigamesModel>());
+        Assert.True(player.Fly(1));
+        var unit = default(Entity);
+        Assert.True(PlanetPlayer.TurnUntil(() => TimeScale.Value == 1 && (unit = Find()).IsAlive));
+        unit.Get<UnitComponent>().currentHealth = unit.Get<UnitComponent>().model.MaxHealth * 0.2;
+        foreach (var recovers in new[] { false, true })
+        {
+            var before = unit.Get<UnitComponent>().currentHealth;
+            run.CurrentModel!.IsDead = !recovers;
+            World.Default.System<UnitHealthRegenSystem>().Update(1);
+            Assert.Equal(recovers, unit.Get<UnitComponent>().currentHealth > before);
+        }
+
+        Entity Find()
+        {
+            foreach (var one in units)
+                if (one.Get<UnitComponent>().isMinigame) return one;
+            return default;
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 1));
+
     [Fact]
     public void Whoever_falls_while_the_run_stands_is_asked_afterwards() => WholeGame.Play([static game =>
     {

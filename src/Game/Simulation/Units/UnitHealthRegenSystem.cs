@@ -1,16 +1,18 @@
 namespace Grellix.Game;
 
-/// <summary>A unit that no tentacle holds recovers.</summary>
-public sealed class UnitHealthRegenSystem(World world) : GameSystem
+/// <summary>A unit that no tentacle holds recovers. On a planet it stays as it was while the creature has fallen: whoever goes on there finds the giant as tired as he left him.</summary>
+public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames) : GameSystem
 {
     readonly Filter free = world.Filter.With<UnitComponent>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
 
     public override void Update(float dt)
     {
+        var hasFallen = minigames.CurrentModel is { IsDead: true };
         foreach (var entity in free)
         {
             ref var unit = ref units.Get(entity);
+            if (hasFallen && unit.isMinigame) continue;
             var most = unit.model.MaxHealth;
             if (unit.currentHealth != most) unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * unit.model.Def.healthRegenSpeed), most);
         }
