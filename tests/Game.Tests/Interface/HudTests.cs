@@ -50,6 +50,14 @@ public class HudTests
         hud.Fold(false);
         TestInterface.Turn(2);
         Assert.Equal((true, false), (hud.IsUnfolded, hud.IsFoldMarked));
+        hud.Fold(true);
+        TestInterface.Turn(2);
+        Assert.Equal((false, false), (hud.IsUnfolded, hud.IsFoldMarked)); // he has seen it
+        hud.Marks.Register(HudMark.Letters, static () => false);
+        TestInterface.Turn(2);
+        hud.Marks.Register(HudMark.Letters, static () => true);
+        TestInterface.Turn(2);
+        Assert.True(hud.IsFoldMarked); // another one
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
     {
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);

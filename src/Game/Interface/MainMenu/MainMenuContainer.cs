@@ -41,7 +41,7 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>They are seen, and nobody has gone on yet.</summary>
     bool IsMenuOpen { get; }
 
-    /// <summary>Something waits to be taken there, and isn't seen.</summary>
+    /// <summary>Something waits to be taken there that he hasn't seen yet.</summary>
     bool IsFoldMarked { get; }
 
     /// <summary>By the names of their places in the template.</summary>
@@ -129,7 +129,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsMenuOpen => HasFold && isOpen.Value && !isClosing.Value;
 
-    public bool IsFoldMarked => !IsUnfolded && Marks.IsAny;
+    public bool IsFoldMarked => !IsUnfolded && Marks.IsAnyNew;
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -209,6 +209,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         Shine();
         StepBack(Clock.DeltaTime);
         if (HasState) FoldByItself();
+        if (HasState) State.Marks.Look(State.IsUnfolded);
         if (flight.Move(Clock.DeltaTime)) State.Fold(true);
         if (places.Count == 0 && HasState) places.AddRange(State.Panels.Keys.Select(Element.Find).OfType<Element>().Select(static place => (place, false)));
         for (var i = 0; i < places.Count; i++)
