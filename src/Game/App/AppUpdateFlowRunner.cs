@@ -37,6 +37,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<EventLeaderboardMailFlow>(),
         Run<SetStoreItemEndLifeTimeFlow>(),
         OnceFree(Run<NewButtonFlow>()),
+        NotInMinigame(Run<TellOfUpgradesFlow>()) with { Moment = static moment => moment.MayAppear },
         OnceFree(Run<ShowEventPopupsFlow>()),
         Run<StartEventsFlow>() with { Moment = static moment => moment.IsFree || moment.MayOffer },
         OnceItMayOffer(Run<PopupRVBingeFlow>()),

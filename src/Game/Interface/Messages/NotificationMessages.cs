@@ -33,7 +33,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static readonly string[] hints =
     [
         UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.SOLD_AT_NEST, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
-        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG,
+        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.UPGRADES_WAIT,
     ];
 
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>

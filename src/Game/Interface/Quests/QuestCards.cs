@@ -90,6 +90,9 @@ public sealed record QuestRocketWidget(string QuestKey) : Widget
 
 public interface IQuestRocketState : IQuestCardState
 {
+    /// <summary>The name of the text that says why.</summary>
+    string About { get; }
+
     bool IsInProgress { get; }
 
     /// <summary>All that comes before its goal. Empty: he can begin.</summary>
@@ -121,6 +124,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public override string View => Quest.IsMainQuestAtQuester ? UiConstants.Views.Quests.QuestMainRocketView : UiConstants.Views.Quests.QuestRocketView;
 
     public override string QuestKey => Widget.QuestKey;
+
+    public string About => QuestGuide.AboutOf(QuestKey);
 
     public bool IsInProgress => Quest.IsInProgress;
 

@@ -54,6 +54,13 @@ static class QuestGuide
         }
     }
 
+    /// <summary>The text that says what a quest is about. One that leads to Underroot gives nothing away to who has yet to find that.</summary>
+    public static string AboutOf(string quest)
+    {
+        var isSecret = LocalizationService.HasKey($"{quest}_Secret", LocalizationService.LANG_EN) && !World.Default.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone && World.Default.Get<CurrenciesModel>().Get("CaveMoney").TotalCollected <= BigDouble.Zero;
+        return $"{quest}_{(isSecret ? "Secret" : "Description")}";
+    }
+
     /// <summary>It is done, and the player stands beside who takes it.</summary>
     public static bool IsWhereItIsHandedIn(NextStep step) => step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place }
         && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building)

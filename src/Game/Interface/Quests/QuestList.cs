@@ -218,6 +218,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>The text's name.</summary>
     string Description { get; }
 
+    /// <summary>The same for the text that says why.</summary>
+    string About { get; }
+
     bool IsActive { get; }
 
     bool Tracked { get; }
@@ -281,6 +284,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public bool Tracked => gameData.TrackedQuestKey.Value == QuestKey;
 
     public string Description => Goals?.Model.DescriptionKey ?? "";
+
+    public string About => QuestGuide.AboutOf(QuestKey);
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 

@@ -1,0 +1,32 @@
+namespace Grellix.Game;
+
+/// <summary>Names a building whose upgrades the player has long been able to pay. Its mark is seen only from nearby.</summary>
+public readonly record struct TellOfUpgradesFlow : IFlow;
+
+public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder finder, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
+{
+    /// <summary>Fewer he finds when he comes by.</summary>
+    const int Many = 4;
+
+    /// <summary>Since the game was started.</summary>
+    readonly HashSet<string> told = [ConstructionModel.HomeKey];
+
+    public Task Execute(FlowContext context, TellOfUpgradesFlow flow)
+    {
+        foreach (var row in upgrades.LocationValues)
+        {
+            if (!IsWaiting(row) || told.Contains(row.ConstructionModel.Key) || row.ConstructionModel.Location != locations.Current.Key) continue;
+            var count = 0;
+            foreach (var other in upgrades.GetUpgradesByConstruction(row.ConstructionModel.Key))
+                if (IsWaiting(other)) count++;
+            if (count < Many) continue;
+            told.Add(row.ConstructionModel.Key);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UPGRADES_WAIT, LocalizationService.Localize(row.ConstructionModel.Key), count));
+            break;
+        }
+
+        return Task.CompletedTask;
+    }
+
+    bool IsWaiting(UpgradeModel row) => row is { HasConstruction: true, IsHardUpgrade: false, IsForSale: true, ConstructionModel: { IsActive: true, Lvl: > 0 } } && finder.IsCheap(row.UpgradePrices);
+}
