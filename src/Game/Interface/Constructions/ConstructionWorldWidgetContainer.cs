@@ -28,6 +28,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly SubscriptionsModel plans = null!;
     [Inject] readonly TeleportsModel teleports = null!;
+    [Inject] readonly UpgradeConstructionsModel levels = null!;
     [Inject] readonly World world = null!;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
@@ -55,9 +56,19 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     Widget BuildContent() => Model switch
     {
         null => new EmptyWidget(),
-        { AdditionalWorldUIKeys.Count: 0 } => BuildWorldContent(Model.WorldUIKey),
-        _ => new ColumnWidget { Children = [BuildWorldContent(Model.WorldUIKey), .. Model.AdditionalWorldUIKeys.Select(BuildWorldContent)] },
+        { AdditionalWorldUIKeys.Count: 0 } => BuildSign(),
+        _ => new ColumnWidget { Children = [BuildSign(), .. Model.AdditionalWorldUIKeys.Select(BuildWorldContent)] },
     };
+
+    Widget BuildSign() => IsSmall ? new SmallSignWidget(Widget.Data) : BuildWorldContent(Model?.WorldUIKey);
+
+    /// <summary>Nobody has asked for what it says, and there is something else to look at, or nothing that he could buy.</summary>
+    bool IsSmall => !Widget.Data.IsAsked && Model is { } building && SellsLevels(building) && levels.TryGet(building.Key, out var next)
+        && next.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl && (next.UpgradeAvailability.Type != UpgradeAvailabilityType.Available || world.System<ConstructionUiDynamicDataSystem>().IsPreyNear);
+
+    /// <summary>On the sign itself. Others only open a page.</summary>
+    static bool SellsLevels(ConstructionModel building) => building.WorldUIKey is WorldUIKeys.AMPLIFIER or WorldUIKeys.WINTER_BASE or WorldUIKeys.CAMPFIRE
+        || (building.Lvl == 0 && building.WorldUIKey is WorldUIKeys.MARKET_UNLOCK or WorldUIKeys.MEDAL_SHOP);
 
     Widget BuildWorldContent(string? key) => key switch
     {

@@ -18,10 +18,20 @@ public interface IUnitZoneUnlockWorldState : IOverWorldState
     /// <summary>Who lives there.</summary>
     string UnitKey { get; }
 
+    /// <summary>He can't pay it, and hasn't asked what it is.</summary>
+    bool IsSmall { get; }
+
+    string CurrencyKey { get; }
+
+    BigDouble Price { get; }
+
     /// <summary>The player stands at a building, whose sign needs the room.</summary>
     bool IsBesideSign { get; }
 
     void Unlock();
+
+    /// <summary>Shows the whole sign.</summary>
+    void Ask();
 }
 
 public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidget>, IUnitZoneUnlockWorldState
@@ -30,6 +40,7 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
     readonly HeroesModel heroes;
     readonly World world;
     readonly ChildHolder costButton;
+    readonly Atom<bool> isAsked = new(false);
 
     public UnitZoneUnlockWorldState(UnitZonesModel zones, HeroesModel heroes, World world)
     {
@@ -51,6 +62,12 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
 
     public string UnitKey => Model.UnitKey;
 
+    public bool IsSmall => !Model.CanUnlock && !isAsked.Value;
+
+    public string CurrencyKey => Model.UnlockPrice?.Keys.FirstOrDefault() ?? "";
+
+    public BigDouble Price => Model.UnlockPrice?.GetValueOrDefault(CurrencyKey, BigDouble.Zero) ?? BigDouble.Zero;
+
     public bool IsBesideSign => Context.IsBesideSign();
 
     bool HasCrabs
@@ -64,6 +81,8 @@ public sealed class UnitZoneUnlockWorldState : ViewState<UnitZoneUnlockWorldWidg
     }
 
     UnitZoneModel Model => zones.Get(Widget.Data.UnitZoneKey);
+
+    public void Ask() => isAsked.Value = true;
 
     public void Unlock()
     {
@@ -79,9 +98,11 @@ public sealed class UnitZoneUnlockWorldView : OverWorldView<IUnitZoneUnlockWorld
 
     protected override bool IsSign => false;
 
+    protected override SignRank Rank => SignRank.Ring;
+
     protected override bool SparesFace => true;
 
     protected override bool IsForSale => true;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock())];
+    protected override AutoViewEventBinding[] Events => [this.Event("on_unlock", () => State.Unlock()), this.Event("open_clicked", () => State.Ask())];
 }

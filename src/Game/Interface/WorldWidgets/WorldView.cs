@@ -42,6 +42,7 @@ public enum SignRank
     /// <summary>It is always open.</summary>
     None,
     Fog,
+    Ring,
     Board,
     Cage,
     Gate,

@@ -49,6 +49,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has a building's wall so near before him touches it, if he stands there or steers towards it (a cosine).</summary>
     const float Touching = 4, Towards = 0.8f;
 
+    /// <summary>Who is so near is seen, and a sign could lie over him. Once it has made way, he must be a little farther away.</summary>
+    const float InSight = 50, OutOfSight = 58;
+
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
@@ -58,12 +61,15 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
+    readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
     Vector3? dismissedAt;
     Entity expected;
     Entity touched;
+    Entity asked;
+    readonly Atom<bool> isPreyNear = new(false);
     Vector3 lastWay;
     bool isAmongPrey;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
@@ -75,10 +81,19 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
 
+    /// <summary>Somebody whom the line at the top wants can be seen: signs are small then.</summary>
+    public bool IsPreyNear => isPreyNear.Value;
+
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
     /// <param name="player">Where he is.</param>
-    public void Call(Entity building, Vector3 player) => (called, dismissedAt) = ((building, player), null);
+    public void Call(Entity building, Vector3 player) => (called, dismissedAt, asked) = ((building, player), null, building);
+
+    /// <summary>The player wants to read all of the open sign.</summary>
+    public void Ask()
+    {
+        if (open.TryFirst(out var building)) asked = building;
+    }
 
     /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
     public void Dismiss() => (called, expected, dismissedAt) = (default, default, stop.Place);
@@ -89,6 +104,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public override void Update(float dt)
     {
         WatchStop(dt);
+        isPreyNear.Value = FindPrey();
         touched = default;
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen))) chosen = default;
@@ -99,6 +115,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (entity == chosen) continue;
             entity.Remove<OpenSignMarker>();
             if (entity == expected) expected = default;
+            if (entity == asked) asked = default;
         }
 
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
@@ -107,7 +124,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        (called, expected, dismissedAt) = (default, default, null);
+        (called, expected, asked, dismissedAt) = (default, default, default, null);
         base.Dispose();
     }
 
@@ -118,6 +135,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.ConstructionKey = construction.model.Key;
         data.WorldPos = construction.position + construction.worldUiOffset * scale;
         data.Scale = scale;
+        data.IsAsked = entity == asked || entity == expected;
+    }
+
+    bool FindPrey()
+    {
+        if (!players.TryFirst(out var player) || !player.TryGet<HeroComponent>(out var hero) || hero.model.WantedUnit.Length == 0) return false;
+        var (place, most) = (player.Get<PositionComponent>().position, isPreyNear.Value ? OutOfSight : InSight);
+        foreach (var entity in units)
+            if (entity.Get<UnitComponent>() is var unit && unit.model.Key == hero.model.WantedUnit && Vector3.Distance(unit.position, place) < most) return true;
+        return false;
     }
 
     bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? building == touched || stop.Seconds >= StopSeconds

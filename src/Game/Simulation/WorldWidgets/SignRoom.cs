@@ -18,10 +18,13 @@ sealed class SignRoom(World world)
     const float PointerWidth = 4, PointerFront = -7, PointerBack = 4;
 
     /// <summary>So many times worse than anything else it is to cover the creature, or its pointer.</summary>
-    const float PriceOfPlayer = 4, PriceOfPointer = 4;
+    const float PriceOfPlayer = 4, PriceOfPointer = 4, PriceOfPrey = 2;
 
     /// <summary>Of its own house a sign may cover a roof's tip, as below the counters there is little room over it, but not all.</summary>
     const float PriceOfOwnHouse = 0.5f;
+
+    /// <summary>Of whom the player looks for: half as wide, and as high.</summary>
+    const float PreyWidth = 4, PreyHeight = 7;
 
     const int StepsAside = 9, StepsUp = 3;
 
@@ -30,8 +33,10 @@ sealed class SignRoom(World world)
 
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<InLocationZoneMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
+    readonly Filter units = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly List<(Vector2 From, Vector2 To, Vector3? Own, float Price, float OwnPrice)> taken = [];
+    int firstPrey;
 
     /// <summary>Looks anew what the view shows. Once a frame.</summary>
     public void Look(Camera camera, Vector2 canvas)
@@ -50,11 +55,16 @@ sealed class SignRoom(World world)
             Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0), entity.Get<ConstructionComponent>().position, ownPrice: PriceOfOwnHouse);
         }
 
+        firstPrey = taken.Count;
         if (players.TryFirst(out var player))
         {
             var place = player.Get<PositionComponent>().position;
             Take(place, PlayerWidth, 0, WorldViewUpdateSystem.HeadOf(player) - place + new Vector3(0, Pill, 0), null, PriceOfPlayer);
             if (player.TryGet<ShownPointerComponent>(out var pointer) && pointer.place is { } way) Take(way, PointerWidth, PointerFront, new Vector3(0, 0, PointerBack), null, PriceOfPointer);
+            firstPrey = taken.Count;
+            if (player.TryGet<HeroComponent>(out var hero) && hero.model.WantedUnit is { Length: > 0 } wanted)
+                foreach (var entity in units)
+                    if (entity.Get<UnitComponent>() is var unit && unit.model.Key == wanted) Take(unit.position, PreyWidth, 0, new Vector3(0, PreyHeight, 0), null, PriceOfPrey);
         }
 
         void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1, float ownPrice = 0)
@@ -66,6 +76,14 @@ sealed class SignRoom(World world)
         }
 
         Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
+    }
+
+    /// <summary>Somebody whom the player looks for has run behind a sign.</summary>
+    public bool HidesPrey(Vector2 at, Vector2 size)
+    {
+        for (var i = firstPrey; i < taken.Count; i++)
+            if (Vector2.Min(at + size / 2, taken[i].To) - Vector2.Max(at - size / 2, taken[i].From) is { X: > 0, Y: > 0 }) return true;
+        return false;
     }
 
     /// <summary>How far aside, and above, a sign covers least.</summary>

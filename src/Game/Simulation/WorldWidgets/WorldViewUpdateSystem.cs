@@ -34,7 +34,7 @@ public struct WorldViewComponent
     /// <summary>How high its button stands on the canvas.</summary>
     public float? button;
 
-    /// <summary>How much of it is seen, for what is only read: it fades before what matters more.</summary>
+    /// <summary>How much of what is for sale is seen: it fades before what matters more.</summary>
     public float share;
 }
 
@@ -43,6 +43,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
     const float Side = 150, Top = 226, Bottom = 30;
+
+    /// <summary>The lower right corner of the big aim, which stands beside the upper left buttons.</summary>
+    static readonly Vector2 aim = new(372, 420);
 
     /// <summary>What lies behind a column of buttons isn't clear to anybody.</summary>
     const float FreeSide = 120, Flicker = 24;
@@ -71,10 +74,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>So far its thing moves on the canvas before another way aside is chosen. Who stands and buys finds the button where it was, though sign and building have grown.</summary>
     const float Still = 40;
 
+    /// <summary>A sign that is no higher has nothing to be read for long, and makes way also for who runs behind it.</summary>
+    const float Small = 190;
+
     /// <summary>A sign that would have to stand farther from its thing than it is high, and farther than this, closes.</summary>
     const float LeastReach = 160;
 
-    /// <summary>What is for sale steps aside by so much of its own size. From there on it fades.</summary>
+    /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
     /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. What is farther away than the last needs a long one.</summary>
@@ -103,7 +109,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     const float HalfOfFace = 0.3f, HeightOfFace = 0.4f;
 
-    /// <summary>What is only read comes and goes so many times in a second.</summary>
+    /// <summary>What is for sale comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
 
     /// <summary>The bar of the player's creature stands so far over it, and is so wide. All others make way.</summary>
@@ -175,9 +181,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.isForSale)
             {
-                at = ShowWhole(view.transform, at, size);
-                if (!IsInView(camera.ToViewport(place))) view.transform.Opacity = 0; // nobody would know whose it is
-                if (view.transform.IsInert) view.transform.Opacity *= view.share = Maths.Step(view.share, !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) ? 1 : 0, FadeSpeed * dt);
+                (at, var isWhole) = ShowWhole(view, at, size);
+                var isSeen = isWhole && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
+                view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
+                view.transform.Opacity = IsInView(camera.ToViewport(place)) ? view.share : 0; // nobody would know whose it is
             }
 
             if (view.keepsApart)
@@ -222,6 +229,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     bool IsBehindSign(Vector2 at, Vector2 around) =>
         open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.isSign && IsOver((view.transform.at, view.transform.Size / 2), at, around);
+
+    /// <summary>The open one, whatever it belongs to.</summary>
+    bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
 
     /// <summary>What is only read gives way to the creature, its pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
@@ -293,7 +303,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (view.transform.Size.X < 1) return at; // nobody has laid it out yet
         var (now, goal) = view.aside ?? default;
-        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still)
+        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still || (view.transform.Size.Y < Small && room.HidesPrey(at + goal, view.transform.Size)))
         {
             goal = room.FindWayAside(at, view.transform.Size, thing, most, column, goal);
             (view.chosenAt, view.button) = (seen, null);
@@ -388,14 +398,15 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return now;
     }
 
-    /// <summary>A price that is half behind the buttons can't be read, and the press that is meant for it does something else.</summary>
-    Vector2 ShowWhole(Element price, Vector2 at, Vector2 canvas)
+    /// <summary>A price that is half behind the buttons can't be read, and the press that is meant for it does something else. So it is seen, or it isn't: nothing stays half there.</summary>
+    (Vector2 At, bool IsWhole) ShowWhole(in WorldViewComponent view, Vector2 at, Vector2 canvas)
     {
+        var price = view.transform;
         var whole = Keep(at, price.Size, canvas, Side, Side + column, Top, AboveHold);
+        if (whole.Y - price.Size.Y / 2 < aim.Y - canvas.Y / 2) whole = Keep(at, price.Size, canvas, aim.X, Side + column, Top, AboveHold);
         if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side + column, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
-        price.Opacity = Math.Clamp((LeastGone - MathF.Max(way.X, way.Y)) / (LeastGone - LeastSeen), 0, 1);
-        return whole;
+        return (whole, MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen));
     }
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
