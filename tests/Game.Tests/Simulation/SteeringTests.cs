@@ -39,6 +39,44 @@ public class SteeringTests
         if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
     });
 
+    /// <summary>Whoever pushes against a building, in any of the eight directions and from all sides, slides along it.</summary>
+    [Theory]
+    [InlineData(60)]
+    [InlineData(30)] // on a slow machine
+    public void Nobody_sticks_to_a_building(int rate) => OwnThread.Run(() =>
+    {
+        var beginning = new Beginning().BehindEastGate();
+        foreach (var building in (string[])["upgrades", "black_market", "spring", "burrow"]) beginning.With(building, 2);
+        using var place = Enter("scenes/Main", beginning);
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        var stuck = new List<string>();
+        foreach (var building in place.App.Get<ConstructionsModel>().LocationValues)
+        {
+            if (building.Pos.X > 340 || building.Pos.Z < -150 || !place.System<ConstructionGeneratorSystem>().TryFind(building.Key, out _)) continue;
+            for (var side = 0; side < 16; side++)
+            {
+                var (z, x) = MathF.SinCos(side * MathF.Tau / 16);
+                var away = new Vector3(x, 0, z);
+                if (!place.World.Ground.Nearest(building.Pos + away * 13, 4, out var start)) continue;
+                for (var turn = 0; turn < 8; turn++)
+                {
+                    if (Vector3.Dot(Way(turn), away) > -0.3f) continue;
+                    place.Hold();
+                    place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
+                    place.Turn(10);
+                    place.Hold(Keys[turn]);
+                    for (var i = 0; i < rate / 5; i++) Frame.Turn(1.0 / rate);
+                    var before = player.Position;
+                    for (var i = 0; i < rate; i++) Frame.Turn(1.0 / rate);
+                    var moved = Vector3.Distance(before, player.Position);
+                    if (moved < 8) stuck.Add($"{building.Key} {building.Lvl} from {side * 22.5f}° {string.Join('+', Keys[turn])}: {moved:0.0} at {player.Position - building.Pos}, {player.Position}");
+                }
+            }
+        }
+
+        if (stuck.Count > 0) Assert.Fail(string.Join("\n", stuck));
+    });
+
     /// <summary>Between a house and the shore, or two trees, one direction may end, but never the two beside it as well while there is open ground behind. Nor do they lead back.</summary>
     [Theory]
     [InlineData("scenes/Main", "Underroot")]

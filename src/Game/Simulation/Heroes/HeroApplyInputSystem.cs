@@ -12,6 +12,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly WayFromBiters wayFromBiters = new(world);
+    readonly WayRound wayRound = new(world);
 
     public override void Update(float dt)
     {
@@ -33,7 +34,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         {
             var one = entity.Get<CrossingComponent>();
             isOnCrossing |= one.IsOn(place);
-            if (!isAtWater || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest) continue;
+            if (!isAtWater || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayRound.IsShort(place, input, one)) continue;
             var isClosed = world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
             (crossing, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
         }
@@ -42,6 +43,42 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         var isThere = isOnCrossing || steering.IsArriving || signs.IsChasing; // what he wants is before him, unless he has stood there for long
         if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isThere && !wayFromBiters.IsNear;
         return crossing == default ? lead : crossing;
+    }
+}
+
+/// <summary>Knows whether a house or a tree is before the creature, and no water: it slides round that by itself, and a bridge near it would only pull it back.</summary>
+sealed class WayRound(World world)
+{
+    /// <summary>Behind the largest building there is open ground again, and the way there is at most so many times as long.</summary>
+    const int First = 8, Farthest = 32, Step = 4;
+
+    const float LongestDetour = 2;
+
+    /// <summary>So far it is pushed on before it looks again.</summary>
+    const float SameSpot = 2, SameWay = 0.98f;
+
+    readonly GroundPath path = new();
+    Vector3 place, ahead, bridge;
+    bool isShort;
+
+    /// <param name="from">Where it is.</param>
+    /// <param name="input">Where it is steered.</param>
+    /// <param name="crossing">Whoever has to go over it stands before its water.</param>
+    public bool IsShort(Vector3 from, Vector3 input, in CrossingComponent crossing)
+    {
+        var way = Vector3.Normalize(input);
+        if (Vector3.Distance(from, place) < SameSpot && Vector3.Dot(way, ahead) > SameWay && crossing.start == bridge) return isShort;
+        (place, ahead, bridge, isShort) = (from, way, crossing.start, false);
+        for (var far = First; far <= Farthest && !isShort; far += Step)
+            isShort = world.Ground.Nearest(from + way * far, 0.5f, out var behind) && world.Ground.Path(from, behind, path) && path.Status == PathStatus.Complete && path.Length < far * LongestDetour && !LeadsOver(crossing);
+        return isShort;
+    }
+
+    bool LeadsOver(in CrossingComponent crossing)
+    {
+        foreach (var corner in path.Corners)
+            if (crossing.IsOver(corner)) return true;
+        return false;
     }
 }
 

@@ -26,6 +26,16 @@ public struct CrossingComponent
         return along > -Depth && along < length + Depth && Vector3.Distance(position with { Y = 0 }, (start + across * along) with { Y = 0 }) < 2 * HalfWidth;
     }
 
+    /// <summary>Between its banks, or at one of their corners.</summary>
+    public readonly bool IsOver(Vector3 position)
+    {
+        var across = end - start;
+        var length = across.Length();
+        across /= length;
+        var along = Vector3.Dot(position - start, across);
+        return along > -HalfWidth && along < length + HalfWidth && Vector3.Distance(position with { Y = 0 }, (start + across * along) with { Y = 0 }) < 2 * HalfWidth;
+    }
+
     /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins.</summary>
     public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way, out Vector3 bank) =>
         TryLead(position, push, bank = start, end, out way) || TryLead(position, push, bank = end, start, out way);
