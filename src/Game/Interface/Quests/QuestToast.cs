@@ -179,10 +179,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price.</summary>
+    /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
     NextStep? FindStep()
     {
-        if (shown is not null && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
+        if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
         shown = guidance.Next;
         purse = PurseFor(shown);
         return shown;
