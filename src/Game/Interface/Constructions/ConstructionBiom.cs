@@ -34,6 +34,9 @@ public interface IConstructionBiomState : IViewState
     /// <summary>How long the player waits for the next level, or still waits.</summary>
     int SecondsToWait { get; }
 
+    /// <summary>The next size is on its way, and so near that nobody sells it.</summary>
+    bool IsShortWait { get; }
+
     /// <summary>All sizes after the next one, with their prices. Empty: there is none.</summary>
     string LaterSizes { get; }
 
@@ -97,6 +100,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public int SecondsToWait => AtMaxLvl ? 0 : InProgress ? SecondsUntilFinish : Build.IsReady ? 0 : Build.ProgressSeconds;
 
+    public bool IsShortWait => Build.InProgress && Build.ProgressSeconds <= ShortWait;
+
     public string LaterSizes => string.Join('\n', Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel).Select(SayPriceOf).Chunk(SizesInLine).Select(static line => string.Join(" · ", line)));
 
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
@@ -122,7 +127,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     Widget BuildButton()
     {
         if (Upgrade.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
-        if (Build.InProgress && Build.ProgressSeconds <= ShortWait) return new EmptyWidget();
+        if (IsShortWait) return new EmptyWidget();
         if (Build.InProgress) return new CostEntitledButtonWidget(Build.SkipCost, UiConstants.PopupButtonKeys.SKIP) { Interactable = Build.CanBeSkipped, InCollumn = true, OnBuy = Skip };
         if (!Build.IsReady)
             return new CostEntitledButtonWidget(Upgrade.UpgradePrices, UiConstants.PopupButtonKeys.EVOLVE) { Interactable = Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = Start };
