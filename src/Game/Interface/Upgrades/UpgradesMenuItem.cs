@@ -103,29 +103,36 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     MineModel Mine => mines.Get(Model.MineKey!);
 
-    /// <summary>Whoever has just bought a level can have the next one for a video, if only the one price is missing. He still can when he comes back with that.</summary>
+    /// <summary>Whoever has just bought a level can have the next one for a video as well, if only the one price is missing. He still can when he comes back with that, or he pays.</summary>
     bool CanPayWithVideo => Model is { UpgradePrices.Count: 1, Lvl: > 0 } && advertising.IsRewardedAvailable
         && (Model.IsRVPromised || (Model is { ShouldShowRV: true, UpgradeAvailability.Type: UpgradeAvailabilityType.NoEnoughCurrency } && Model.Data.TimeAtUpgrade.Value != DateTime.MinValue));
 
     Widget BuildCostButton()
     {
         if (!IsUnlocked || !IsUnlockedLvlBased || Model.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
-        if (CanPayWithVideo)
+        if (!CanPayWithVideo) return BuildPrice(hasRoom: true);
+        Model.PromiseRV();
+        hadVideo = true;
+        return new ColumnWidget
         {
-            Model.PromiseRV();
-            hadVideo = true;
-            return new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade };
-        }
-
-        return new CostButtonWidget(Model.UpgradePrices, UpgradeKey)
-        {
-            FollowsOffer = hadVideo,
-            ViewReference = UiConstants.Views.CostButtonOfRow,
-            Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
-            PrimaryCurrency = Model.PrimaryCurrency,
-            OnBuy = Upgrade,
+            Children =
+            [
+                BuildPrice(hasRoom: false),
+                new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade },
+            ],
+            Gap = 6,
         };
     }
+
+    CostButtonWidget BuildPrice(bool hasRoom) => new(Model.UpgradePrices, UpgradeKey)
+    {
+        FollowsOffer = hadVideo && hasRoom,
+        SaysMissing = hasRoom,
+        ViewReference = UiConstants.Views.CostButtonOfRow,
+        Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+        PrimaryCurrency = Model.PrimaryCurrency,
+        OnBuy = Upgrade,
+    };
 
     void Upgrade()
     {
