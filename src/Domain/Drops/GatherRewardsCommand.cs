@@ -4,7 +4,8 @@ namespace Grellix.Domain;
 /// Makes one reward of all that wait. What works at once stays as it is. An amount that is next to nothing for the player is no present: he has it
 /// at once. Whoever comes with an older game is greeted also if there is nothing for him.
 /// </summary>
-public readonly record struct GatherRewardsCommand(string SourceName) : ICommand;
+/// <param name="HasNews">The page has something to tell also if there is nothing for him.</param>
+public readonly record struct GatherRewardsCommand(string SourceName, bool HasNews = false) : ICommand;
 
 public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesModel currencies) : ICommandHandler<GatherRewardsCommand>
 {
@@ -29,7 +30,7 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesMode
             context.Execute(new OpenDropCommand(drops.CreateInternal(small, DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.NoScreen).Guid));
         }
 
-        if (parts.Count > 0 || source == DropSources.WelcomeBack) context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", source, [.. parts]), DropSourceType.InGame, source, source, false, ScreenType.General));
+        if (parts.Count > 0 || command.HasNews || source == DropSources.WelcomeBack) context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", source, [.. parts]), DropSourceType.InGame, source, source, false, ScreenType.General));
     }
 
     static bool IsToBeTaken(UdDrop queued) => queued.ScreenType != ScreenType.DailyMissions && !queued.Drop.ItemTypeIs("booster") && !queued.Drop.ItemTypeIs("exp");

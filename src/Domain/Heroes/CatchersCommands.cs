@@ -3,6 +3,18 @@ namespace Grellix.Domain;
 /// <summary>Time passes for the catchers. While the player is in another place, they bring home as much as lately.</summary>
 public readonly record struct LetCatchersWorkCommand(float Seconds) : ICommand;
 
+/// <summary>The catchers bring home what they have earned while the game was closed. Whoever starts it once more gets nothing for the same time.</summary>
+public readonly record struct PayNightWorkCommand(BigDouble Coins) : ICommand;
+
+public sealed class PayNightWorkCommandHandler(CurrenciesModel currencies, UdPlaytimeRepo playtime, ITimeService time) : ICommandHandler<PayNightWorkCommand>
+{
+    public void Execute(CommandContext context, PayNightWorkCommand command)
+    {
+        currencies.Get(CurrencyKeys.Money).Data.AddAmount(command.Coins);
+        playtime.LastPlayed.Value = time.Now;
+    }
+}
+
 public sealed class LetCatchersWorkCommandHandler(CurrenciesModel currencies, LocationsModel locations) : ICommandHandler<LetCatchersWorkCommand>
 {
     public void Execute(CommandContext context, LetCatchersWorkCommand command)

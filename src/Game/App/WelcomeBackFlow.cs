@@ -1,10 +1,10 @@
 namespace Grellix.Game;
 
-/// <summary>Greets whoever comes with a game of an earlier version or of years ago, once, and whoever comes on another day. He is given together all that lies ready for him.</summary>
+/// <summary>Greets whoever comes with a game of an earlier version or of years ago, once, and whoever comes on another day or whose crabs have earned something meanwhile. He is given together all that lies ready for him.</summary>
 public readonly record struct WelcomeBackFlow : IFlow;
 
 public sealed class WelcomeBackFlowRunner(
-    GameData gameData, GamePropertiesModel properties, QuestsModel quests, QuestGoalsModel goals, QuestGiversModel givers, NewButtons buttons, WaitingRewards waiting, ITimeService time)
+    GameData gameData, GamePropertiesModel properties, QuestsModel quests, QuestGoalsModel goals, QuestGiversModel givers, NewButtons buttons, WaitingRewards waiting, NightWork night, ITimeService time)
     : IFlowRunner<WelcomeBackFlow>
 {
     static readonly int version = Version.Parse(Host.Version) is var number ? number.Major * 1000 + number.Minor : 0;
@@ -17,7 +17,9 @@ public sealed class WelcomeBackFlowRunner(
 
     public Task Execute(FlowContext context, WelcomeBackFlow flow)
     {
-        if (!IsNewVersion && (!IsNewDay || IsNewGame)) return Task.CompletedTask;
+        night.Pay(context);
+        var hasNews = night.Earned > BigDouble.Zero;
+        if (!IsNewVersion && ((!IsNewDay && !hasNews) || IsNewGame)) return Task.CompletedTask;
 
         var greeting = new BatchCommand();
         if (!IsNewGame)
@@ -26,7 +28,7 @@ public sealed class WelcomeBackFlowRunner(
             while (quests.AllValues.Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere) is { } done) HandIn(context, done);
             waiting.Take(context);
             greeting.Add(new InitialConfigureQuestsCommand()); // no film for each of them
-            greeting.Add(new GatherRewardsCommand(IsNewVersion ? DropSources.WelcomeBack : DropSources.WhileAway));
+            greeting.Add(new GatherRewardsCommand(IsNewVersion ? DropSources.WelcomeBack : DropSources.WhileAway, hasNews));
             if (IsNewVersion)
                 foreach (var known in buttons.FindKnown()) greeting.Add(new SetBoolGamePropertyCommand(NewButtons.MarkOf(known), true));
         }

@@ -231,6 +231,9 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>0: not long enough to be worth a word.</summary>
     int SecondsAway { get; }
 
+    /// <summary>What his crabs have earned meanwhile, which he has already. Empty: nothing.</summary>
+    string CrabCoins { get; }
+
     /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or is whole.</summary>
     string AimKey { get; }
 
@@ -243,7 +246,7 @@ public interface IWelcomeBackHeaderState : IViewState
     string NextPart { get; }
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting)
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night)
     : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
     const double LongAway = 60 * 60;
@@ -257,6 +260,8 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
     public bool IsNestNew => !IsNewDay && constructions.Get(ConstructionModel.HomeKey).Lvl <= 1;
 
     public int SecondsAway => waiting.SecondsAway >= LongAway ? (int)waiting.SecondsAway : 0;
+
+    public string CrabCoins => night.Earned > BigDouble.Zero ? BigString.ToString(night.Earned) : "";
 
     public string AimKey => AimPartsDone > 0 && Next is not null ? guidance.Aim!.QuestKey : "";
 

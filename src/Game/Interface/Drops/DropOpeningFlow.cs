@@ -82,7 +82,7 @@ public sealed class DropOpeningFlowRunner(
         queued.Drop.ItemTypeIs("currency") && currenciesModel.TryGet(queued.Drop.ItemKey, out var currency) && currency.IsInstantDrop;
 
     /// <summary>A box in which there are only empty boxes. A greeting is something.</summary>
-    internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && drop.ItemKey != DropSources.WelcomeBack && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
+    internal static bool IsEmpty(Drop drop) => drop.ItemTypeIs("lootbox") && !DropSources.IsGreeting(drop.ItemKey) && drop.AmountTypeIs(DropAmountType.LootBox) && Array.TrueForAll(drop.LootBoxDrops, IsEmpty);
 
     // The menu of a mission's reward is empty: one that had to be closed by hand couldn't be.
     bool HasPage(UdDrop queued) => !IsInstant(queued) && !IsEmpty(queued.Drop) && !IsSeenMoney(queued) && PresentOf(queued) is null && queued.ScreenType switch

@@ -90,12 +90,14 @@ public sealed class NewButtonsModule : ScriptableModule
     {
         module.Provides<NewButtons>();
         module.Provides<WaitingRewards>();
+        module.Provides<NightWork>();
     }
 
     public override async Task Install(Resolver resolver)
     {
         await resolver.Register<NewButtons>().ToAsync<NewButtons>();
         await resolver.Register<WaitingRewards>().ToAsync<WaitingRewards>();
+        await resolver.Register<NightWork>().ToAsync<NightWork>();
     }
 }
 

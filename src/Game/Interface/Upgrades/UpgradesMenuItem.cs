@@ -22,6 +22,13 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
     string NoteText { get; }
 
+    /// <summary>It raises what the crabs earn while the game is closed.</summary>
+    bool IsNightWork { get; }
+
+    string Night { get; }
+
+    string NextNight { get; }
+
     int UnlocksAtLevel { get; }
 
     /// <summary>The player's level is high enough.</summary>
@@ -40,6 +47,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     [Inject] readonly BotsModel bots = null!;
     [Inject] readonly MinesModel mines = null!;
+    [Inject] readonly NightWork night = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
@@ -69,6 +77,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string NextTotal => Totals.Next;
 
     public string NoteText => bots.DeliversCount > 0 && Known($"UPGRADE_CARRIED_{UpgradeDisplayKey}") is { } carried ? carried : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+
+    public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
+
+    public string Night => BigString.ToString(BigDouble.Floor(night.Worth));
+
+    public string NextNight => BigString.ToString(BigDouble.Floor(night.WorthAfter(Model)));
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
