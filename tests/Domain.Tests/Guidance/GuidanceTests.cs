@@ -20,7 +20,6 @@ public sealed class GuidanceTests
         // What is closed is a step, too.
         { "upgrades 2, owns 100 Money", "Quest_2", StepKind.Pay, "upgrades", "upgrades" },
         { "owns 10 Money", "Quest_5", StepKind.Pay, "upgrades", "upgrades" },
-        { "snow, pad, medal_shop 1, owns 5000 Money", "Quest_Crown_Silver", StepKind.Buy, "First_Horn", "" }, // nothing else breaks the Woollies' wool
         { "", "Quest_Rocket_4_1", StepKind.Earn, "upgrades", "hopper" }, // the fins, the cockpit, the engine, the pier
 
         // Something else comes first.
@@ -271,6 +270,17 @@ public sealed class GuidanceTests
         foreach (var thing in new[] { "snow", "winter_base 3" }) Give(game, thing);
         var step = game.Guidance.StepOf("Quest_31");
         Assert.Equal(("winter_base", game.Get<UpgradeConstructionsModel>().Get("ice_works").UpgradePrices["SnowFlake"].ToDoubleUnsafe()), (step.About, step.Later));
+    }
+
+    /// <summary>Nothing else breaks the Woollies' wool, and they alone bring Silver.</summary>
+    [Fact]
+    public void Before_a_shell_comes_the_horn()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "owns 5000 Money" }) Give(game, thing);
+        Assert.Equal((StepKind.Buy, "First_Horn"), (game.Guidance.StepTo("Metall2").Kind, game.Guidance.StepTo("Metall2").About));
+        game.Write(static data => data.Upgrades.Lookup.GetOrCreate("First_Horn", out _).Lvl.Value = 1);
+        Assert.Equal("woolly", game.Guidance.StepTo("Metall2").Place?.Unit);
     }
 
     /// <summary>Whoever pays for the third level knows that the jar wakes with the fourth.</summary>
