@@ -13,6 +13,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
         Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow }, // the film is what he has worked for
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward || IsCharmWaiting)))),
+        NotInMinigame(Run<ShowGoalAfterAbsenceFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         NotInMinigame(Run<ZoneLevelUpFlow>()),
         NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: App.Current.IsTapWaiting || !Moment.MayShow)))),

@@ -3,6 +3,34 @@ namespace Grellix.Game.Tests;
 /// <summary>What somebody finds who comes back.</summary>
 public class ReturnTests
 {
+    /// <summary>From the snow's base the root door is far. A key ends the flight, and no other one follows.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(0.5, false)]
+    public void Who_was_away_for_days_sees_once_where_he_was_going(double days, bool flies) => WholeGame.Play([static _ => World.Default.Execute(new AddPlayTimeMinutesCommand(5)), game =>
+    {
+        var (guidance, calm) = (game.Get<GuidanceModel>(), World.Default.System<CalmSystem>());
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        RoundWalk.Stand(new(440, 0, 20));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(120);
+        var runner = new ShowGoalAfterAbsenceFlowRunner(game.Get<WaitingRewards>(), guidance, game.Get<IWays>(), game.Data, calm);
+        calm.AwaitSteps();
+        runner.Execute(game.App.FlowContext, default).Forget();
+        TestInterface.Turn(30);
+        Assert.Equal(flies, Showing.IsViewAway);
+        Input.KeyDown(KeyCode.W);
+        TestInterface.Turn(30);
+        Input.KeyUp(KeyCode.W);
+        TestInterface.Turn(30);
+        Assert.False(Showing.IsViewAway);
+        runner.Execute(game.App.FlowContext, default).Forget();
+        TestInterface.Turn(30);
+        Assert.False(Showing.IsViewAway);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")), apart: TimeSpan.FromDays(days));
+
     /// <summary>Five rows lie ready at the crabs' hut. Once a day is enough.</summary>
     [Theory]
     [InlineData(500000, true)]
