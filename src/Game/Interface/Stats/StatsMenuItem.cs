@@ -41,7 +41,7 @@ public abstract class StatsMenuBoostItemState<TWidget>(World world) : ViewState<
 {
     public override string View => UiConstants.Views.Stats.StatsMenuItemView;
 
-    public string StatOutputType => OutputType.ToString();
+    public virtual string StatOutputType => OutputType.ToString();
 
     public virtual string StatKey => ParameterKey;
 
@@ -98,6 +98,9 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
     public override string StatKey => Widget.Tag.IsNone ? ParameterKey : $"{ParameterKey}_{Widget.Tag}";
 
     public override string LocalizationKey => Widget.LocalizationKey ?? StatKey;
+
+    /// <summary>Extra Coins add up like a plain value, and yet are a share.</summary>
+    public override string StatOutputType => Widget.HeroParameter == HeroParameter.BonusMoneyPercent ? nameof(BoostOutputType.Percent) : base.StatOutputType;
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
