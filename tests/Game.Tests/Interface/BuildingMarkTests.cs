@@ -72,6 +72,27 @@ public class BuildingMarkTests
         Assert.Equal(isAsked, boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
 
+    /// <summary>Who can't pay the market's next level needs no large sign there, unless he taps it.</summary>
+    [Theory]
+    [InlineData(10, true)]
+    [InlineData(100_000, false)]
+    public void A_sign_that_nobody_needs_now_is_small_until_it_is_tapped(int coins, bool isSmall) => WholeGame.Play([game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value) = (coins, 1000); // so he catches nobody else
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_6", Track: true));
+        RoundWalk.Stand(new Vector3(32, 0, 27));
+        TestInterface.Turn(240);
+        Assert.Equal((isSmall, !isSmall), (ScreenLayers.Find("Small sign") is not null, ScreenLayers.Find("Market") is not null));
+        if (!isSmall) return;
+        var sign = ScreenLayers.Find("Small sign")!.Value;
+        Input.PointerDown(0, new Vector2(sign.Left + 40, sign.MidY));
+        TestInterface.Turn(3);
+        Input.PointerUp(0, new Vector2(sign.Left + 40, sign.MidY));
+        TestInterface.Turn(20);
+        Assert.Equal((false, true), (ScreenLayers.Find("Small sign") is not null, ScreenLayers.Find("Market") is not null));
+    }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1").With("upgrades", 5).With("black_market", 2));
+
     /// <summary>Who stops to aim sees his prey. Who stays wants to buy, whatever runs into his tentacles meanwhile.</summary>
     [Fact]
     public void A_sign_leaves_who_hunts_beside_it_alone() => WholeGame.Play([static game =>

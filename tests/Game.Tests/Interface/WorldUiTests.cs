@@ -115,6 +115,26 @@ public class WorldUiTests
         Assert.Equal(seen, shown);
     }]);
 
+    /// <summary>From the bridge below it, where its sign would have to stand beside its ring, to the ring itself.</summary>
+    [Fact]
+    public void What_is_for_sale_is_seen_or_not_but_never_stays_half_there() => WholeGame.Play([static game =>
+    {
+        var (ring, seen, views) = (game.Get<UnitZonesModel>().Get("bubbles").Pos, 0, World.Default.Filter.With<WorldViewComponent>().Build());
+        for (var south = 70; south >= 20; south -= 5)
+        {
+            RoundWalk.Stand(ring - new Vector3(0, 0, south));
+            for (var i = 0; i < 45; i++) Frame.Turn(1 / 60d);
+            foreach (var view in views)
+            {
+                if (view.Get<WorldViewComponent>() is not { isForSale: true, transform.Opacity: var opacity }) continue;
+                Assert.True(opacity is 0 or 1, $"{opacity} from {south}");
+                if (opacity == 1) seen++;
+            }
+        }
+
+        Assert.True(seen > 0);
+    }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5));
+
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>
     {
