@@ -11,9 +11,6 @@ public sealed class NavAgent : Script
     /// <summary>Who is steered against a house or a tree goes around it and doesn't stick to it.</summary>
     const float SteeredPace = 0.7f;
 
-    /// <summary>Along a wall it runs nearly as fast as over open ground.</summary>
-    const float PaceAlong = 0.9f;
-
     /// <summary>Who gets no farther than this share of his way, and not a single step, stands before something.</summary>
     const float Stuck = 0.2f;
 
@@ -168,7 +165,7 @@ public sealed class NavAgent : Script
         {
             if (way != default && (followsShores || !isAlongShore) && nextOut < wayOut.Corners.Count && Vector2.Dot(Vector2.Normalize(way), heading) > SameHeading)
             {
-                Follow(wayOut, ref nextOut, way.Length() * PaceAlong);
+                Follow(wayOut, ref nextOut, way.Length() * SteeredPace);
                 return;
             }
 
@@ -176,7 +173,7 @@ public sealed class NavAgent : Script
         }
 
         var from = place;
-        place = mesh.Slide(from, way, island, PaceAlong);
+        place = mesh.Slide(from, way, island, SteeredPace);
         if (way == default)
         {
             side = default;
@@ -187,11 +184,11 @@ public sealed class NavAgent : Script
         var isFree = Vector2.Dot(place - from, ahead) > length * SteeredPace;
         if (isFree || Vector2.Dot(ahead, side) > 0.5f) side = default;
         if (isFree || Vector2.Distance(from, place) > MathF.Min(length * Stuck, 1) && Vector2.Dot(place - from, side) >= 0) return;
-        var round = mesh.Slide(from, side * length * PaceAlong, island);
+        var round = mesh.Slide(from, side * length * SteeredPace, island);
         if (Vector2.Distance(from, round) < length * Stuck)
         {
             side = FindWayRound(mesh, from, ahead) ?? default;
-            round = mesh.Slide(from, side * length * PaceAlong, island);
+            round = mesh.Slide(from, side * length * SteeredPace, island);
         }
 
         if (side == default) FindWayOut(mesh, ahead);
