@@ -72,15 +72,23 @@ public class BuildingMarkTests
         Assert.Equal(isAsked, boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
 
-    /// <summary>Who can't pay the market's next level needs no large sign there, unless he taps it.</summary>
+    /// <summary>Who can't pay, or looks for Magpies that are near, needs no large sign at the market, unless he taps it.</summary>
     [Theory]
-    [InlineData(10, true)]
-    [InlineData(100_000, false)]
-    public void A_sign_that_nobody_needs_now_is_small_until_it_is_tapped(int coins, bool isSmall) => WholeGame.Play([game =>
+    [InlineData(10, false, true)]
+    [InlineData(250, false, false)]
+    [InlineData(250, true, true)]
+    public void A_sign_that_nobody_needs_now_is_small_until_it_is_tapped(int coins, bool looksForMagpies, bool isSmall) => WholeGame.Play([game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value) = (coins, 1000); // so he catches nobody else
-        World.Default.Execute(new QuestReworkTrackCommand("Quest_6", Track: true));
+        if (looksForMagpies) using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 3; // he goes on with them
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
+        {
+            World.Default.Execute(new FinishQuestCommand(reward.Part));
+            TestInterface.Turn(5);
+        }
+
+        World.Default.Execute(new QuestReworkTrackCommand(looksForMagpies ? "Quest_Rocket_1_1" : "Quest_6", Track: true));
         RoundWalk.Stand(new Vector3(32, 0, 27));
         TestInterface.Turn(240);
         Assert.Equal((isSmall, !isSmall), (ScreenLayers.Find("Small sign") is not null, ScreenLayers.Find("Market") is not null));

@@ -60,7 +60,7 @@ sealed class FocusEnd
     const double SecondsToRead = 0.5;
 
     readonly double shownSince = Clock.RealTime;
-    readonly long earlierTaps = App.Current.Taps;
+    long? earlierTaps;
     bool isPressed;
 
     /// <summary>Asked in every frame.</summary>
@@ -68,6 +68,7 @@ sealed class FocusEnd
     {
         get
         {
+            earlierTaps ??= App.Current.Taps;
             if (App.Current.IsTapWaiting && App.Current.Taps != earlierTaps) return true;
             isPressed |= Steering.Begins;
             return Clock.RealTime - shownSince > SecondsToRead && isPressed && (Steering.IsKeyHeld || Steering.IsDragged);
