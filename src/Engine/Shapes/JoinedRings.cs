@@ -7,7 +7,13 @@ public sealed class JoinedRings : FlatShape
 {
     const int Steps = 48;
 
-    readonly List<(float From, float To)> hidden = [];
+    /// <summary>Where two meet, the line goes round the corner in such a curve: a share of the smaller circle.</summary>
+    const float Curve = 0.5f;
+
+    /// <summary>An end that meets no other circle: there the arc only begins anew.</summary>
+    const int None = -1;
+
+    readonly List<(float From, float To, int By)> hidden = [];
 
     public float width = 1;
 
@@ -34,15 +40,48 @@ public sealed class JoinedRings : FlatShape
         for (var i = 0; i < Circles.Count; i++)
         {
             FindHidden(i);
-            var open = -MathF.PI;
-            foreach (var (from, to) in hidden)
+            var (open, last) = (-MathF.PI, None);
+            foreach (var (from, to, by) in hidden)
             {
-                DrawArc(list, Circles[i], open, from);
-                open = MathF.Max(open, to);
+                if (from > open) DrawOpen(list, i, (open, last), (from, by));
+                if (to > open) (open, last) = (to, by);
             }
 
-            DrawArc(list, Circles[i], open, MathF.PI);
+            if (open < MathF.PI) DrawOpen(list, i, (open, last), (MathF.PI, None));
         }
+    }
+
+    void DrawOpen(DrawList list, int circle, (float Angle, int By) begin, (float Angle, int By) end)
+    {
+        var (from, to) = (Round(list, circle, begin), Round(list, circle, end));
+        if (to > from) DrawArc(list, Circles[circle], from, to);
+    }
+
+    /// <summary>Draws the curve to the other circle, once for both.</summary>
+    /// <returns>Where the arc ends at it.</returns>
+    float Round(DrawList list, int circle, (float Angle, int By) end)
+    {
+        if (end.By == None) return end.Angle;
+        var ((middle, radius), (other, otherRadius)) = (Circles[circle], Circles[end.By]);
+        var (way, curve) = (other - middle, Curve * MathF.Min(radius, otherRadius));
+        var (distance, toCurve, fromOther) = (way.Length(), radius + curve, otherRadius + curve);
+        var towards = MathF.Atan2(way.Y, way.X);
+        var side = MathF.Sin(end.Angle - towards) < 0 ? -1 : 1;
+        var half = MathF.Acos(Math.Clamp((distance * distance + toCurve * toCurve - fromOther * fromOther) / (2 * distance * toCurve), -1, 1));
+        var (sin, cos) = MathF.SinCos(towards + side * half);
+        var center = middle + new Vector2(cos, sin) * toCurve;
+        for (var i = 0; i < Circles.Count; i++) // a third one leaves no room for it
+            if (i != circle && i != end.By && Vector2.Distance(center, Circles[i].Middle) < Circles[i].Radius + curve) return end.Angle;
+
+        if (circle < end.By)
+        {
+            var (one, two) = (middle - center, other - center);
+            var from = MathF.Atan2(one.Y, one.X);
+            var turn = MathF.IEEERemainder(MathF.Atan2(two.Y, two.X) - from, MathF.Tau);
+            DrawArc(list, (center, curve), MathF.Min(from, from + turn), MathF.Max(from, from + turn));
+        }
+
+        return end.Angle + MathF.IEEERemainder(towards + side * half - end.Angle, MathF.Tau);
     }
 
     /// <summary>Which of its angles lie within other circles, in their order.</summary>
@@ -57,16 +96,16 @@ public sealed class JoinedRings : FlatShape
             if (i == circle || distance >= radius + other || distance + other <= radius && (distance + other < radius || i > circle)) continue;
             if (distance + radius <= other)
             {
-                hidden.Add((-MathF.PI, MathF.PI));
+                hidden.Add((-MathF.PI, MathF.PI, i));
                 return;
             }
 
             var middleAngle = MathF.Atan2(way.Y, way.X);
             var half = MathF.Acos(Math.Clamp((distance * distance + radius * radius - other * other) / (2 * distance * radius), -1, 1));
             var (from, to) = (middleAngle - half, middleAngle + half);
-            if (from < -MathF.PI) hidden.Add((from + MathF.Tau, MathF.PI));
-            if (to > MathF.PI) hidden.Add((-MathF.PI, to - MathF.Tau));
-            hidden.Add((MathF.Max(from, -MathF.PI), MathF.Min(to, MathF.PI)));
+            if (from < -MathF.PI) hidden.Add((from + MathF.Tau, MathF.PI, i));
+            if (to > MathF.PI) hidden.Add((-MathF.PI, to - MathF.Tau, i));
+            hidden.Add((MathF.Max(from, -MathF.PI), MathF.Min(to, MathF.PI), i));
         }
 
         hidden.Sort(static (one, other) => one.From.CompareTo(other.From));
@@ -77,9 +116,8 @@ public sealed class JoinedRings : FlatShape
         if (to - from < 0.001f) return;
 
         // Where it meets another one, both go a little farther, or there would be a notch between them.
-        var more = width * 0.3f / circle.Radius;
-        if (from > -MathF.PI) from -= more;
-        if (to < MathF.PI) to += more;
+        var more = width * 0.1f / circle.Radius;
+        (from, to) = (from - more, to + more);
         Span<Vector2> inside = stackalloc Vector2[Math.Max(2, (int)MathF.Ceiling(Steps * (to - from) / MathF.Tau) + 1)];
         Span<Vector2> outside = stackalloc Vector2[inside.Length];
         for (var i = 0; i < inside.Length; i++)
