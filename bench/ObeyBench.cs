@@ -10,7 +10,7 @@ static class ObeyBench
     const double LongestPrey = 12;
 
     /// <summary>Whatever the line may lead to.</summary>
-    internal static readonly string[] All = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"];
+    internal static readonly string[] All = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat", "carousel"];
 
     public static void Run()
     {
