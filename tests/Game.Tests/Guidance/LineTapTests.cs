@@ -58,7 +58,7 @@ public sealed class LineTapTests
         Assert.True(IsSignOpen());
 
         static bool IsSignOpen() => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + 16 * Vector3.UnitZ);
-    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
     /// <summary>The line is seen above the page on which he buys.</summary>
     [Fact]

@@ -19,6 +19,9 @@ public class UpgradesMenuTests
         Assert.Equal((1, 1, 2, 5), (row.Lvl, row.CurrentValue, row.NextValue, place.App.Get<CurrenciesModel>().Get("Money").Amount));
         TestInterface.Tap("10"); // too dear
         Assert.Equal(1, row.Lvl);
+        TestInterface.Turn(30);
+        screen.Navigator.Pop(); // it has said what is missing
+        TestInterface.Turn(150);
 
         place.App.Write(static data => data.Currencies.Lookup["Money"].Amount.Value = 15);
         TestInterface.Turn();

@@ -190,8 +190,6 @@ public sealed class QuestScreenTests
             game.App.FlowContext.Execute(new FinishQuestCommand("Quest_8"));
             TestInterface.Turn(130);
             Assert.Equal("Quest_0_1", Shown());
-            TestInterface.Tap("continue"); // what is new with it has been shown
-            TestInterface.Turn(130);
             OpenList();
             Close();
             OpenList();
