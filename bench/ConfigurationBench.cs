@@ -9,8 +9,9 @@ static class ConfigurationBench
         var (few, many) = (Table(100), Table(1000));
         Measure.Show(11, Measure.Ratio(() => DirtyDataParser.ParseList<CurrencyDef>(many), () => DirtyDataParser.ParseList<CurrencyDef>(few), runs: 10), "times as long for ten times the rows");
 
-        var read = Measure.Bytes(() => DirtyDataParser.ParseList<CurrencyDef>(few), runs: 100);
-        var kept = Measure.Bytes(() => Make(100), runs: 100);
+        // So few that no collection comes between: it takes the rest of the thread's room, which would count.
+        var read = Measure.Bytes(() => DirtyDataParser.ParseList<CurrencyDef>(few), runs: 10);
+        var kept = Measure.Bytes(() => Make(100), runs: 10);
         Measure.AtMost(0, (read - kept) / 100, "bytes that a row allocates beyond what it keeps");
 
         App.Current = new App(GamePlatform.ANDROID_PROD);
@@ -38,7 +39,7 @@ static class ConfigurationBench
     static List<CurrencyDef> Make(int rows)
     {
         var list = new List<CurrencyDef>();
-        for (var i = 0; i < rows; i++) list.Add(new CurrencyDef { key = new string('x', "Currency1000".Length) });
+        for (var i = 0; i < rows; i++) list.Add(new CurrencyDef { key = new string('x', "Currency1000".Length), takenBy = [] });
         return list;
     }
 }
