@@ -16,7 +16,7 @@ public sealed class UnitZonesModel : KeyedSingleInstanceModel<UnitZoneDef, UnitZ
         List<UnitZoneModel> ValuesOf(string? location) => Values.FindAll(zone => zone.Def.location == location);
     }
 
-    public IReadOnlyList<UnitZoneModel> AllValues => Values;
+    public List<UnitZoneModel> AllValues => Values;
 
     /// <summary>Those of the location where the player is.</summary>
     public List<UnitZoneModel> LocationValues => locationValues.Value;
