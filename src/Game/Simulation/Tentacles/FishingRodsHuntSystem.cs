@@ -220,10 +220,10 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>All are busy, and somebody better comes into reach.</summary>
     void LeaveCheaper(in HeroComponent hero)
     {
-        var model = hero.model;
         if (FindCheapest(hero) is not { IsAlive: true } cheapest) return;
-        candidates.RemoveAll(candidate => units.Get(candidate.UnitEntity).targetedRods.Count > 0 || !IsDearer(candidate.UnitEntity, cheapest, model));
-        while (idleRods.Count < candidates.Count && FindCheapest(hero) is { IsAlive: true } next && IsDearer(candidates[idleRods.Count].UnitEntity, next, model)) idleRods.Add(next);
+        for (var i = candidates.Count - 1; i >= 0; i--) // a closure would take memory in every frame
+            if (candidates[i].UnitEntity is var unit && (units.Get(unit).targetedRods.Count > 0 || !IsDearer(unit, cheapest, hero.model))) candidates.RemoveAt(i);
+        while (idleRods.Count < candidates.Count && FindCheapest(hero) is { IsAlive: true } next && IsDearer(candidates[idleRods.Count].UnitEntity, next, hero.model)) idleRods.Add(next);
     }
 
     bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
