@@ -63,6 +63,22 @@ public class SaleTests
         Assert.Equal(sells ? 10 : 0, place.App.Get<CurrenciesModel>().Get("Money").Amount);
     });
 
+    /// <summary>He runs from one animal to the next, and has caught the last within reach.</summary>
+    [Fact]
+    public void A_hunt_beside_a_house_isnt_sold_between_two_catches() => Play(home + new Vector3(28, 0, 0), [], place =>
+    {
+        place.Turn(3);
+        var (money, player) = (place.App.Get<CurrenciesModel>().Get("Money"), place.App.Get<HeroesModel>().LocationPlayer.entity);
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        place.App.Write(static data => data.Heroes.HeroByGuid["player"].Currencies["Money"] = 10);
+        place.Turn();
+        player.Remove<HeroIsFishingMarker>();
+        place.Wait(1.5);
+        Assert.Equal(0, money.Amount);
+        place.Wait(1);
+        Assert.Equal(10, money.Amount);
+    });
+
     [Fact]
     public void Each_building_takes_what_is_its_own() => Play(mill + new Vector3(-15, 0, 0), [("Money", 10), ("Shell", 3)], place =>
     {

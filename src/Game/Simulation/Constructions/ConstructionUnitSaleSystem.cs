@@ -19,6 +19,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>Whoever brings something stretches his arms out to the house: he sells half a body's length earlier than his middle is there. By so much of the reach.</summary>
     const float OfArms = 0.3f;
 
+    /// <summary>Whoever runs from one animal to the next beside a house has nobody within reach for a moment, and still hunts.</summary>
+    const double SecondsOfHunt = 2;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter bots = world.Filter.With<HeroComponent>().Without<PlayerHeroMarker>().Build();
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().Build();
@@ -28,12 +31,18 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
     readonly Dictionary<CurrencyModel, BigDouble> unseen = [];
     LifetimeController? lifetime;
+    double huntedAt = double.NegativeInfinity;
 
     public override void Wake() => lifetime = new LifetimeController();
 
     public override void Update(float dt)
     {
-        foreach (var player in players) Sell(player, constructions);
+        foreach (var player in players)
+        {
+            if (player.Has<HeroIsFishingMarker>()) huntedAt = Clock.Time;
+            Sell(player, constructions);
+        }
+
         foreach (var bot in bots) Sell(bot, homes);
         if (unseen.Count > 0 && App.Current.Navigator is not { Count: > 1 }) ShowUnseen();
         for (var i = coins.Count - 1; i >= 0; i--)
@@ -101,7 +110,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
     /// <summary>From where he could hunt, his arms don't count: else nobody would have to walk home.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
-        || hero.model.IsPlayer && IsWithinReach(construction, hero.position, OfArms) && !IsPreyNear(hero);
+        || hero.model.IsPlayer && Clock.Time > huntedAt + SecondsOfHunt && IsWithinReach(construction, hero.position, OfArms) && !IsPreyNear(hero);
 
     bool IsPreyNear(in HeroComponent hero)
     {
