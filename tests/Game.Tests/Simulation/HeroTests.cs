@@ -18,7 +18,7 @@ public class HeroTests
         place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 40, ignoreResist, visualEffect: true));
         place.Turn();
         Assert.Equal(100 - lost, hero.CurrentHealth);
-    });
+    }, new Vector3(0, 0, -20)); // at home it would be well again at once
 
     [Fact]
     public void Each_death_counts_once() => Play((place, player) =>
