@@ -9,6 +9,7 @@ public class LoopTests
     public void A_full_load_becomes_exactly_its_price_also_after_a_restart() => OwnThread.Run(() =>
     {
         byte[] saved;
+        Vector3 stood;
         using (var place = new PlayedPlace("glade"))
         {
             using var log = new LogCapture();
@@ -25,7 +26,7 @@ public class LoopTests
             Assert.Equal((100, hero.Health), (Money(place), hero.CurrentHealth));
             Assert.Equal(10, place.App.Get<UnitsModel>().Get("hopper").CaughtCount);
             Assert.Empty(log.Messages);
-            saved = place.Save();
+            (saved, stood) = (place.Save(), hero.Position);
         }
 
         using var restarted = new PlayedPlace("glade", savedGame: saved);
@@ -33,7 +34,7 @@ public class LoopTests
         restarted.Turn(3);
         var again = restarted.App.Get<HeroesModel>().LocationPlayer;
         Assert.Equal((100, 0, again.Health), (Money(restarted), again.CurrentCargo, again.CurrentHealth));
-        Assert.True(Vector3.Distance(again.Position, new Vector3(-22, 0, 22)) < 20);
+        Assert.True(Vector3.Distance(again.Position, stood) < 2);
     });
 
     [Fact]
