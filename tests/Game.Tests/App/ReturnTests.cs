@@ -48,7 +48,7 @@ public class ReturnTests
             TestInterface.Turn(3);
             Assert.Equal(hears && i == 0, said.Remove(UiConstants.Messages.UPGRADES_WAIT));
         }
-    }], content: "", beginning: new Beginning().With("upgrades", 9).With("bot_shop", 1).Owning(coins, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("bot_shop", 1).WithUpgrade("Bot_Catchers", 1).Owning(coins, "Money"));
 
     [Theory]
     [InlineData(0, "Quest_Rocket_4_1_Secret")]
