@@ -89,7 +89,7 @@ public class HeroTests
         }
 
         Assert.InRange(time - told, latest - 1.5, latest);
-    });
+    }, new Vector3(0, 0, -20)); // at home it would never faint
 
     [Fact]
     public void What_misses_falls_at_the_end_of_its_range_and_is_gone() => Play((place, _) =>
