@@ -5,6 +5,9 @@ namespace Grellix.Game.Tests;
 
 public class HeroTests
 {
+    /// <summary>At home a creature is well again at once.</summary>
+    static readonly Vector3 away = new(0, 0, -20);
+
     readonly SentEvents events = new();
 
     [Theory]
@@ -18,7 +21,7 @@ public class HeroTests
         place.World.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 40, ignoreResist, visualEffect: true));
         place.Turn();
         Assert.Equal(100 - lost, hero.CurrentHealth);
-    }, new Vector3(0, 0, -20)); // at home it would be well again at once
+    }, away);
 
     [Fact]
     public void Each_death_counts_once() => Play((place, player) =>
@@ -67,7 +70,7 @@ public class HeroTests
             place.Turn();
             return player.Get<HeroComponent>().model.CurrentHealth;
         }
-    });
+    }, away);
 
     /// <summary>But not so early that he learns not to listen.</summary>
     [Theory]
@@ -89,7 +92,7 @@ public class HeroTests
         }
 
         Assert.InRange(time - told, latest - 1.5, latest);
-    }, new Vector3(0, 0, -20)); // at home it would never faint
+    }, away);
 
     [Fact]
     public void What_misses_falls_at_the_end_of_its_range_and_is_gone() => Play((place, _) =>
@@ -133,7 +136,7 @@ public class HeroTests
         place.System<HeroUnstuckSystem>().UnstuckPlayer(hero.Guid);
         place.Wait(1);
         Assert.True(hero.IsDead);
-    });
+    }, away);
 
     [Fact]
     public void A_creature_that_is_switched_off_keeps_its_place_and_its_velocity() => Play((place, player) =>
