@@ -34,8 +34,8 @@ public class EvolutionTests
 
     /// <summary>Nobody sells a wait of some minutes.</summary>
     [Theory]
-    [InlineData(3, false)]
-    [InlineData(4, true)]
+    [InlineData(4, false)]
+    [InlineData(5, true)]
     public void Whoever_pays_for_a_long_wait_grows_without_another_tap(int level, bool isSold) => WholeGame.Play(
     [
         game =>
