@@ -17,28 +17,25 @@ public struct CrossingComponent
     const float LeastLikeness = 0.64f;
 
     /// <summary>On it, or right before it: perhaps before its closed gate.</summary>
-    public readonly bool IsOn(Vector3 position)
-    {
-        var across = end - start;
-        var length = across.Length();
-        across /= length;
-        var along = Vector3.Dot(position - start, across);
-        return along > -Depth && along < length + Depth && Vector3.Distance(position with { Y = 0 }, (start + across * along) with { Y = 0 }) < 2 * HalfWidth;
-    }
+    public readonly bool IsOn(Vector3 position) => IsBetween(position, Depth);
 
     /// <summary>Between its banks, or at one of their corners.</summary>
-    public readonly bool IsOver(Vector3 position)
-    {
-        var across = end - start;
-        var length = across.Length();
-        across /= length;
-        var along = Vector3.Dot(position - start, across);
-        return along > -HalfWidth && along < length + HalfWidth && Vector3.Distance(position with { Y = 0 }, (start + across * along) with { Y = 0 }) < 2 * HalfWidth;
-    }
+    public readonly bool IsOver(Vector3 position) => IsBetween(position, HalfWidth);
 
     /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins.</summary>
     public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way, out Vector3 bank) =>
         TryLead(position, push, bank = start, end, out way) || TryLead(position, push, bank = end, start, out way);
+
+    /// <param name="position">Any place.</param>
+    /// <param name="before">So far before a bank still counts.</param>
+    readonly bool IsBetween(Vector3 position, float before)
+    {
+        var across = end - start;
+        var length = across.Length();
+        across /= length;
+        var along = Vector3.Dot(position - start, across);
+        return along > -before && along < length + before && Vector3.Distance(position with { Y = 0 }, (start + across * along) with { Y = 0 }) < 2 * HalfWidth;
+    }
 
     static bool TryLead(Vector3 position, Vector3 push, Vector3 from, Vector3 to, out Vector3 way)
     {
