@@ -10,13 +10,13 @@ sealed class FirstLevelsRule : TablesRule
             .Select(static column => column.Row).ToHashSet();
 
         foreach (var upgrade in tables.Def.Upgrades.Items)
-            if (upgrade is { construction: not null, price.Count: > 0, drops.Count: 0 } && !useful.Contains(upgrade)) tables.Report(upgrade, "price", $"{upgrade.key}.price: Its first level changes nothing");
+            if (upgrade is { price.Count: > 0, drops.Count: 0 } && !useful.Contains(upgrade)) tables.Report(upgrade, "price", $"{upgrade.key}.price: Its first level changes nothing");
 
-        var shops = tables.Def.Upgrades.Items.Select(static upgrade => upgrade.construction).ToHashSet();
-        var works = tables.Def.Mines.Items.Select(static mine => mine.constructionKey).Concat(tables.Def.UnitFarms.Items.Select(static farm => farm.constructionKey)).ToHashSet();
+        var works = tables.Def.Mines.Items.Select(static mine => mine.constructionKey).Concat(tables.Def.UnitFarms.Items.Select(static farm => farm.constructionKey))
+            .Concat(tables.Def.Campfires.Items.Where(useful.Contains).Select(static fire => fire.key)).ToHashSet();
         foreach (var building in tables.Def.Constructions.Items)
-            if (building is { initialLvl: 0, spawnUnitZoneKey: null, prestigeCurrency: null, dropRewards.Count: 0 } && shops.Contains(building.key) && !works.Contains(building.key) && !useful.Contains(building))
-                tables.Report(building, "upgrade_cost", $"{building.key}.upgrade_cost: Its first level only opens a shop");
+            if (building is { initialLvl: 0, spawnUnitZoneKey: null, prestigeCurrency: null, dropRewards.Count: 0, upgradePrice.Count: > 0 } && !works.Contains(building.key) && !useful.Contains(building))
+                tables.Report(building, "upgrade_cost", $"{building.key}.upgrade_cost: Its first level changes nothing");
 
         bool Changes(FormulaBigDouble formula)
         {

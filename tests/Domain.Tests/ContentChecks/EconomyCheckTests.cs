@@ -14,6 +14,8 @@ public sealed class EconomyCheckTests
             artefacts.yaml:4: Default.rarities: Its weights are shown as percent, so they add up to 100
             artefacts.yaml:4: Default.rarities: For each at least 3 modifiers must be possible at the lowest power
             artefacts.yaml:7: Golden.rarity_mult: A formula can't read 'n' here
+            constructions.yaml:19: Merry_go_round.upgrade_cost: Its first level changes nothing
+            constructions.yaml:29: Cold_fire.upgrade_cost: Its first level changes nothing
             contextual_offers.yaml:4: Rain: In that time nobody gets as much pocket money as 'umbrella' costs
             exchangers.yaml:6: upgrades: Who swaps Money round gets more than there was
             exchangers.yaml:8: Nowhere: There is no building of this key
@@ -43,7 +45,9 @@ public sealed class EconomyCheckTests
             timed_event_rewards.yaml:10: Ball_2.drops.gps_coefficient: Nothing that one taps pays more than 3 minutes' income
             timed_event_rewards.yaml:15: Ball_3.drops: The last prize of a row is worth most
             upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
+            upgrades.yaml:3: Capacity.price: Its first level changes nothing
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'
+            upgrades.yaml:8: HP.price: Its first level changes nothing
             upgrades.yaml:10: HP.rv_cap: One number holds for all basic upgrades, and Capacity has 1
             upgrades.yaml:14: Shells.price: Its first level changes nothing
             upgrades.yaml:14: Shells.price: A formula can't read 'upgrade_cost_Shells' here
