@@ -81,7 +81,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
 
-    /// <summary>Somebody whom the line at the top wants can be seen: signs are small then.</summary>
+    /// <summary>Somebody whom the line at the top wants can be seen: the open sign is small then. Without one nobody looks for him.</summary>
     public bool IsPreyNear => isPreyNear.Value;
 
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
@@ -104,7 +104,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public override void Update(float dt)
     {
         WatchStop(dt);
-        isPreyNear.Value = FindPrey();
         touched = default;
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen))) chosen = default;
@@ -119,6 +118,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         }
 
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
+        isPreyNear.Value = chosen.IsAlive && FindPrey();
         base.Update(dt);
     }
 
