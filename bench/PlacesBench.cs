@@ -10,6 +10,7 @@ static class PlacesBench
         ("the Steps", new(150, 0, 0)), ("the Den", new(215, 0, -20)), ("the fog", new(262, 0, 0)), ("the sandbank", new(275, 0, -68)),
         ("the snow base", new(410, 0, 45)), ("the drifts", new(540, 0, 70)), ("the root door", new(620, 0, 22)),
         ("the cocoon", new(-70, 0, -375)), ("the hall of giants", new(80, 0, -415)),
+        ("the laboratory", new(222, 0, -336)), ("the workshop", new(222, 0, -466)),
     ];
 
     public static void Run()
