@@ -263,6 +263,7 @@ public static class SimulationOrder
         Run<PiggyBankTriggerSystem>(),
         Run<SubscriptionDaysSystem>(),
         Run<BoosterSpawnsTriggerSystem>(),
+        Run<BoosterPriceSystem>(),
         Run<HeroBoostersFeedbackSystem>(),
         Run<TutorialsSystem>(),
         Run<DazuvudOruzerSystem>(),

@@ -90,6 +90,31 @@ public class BoosterTests
         ],
         content: "", beginning: Island());
 
+    [Fact]
+    public void The_price_of_a_bubble_lies_over_the_creature_from_no_side() => WholeGame.Play(
+        [
+            static game =>
+            {
+                Turn(SecondsToClaim);
+                Put(mussel + new Vector3(0, 0, 8));
+                Turn(1.5f);
+                Assert.True(World.Default.Filter.With<BoosterSpawnerItemComponent>().Build().TryFirst(out var bubble));
+                var price = bubble.Get<BoosterSpawnerItemComponent>().price.Transform;
+                for (var z = 12; z >= -20; z -= 4)
+                    for (var x = -12; x <= 12; x += 4)
+                    {
+                        var place = Spawner(game).SpawnedPosition + new Vector3(x, 0, z);
+                        Put(place);
+                        Turn(0.6f);
+                        var (foot, head, tag) = (Seen(place), Seen(place + new Vector3(0, 13, 0)), Seen(price.Position));
+                        var halfOfTag = Seen(price.Position + new Vector3(3.7f, 0, 0)).X - tag.X;
+                        var halfOfBody = Seen(place + new Vector3(5, 0, 0)).X - foot.X;
+                        Assert.True(MathF.Abs(tag.X - foot.X) > halfOfTag + halfOfBody || tag.Y - halfOfTag > foot.Y || tag.Y + halfOfTag < head.Y, $"It does from {x} {z}");
+                    }
+            },
+        ],
+        content: "", beginning: Island());
+
     [Theory]
     [InlineData(20, "2", false, 18, true)]
     [InlineData(1, "2", false, 1, false)]
@@ -215,6 +240,8 @@ public class BoosterTests
     static Beginning Island() => new Beginning().With("black_market", 3).Owning(20, "HardCurrency");
 
     static BoosterSpawnModel Spawner(WholeGame game) => game.Get<BoostersSpawnsModel>().Get("Island_Move_Speed");
+
+    static Vector2 Seen(Vector3 place) => Camera.Main!.ToViewport(place) is var seen ? new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size : default;
 
     static void Put(Vector3 place)
     {

@@ -19,9 +19,15 @@ public struct BoosterSpawnerItemComponent
 
     /// <summary>Both can be tapped.</summary>
     public SceneObject bubble, price;
+
+    /// <summary>Where the price stands as long as nobody is there.</summary>
+    public Vector3 priceInFront;
 }
 
-public sealed class BoosterSpawnerItemProvider : EntityProvider<BoosterSpawnerItemComponent>;
+public sealed class BoosterSpawnerItemProvider : EntityProvider<BoosterSpawnerItemComponent>
+{
+    protected override void Initialize() => Data.priceInFront = Data.price.Transform.LocalPosition;
+}
 
 /// <summary>Shows developers how near one must come.</summary>
 public struct DebugBoosterSpawnerComponent
