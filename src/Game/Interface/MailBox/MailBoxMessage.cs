@@ -128,7 +128,7 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
 
 public sealed class MailBoxMessageView : AutoView<IMailBoxMessageState>;
 
-/// <summary>What is in a letter, wrapped. Once it is taken, the ribbon is left.</summary>
+/// <summary>What is in a letter, wrapped. Once it is taken, the empty box is left.</summary>
 public sealed record MailBoxPresentWidget(string MailGuid) : Widget;
 
 public interface IMailBoxPresentState : IViewState
