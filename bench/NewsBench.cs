@@ -1,6 +1,6 @@
 namespace Grellix.Bench;
 
-/// <summary>Prints what speaks to somebody who goes on with a kept game, and what the line says meanwhile: "News second/Steps 10 clumsy". "New" begins a game, "Old" goes on with one of years ago.</summary>
+/// <summary>Prints what speaks to somebody who goes on with a kept game, and what the line says meanwhile: "News second/Steps 10 clumsy", or "night" if he comes back in the next evening. "New" begins a game, "Old" goes on with one of years ago.</summary>
 static class NewsBench
 {
     public static void Run()
@@ -10,6 +10,8 @@ static class NewsBench
         if (at < 0) return;
         Measure.Repeats = false;
         var minutes = args.Length > at + 2 ? double.Parse(args[at + 2]) : 10;
+        var kept = args[at + 1] is "New" or "Old" ? null : KeptGame.Read(args[at + 1]);
+        if (args.Contains("night")) kept = kept! with { Time = kept.Time.AddHours(20) };
         WholeGame.Play([game =>
         {
             World.Default.System<CalmSystem>().AwaitSteps();
@@ -25,6 +27,6 @@ static class NewsBench
                 line.Look(player);
                 for (; said < watch.All.Count; said++) Console.WriteLine($"{watch.All[said].Time / 60,6:0.0} *** {watch.All[said].What}");
             }
-        }], content: "", beginning: args[at + 1] == "New" ? null : args[at + 1] == "Old" ? new Beginning { IsFirstStart = true, IsOldGame = true } : new Beginning(KeptGame.Read(args[at + 1])).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
+        }], content: "", beginning: args[at + 1] == "New" ? null : args[at + 1] == "Old" ? new Beginning { IsFirstStart = true, IsOldGame = true } : new Beginning(kept).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
     }
 }

@@ -13,6 +13,9 @@ public sealed class RightMomentSystem(
     /// <summary>Of the game, and of a coming back to it.</summary>
     const float SecondsAfterStart = 180;
 
+    /// <summary>Whoever comes back first catches something and sells it. Who doesn't isn't waited for any longer.</summary>
+    const float LongestWithoutSale = 300;
+
     const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
@@ -75,12 +78,12 @@ public sealed class RightMomentSystem(
     readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = LongestWithoutSale, sinceWords = SecondsBetweenWords;
 
     float untilNextKind, sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
-    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought;
+    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought, hasSold;
     int allowed;
     string lastKind = "";
 
@@ -88,7 +91,7 @@ public sealed class RightMomentSystem(
     public bool MayReward => !isInDanger && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || !isHunting && (HasWaited || sincePage == 0 || HasStopped && !IsBuying));
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
-    public bool HasPause => calm.HasSettled && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
+    public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
     public bool MayFly => HasPause && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
@@ -115,13 +118,16 @@ public sealed class RightMomentSystem(
     public bool MayAppear => IsAtEase && MayTell;
 
     /// <summary>For a line of news that can't wait until a hunt is over.</summary>
-    public bool MayTell => calm.HasSettled && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayTell => HasGoneOn && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
 
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
+
+    /// <summary>He has looked around and brought home his first load.</summary>
+    bool HasGoneOn => calm.HasSettled && (hasSold || sinceReturn >= LongestWithoutSale);
 
     bool IsDisturbed => isHunting || isInDanger;
 
@@ -195,6 +201,7 @@ public sealed class RightMomentSystem(
         untilOffer -= dt;
         untilNextKind -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
+        hasSold &= calm.HasArrived;
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         if (sincePage > 0) untilAdmired -= dt;
@@ -206,7 +213,7 @@ public sealed class RightMomentSystem(
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
-        if (hero.CurrentCargo < cargo) sinceSale = 0; // or a helper has taken it
+        if (hero.CurrentCargo < cargo) (sinceSale, hasSold) = (0, calm.HasArrived); // or a helper has taken it
         cargo = hero.CurrentCargo;
         isLoaded = cargo >= hero.CargoSize * MuchLoad;
         isHunting = sincePage > 0 && IsHunting(player);
