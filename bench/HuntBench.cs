@@ -46,6 +46,7 @@ static class HuntBench
         new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove", "snappers"]),
+        new("Bridge, early", Early, "Money", ["leaf_glade", "snappers", "slingers"], IsRed: true),
         new("Bridge, full herd", Stander, "Money", ["leaf_glade"], IsFull: true),
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
@@ -85,6 +86,7 @@ static class HuntBench
     /// <summary>What else one can hunt for Coins at that stage: red ground pays clearly more.</summary>
     static readonly (string Name, Func<Beginning> Begin, string[] Red, string[] Harmless)[] choices =
     [
+        ("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         ("Choice, bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         ("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
         ("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers"], ["bubbles", "clams"]),
@@ -93,6 +95,9 @@ static class HuntBench
 
     static Beginning Island(int nest, int market, int spring, int burrow) =>
         new Beginning().With("upgrades", nest).With("black_market", market).With("spring", spring).With("burrow", burrow);
+
+    /// <summary>Good hands whom the line leads to the Steps after seven minutes.</summary>
+    static Beginning Early() => Island(6, 1, 1, 3).BehindEastGate().WithUpgrade("Capacity", 3);
 
     /// <summary>Who stands among the first Leaflings and lets a crab carry.</summary>
     static Beginning Stander() => Island(9, 4, 4, 6).BehindEastGate().WithUpgrade("Catching_Speed", 2).WithUpgrade("Catching_Radius", 2).WithUpgrade("Perk_Catching_Common", 2);
