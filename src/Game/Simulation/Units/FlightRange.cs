@@ -19,17 +19,24 @@ readonly struct FlightRange
     /// <summary>Who is out of range already runs wherever it comes so much nearer to home.</summary>
     const float NearerHome = 5;
 
-    readonly Vector3 home;
-    readonly float range;
+    /// <summary>So much room they have beyond the reach of who stands at home, however long his arms are.</summary>
+    const float RoomBeyondReach = 16;
 
-    public FlightRange(in UnitComponent unit)
+    readonly Vector3 home;
+    readonly float range, attention;
+
+    /// <param name="unit">Who flees.</param>
+    /// <param name="attention">From so far away it notices who stands. 0: he moves.</param>
+    public FlightRange(in UnitComponent unit, float attention = 0)
     {
+        this.attention = attention;
         range = float.PositiveInfinity;
         if (!unit.spawnerEntity.IsAlive) return;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         home = spawner.position with { Y = 0 };
         range = unit.model.IsHuntOnlyOnQuest ? spawner.patrolBox.X * StrollsOfThieves
             : unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring) && ring.model?.Def.flightRange is { } own ? own : Farthest;
+        if (attention > 0) range = MathF.Max(range, attention + RoomBeyondReach);
     }
 
     public bool Allows(Vector3 from, Vector3 to) => FromHome(to) <= MathF.Max(range, FromHome(from) - NearerHome);
@@ -38,12 +45,22 @@ readonly struct FlightRange
     public Vector3 Limit(Vector3 target) =>
         FromHome(target) <= range ? target : (home + Maths.Direction(target with { Y = 0 } - home) * range) with { Y = target.Y };
 
-    /// <summary>For those that fly: as far towards the place as one can follow them on foot, trees apart. Who has no room that way turns home.</summary>
+    /// <summary>For those that fly: as far towards the place as one can follow them on foot, trees apart. Who has no room that way turns home, or along the shore if somebody stands there.</summary>
     public Vector3 TurnAtShore(Ground ground, Vector3 from, Vector3 target)
     {
         if (!ground.IsThere || float.IsPositiveInfinity(range)) return target;
         var dry = DryShare(ground, from, target);
-        return dry * Vector3.Distance(from, target) < LeastFlight ? home with { Y = target.Y } : Vector3.Lerp(from, target, dry);
+        return dry * Vector3.Distance(from, target) >= LeastFlight ? Vector3.Lerp(from, target, dry)
+            : attention > 0 && TryTurnAside(ground, from, target, out var aside) ? aside : home with { Y = target.Y };
+    }
+
+    bool TryTurnAside(Ground ground, Vector3 from, Vector3 target, out Vector3 place)
+    {
+        var way = Maths.Direction((target - from) with { Y = 0 }) * attention;
+        var side = new Vector3(-way.Z, 0, way.X);
+        var (left, right) = (DryShare(ground, from, from + side), DryShare(ground, from, from - side));
+        place = left > right ? from + side * left : from - side * right;
+        return MathF.Max(left, right) * attention >= LeastFlight;
     }
 
     /// <summary>The place itself, or home, if the way there leads into fog.</summary>

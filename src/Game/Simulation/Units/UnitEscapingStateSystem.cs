@@ -96,7 +96,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         var reach = MathF.Max(MathF.Max(unit.model.DetectionRadius, loitering.RadiusFor(unit.model)), HoldingReach(unit));
         var position = entity.Get<PositionComponent>().position;
         var way = Maths.Direction((position - danger) with { Y = 0 });
-        var range = new FlightRange(unit);
+        var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
         return range.TurnAtFog(fog, position, unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target);
     }
@@ -124,7 +124,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     bool TryGetSmartEscape(Entity entity, in UnitComponent unit, Vector3 danger, out Vector3 target)
     {
         target = default;
-        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit), unit.model.Type == UnitType.flying, out target);
+        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit, loitering.RadiusFor(unit.model)), unit.model.Type == UnitType.flying, out target);
     }
 
     /// <summary>Some open ground farther from the danger: at first on the far side, then anywhere.</summary>
