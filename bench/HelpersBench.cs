@@ -19,8 +19,12 @@ static class HelpersBench
         Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
         Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
-        // Who rests beside the Puffers with a crab comes back to a quarter, too.
-        Measure.AtMost(4, 10_300 / CoinsInAMinute(catchers: 0, carriers: 1, stands: "blossoms"), "times as much brings who hunts as who stands there with a crab");
+        // Whoever has just got his first crab and rests beside the Puffers comes back to a quarter of what hunting them brings, too.
+        foreach (var share in new[] { 1, 1.3f })
+        {
+            var (rests, hunts) = BesidePuffers(share);
+            Measure.AtMost(4, hunts / rests, $"times as much brings who hunts Puffers as who rests {(share > 1 ? "beside" : "at the edge of")} their ring with his first crab ({rests:0} Coins a minute)");
+        }
 
         // Behind the second gate it earns 38,600. Crabs live there, too.
         foreach (var ring in new[] { null, "big_bubbles" })
@@ -67,12 +71,29 @@ static class HelpersBench
         return ticks[ticks.Length / 2];
     }
 
-    static double CoinsInAMinute(int catchers, int carriers = 0, string? stands = null)
+    /// <summary>What a slow player has who has just built the hut. The load that he has at the end counts, too.</summary>
+    /// <param name="share">How far from the middle of the ring he stands, as a share of the way to its edge.</param>
+    static (double Rests, double Hunts) BesidePuffers(float share)
+    {
+        const int Minutes = 10;
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("black_market", 2).With("spring", 4).With("burrow", 3).WithUpgrade("Catching_Speed", 1)
+            .BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save());
+        var ring = place.App.Get<UnitZonesModel>().Get("blossoms");
+        var hunter = new Hunter(place, CurrencyKeys.Money, PlayedPlace.Step);
+        place.App.Write(data => data.Units.Lookup.GetOrCreate(ring.UnitKey, out _).CaughtCount.Value = 1000); // they know him
+        hunter.Hero.Position = ring.Pos + new Vector3(0.76f, 0, 0.64f) * (ring.Def.maxPatrolArea * share);
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
+        place.Wait(60 * Minutes);
+        var rests = (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value + hunter.Hero.Carried(CurrencyKeys.Money)).ToDoubleUnsafe() / Minutes;
+        return (rests, hunter.Earn(40, 60, () => hunter.Follow(ring)));
+    }
+
+    static double CoinsInAMinute(int catchers)
     {
         const int Minutes = 6;
-        using var place = Employ(catchers, carriers);
-        if (stands is not null) place.App.Get<HeroesModel>().LocationPlayer.Position = place.App.Get<UnitZonesModel>().Get(stands).Pos;
-        if (stands is not null) place.Enter("scenes/Main");
+        using var place = Employ(catchers, carriers: 0);
         place.Wait(60 * Minutes);
         return (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value / Minutes).ToDoubleUnsafe();
     }

@@ -54,6 +54,26 @@ public class HerdTests
         }
     });
 
+    /// <summary>In the middle of their ring, with a booster and more: they neither stay within his reach nor turn home to him.</summary>
+    [Theory]
+    [InlineData(30)]
+    [InlineData(36)]
+    [InlineData(45)]
+    public void Those_that_fly_get_away_from_who_stands_however_long_his_arms_are(int reach) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var (player, glimmers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("glimmer"), place.App.Get<UnitZonesModel>().Get("ridge"));
+        place.App.Write(data => (data.CurrentLocationZone.Value, data.Units.Get(glimmers.Key).CaughtCount.Value) = (CoreConstants.LocationZones.At(ring.Pos), 1000));
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, reach - player.CatchingRadius, BoostInfos.Initial);
+        player.Position = ring.Pos;
+        place.Enter("scenes/Main");
+        place.Wait(10);
+        place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+        var before = glimmers.CaughtCount;
+        place.Wait(20);
+        Assert.InRange(glimmers.CaughtCount - before, 0, 2);
+    });
+
     /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there.</summary>
     [Fact]
     public void Puffers_come_to_who_rests_among_them() => OwnThread.Run(() =>
@@ -69,6 +89,25 @@ public class HerdTests
         }
 
         Assert.InRange(puffers.CaughtCount, 90, 1000);
+    });
+
+    /// <summary>Beside their ring, with what a slow player has by then. Without a crab he would have to follow them.</summary>
+    [Theory]
+    [InlineData(0, 0, 20)]
+    [InlineData(1, 60, 1000)]
+    public void Puffers_come_to_who_rests_near_them_with_his_first_crab(int crabs, int least, int most) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 4).With("burrow", 3).BehindEastGate().With("bot_shop", crabs).WithUpgrade("Bot_Delivers", crabs).Save());
+        var (player, puffers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"), place.App.Get<UnitZonesModel>().Get("blossoms"));
+        player.Position = ring.Pos + new Vector3(ring.Def.maxPatrolArea * 1.2f, 0, 0);
+        place.Enter("scenes/Main");
+        for (var i = 0; i < 36; i++)
+        {
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            place.Wait(5);
+        }
+
+        Assert.InRange(puffers.CaughtCount, least, most);
     });
 
     /// <summary>From the game's own camera, while they bite and throw.</summary>

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Whoever stays where he is, be it to read a page, is soon noticed from farther away than his tentacles reach: those that flee keep away from him until he takes
 /// a few steps, and new ones come out beyond. So nobody lives from standing among them, however long his arms are.
 /// </summary>
-public sealed class LoiteringSystem(World world) : GameSystem
+public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 {
     const double SecondsUntilNoticed = 3;
 
@@ -22,8 +22,14 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Who is caught sooner has no time to warn those that are still to come. So only strong tentacles live from the Puffers without a step.</summary>
     const float SecondsToWarn = 0.21f;
 
+    /// <summary>With a crab that carries the load home he may rest among them much earlier.</summary>
+    const float SecondsToWarnWithCrab = 0.6f;
+
     /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey and guests don't.</summary>
     const float SecondsOfCalm = 1;
+
+    /// <summary>So near to him who is curious comes, as a share of where others would run away.</summary>
+    const float CuriousShare = 0.6f;
 
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
@@ -35,7 +41,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot;
-    BigDouble grip;
+    BigDouble quickCatch;
     double since, movedAt;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
@@ -54,7 +60,7 @@ public sealed class LoiteringSystem(World world) : GameSystem
     {
         (Radius, IsStanding, HasForgotten) = (0, false, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
-        grip = hero.model.CatchingSpeed;
+        quickCatch = hero.model.CatchingSpeed * (bots.DeliversCount > 0 && hero.model.BiomKey is null ? SecondsToWarnWithCrab : SecondsToWarn);
         if (hero.velocity != default) movedAt = Clock.Time;
         HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
@@ -80,10 +86,18 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || unit.BehaviourType switch
     {
-        UnitBehaviourType.escaper => unit.MaxHealth > grip * SecondsToWarn,
+        UnitBehaviourType.escaper => unit.MaxHealth > quickCatch,
         UnitBehaviourType.normal => unit.Def.minCatchTimeSeconds >= SecondsOfCalm,
         _ => false,
     };
+
+    /// <summary>Those that let him rest are curious: whoever would graze near him comes within his reach, also if he only stands beside their ring.</summary>
+    public void Lure(UnitModel unit, ref Vector3 place)
+    {
+        if (Radius <= 0 || unit.BehaviourType != UnitBehaviourType.escaper || unit.DetectionRadius <= 0 || IsAvoidedBy(unit)) return;
+        var (way, near) = ((place - spot) with { Y = 0 }, Radius * CuriousShare);
+        if (way.Length() is var length && length > near && length < Radius * 2) place = spot + way * (near / length);
+    }
 
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
 

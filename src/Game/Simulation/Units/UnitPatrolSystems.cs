@@ -115,13 +115,14 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         var position = entity.Get<PositionComponent>().position;
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
         {
-            var range = new FlightRange(unit);
+            var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
             return range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
         }
 
         if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
         var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
         var place = FindFreePlace(entity, spawner);
+        loitering.Lure(unit.model, ref place);
         return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(position, spawner.position) : place;
     }
 
