@@ -305,6 +305,7 @@ public sealed class GuidanceModel
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
         if (ready is not [var done, ..]) return FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
         if (followed.Quest is { } own && ready.Contains(own)) return own;
+        if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too
         if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
         if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay)) return quest;
         return parts.Find(part => IsNearer(part, StepKind.Hunt)) ?? done;
@@ -313,12 +314,13 @@ public sealed class GuidanceModel
             && Vector3.Distance(place.Position, ways.Here) < Vector3.Distance(giver.Position, ways.Here);
     }
 
-    /// <summary>What he has saved up for comes before others that are no nearer.</summary>
+    /// <summary>What he has saved up for comes before others that are no nearer, and whoever is out for somebody isn't called away.</summary>
     QuestModel? FindPayable(List<QuestModel> parts)
     {
         if (parts is not [var next, ..]) return null;
         if (followed.Quest is not { } own) return next;
         if (parts.Contains(own)) return own;
+        if (Find(own.QuestKey).Kind == StepKind.Hunt) return null;
         return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) <= Vector3.Distance(Find(next.QuestKey).Place!.Value.Position, ways.Here) ? null : next;
     }
 
