@@ -30,8 +30,8 @@ public sealed class ConstructionProgressProvider : EntityProvider<ConstructionPr
 /// <summary>It is being built just now.</summary>
 public struct ConstructionProgressActiveMarker;
 
-/// <summary>Marks the buildings that are being built.</summary>
-public sealed class ConstructionProgressCheckSystem(World world) : GameSystem
+/// <summary>Marks the buildings that are being built, and says when one of them is ready, unless the line at the top does.</summary>
+public sealed class ConstructionProgressCheckSystem(World world, GuidanceModel guidance) : GameSystem
 {
     readonly Filter builds = world.Filter.With<ConstructionProgressComponent>().With<ConstructionComponent>().With<InLocationZoneMarker>().Build();
 
@@ -39,10 +39,12 @@ public sealed class ConstructionProgressCheckSystem(World world) : GameSystem
     {
         foreach (var build in builds)
         {
-            var inProgress = build.Get<ConstructionProgressComponent>().model is { InProgress: true };
+            var model = build.Get<ConstructionProgressComponent>().model;
+            var inProgress = model is { InProgress: true };
             if (inProgress == build.Has<ConstructionProgressActiveMarker>()) continue;
             if (inProgress) build.Set<ConstructionProgressActiveMarker>();
             else build.Remove<ConstructionProgressActiveMarker>();
+            if (model is { IsReady: true } && guidance.Next?.About != model.Key) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(model.Key)));
         }
     }
 }
