@@ -286,12 +286,22 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     public bool IsUpgradesMaxedOut() => Array.TrueForAll(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel);
 
+    /// <summary>The giant at its end is there, and more tentacles could hold him.</summary>
+    public bool LacksGroup => IsFinalBossFight && CanHoldWithMore;
+
+    bool CanHoldWithMore => GetUpgradeLevel(HeroParameter.RodsGroup) < MaxUpgradeLevel;
+
+    /// <summary>Against the great giants only many tentacles on one help. So whoever has never chosen that is asked each time, and everybody in the last wave before him.</summary>
+    bool MustOfferGroup => HasBossFight && CanHoldWithMore && (GetUpgradeLevel(HeroParameter.RodsGroup) <= 1 || WaveIndex + 2 >= MaxWaves);
+
     /// <summary>Draws what the next level offers. If too few can grow, one that can't fills the places.</summary>
     public void GenerateRandomUpgradeParameters()
     {
         var open = Array.FindAll(choices, parameter => GetUpgradeLevel(parameter) < MaxUpgradeLevel);
         RandomUpgradeParameters = open.Length > OfferedUpgrades
-            ? [.. PickSomeInRandomOrder(open, OfferedUpgrades)]
+            ? MustOfferGroup
+                ? [.. PickSomeInRandomOrder([HeroParameter.RodsGroup, .. PickSomeInRandomOrder(Array.FindAll(open, static parameter => parameter != HeroParameter.RodsGroup), OfferedUpgrades - 1)], OfferedUpgrades)]
+                : [.. PickSomeInRandomOrder(open, OfferedUpgrades)]
             : [.. open, .. Enumerable.Repeat(Array.Find(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel), OfferedUpgrades - open.Length)];
     }
 

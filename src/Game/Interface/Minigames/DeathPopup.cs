@@ -100,7 +100,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey && currencies.Get(PriceCurrencyKey).IsEnough(Price);
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
-    public string Advice => world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
+    public string Advice => Planet.LacksGroup ? "STARS_ADVICE_GROUP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
     public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
