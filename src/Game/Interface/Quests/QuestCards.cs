@@ -7,6 +7,9 @@ public interface IQuestCardState : IViewState
 {
     string QuestKey { get; }
 
+    /// <summary>In which land its goal lies. Empty: in this one.</summary>
+    string Land { get; }
+
     BigDouble AllGoalAmount { get; }
 
     BigDouble AllGoalNeed { get; }
@@ -40,6 +43,8 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
     protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals, showQuest: ShowPart));
 
     public abstract string QuestKey { get; }
+
+    public string Land => IsCompleted ? "" : QuestGuide.LandOf(QuestKey);
 
     public BigDouble AllGoalAmount => Goals.GoalCurrentAmountWithCargo;
 

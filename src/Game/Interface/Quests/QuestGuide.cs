@@ -54,11 +54,35 @@ static class QuestGuide
         }
     }
 
+    static bool KnowsUnderroot => World.Default.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone || World.Default.Get<CurrenciesModel>().Get("CaveMoney").TotalCollected > BigDouble.Zero;
+
     /// <summary>The text that says what a quest is about. One that leads to Underroot gives nothing away to who has yet to find that.</summary>
     public static string AboutOf(string quest)
     {
-        var isSecret = LocalizationService.HasKey($"{quest}_Secret", LocalizationService.LANG_EN) && !World.Default.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone && World.Default.Get<CurrenciesModel>().Get("CaveMoney").TotalCollected <= BigDouble.Zero;
+        var isSecret = LocalizationService.HasKey($"{quest}_Secret", LocalizationService.LANG_EN) && !KnowsUnderroot;
         return $"{quest}_{(isSecret ? "Secret" : "Description")}";
+    }
+
+    /// <summary>Says in which land a quest's goal lies. Empty: in this one, or it would give Underroot away.</summary>
+    public static string LandOf(string quest)
+    {
+        var here = Lands.At(World.Default.Get<IWays>().Here, World.Default.Get<LocationsModel>().Current.Key);
+        var lands = PlacesOf(World.Default.Get<QuestGoalsModel>().Get(quest)).Select(static place => Lands.At(place.Position, place.Location)).ToList();
+        return lands is not [var land, ..] || lands.Contains(here) || (land == CoreConstants.LocationZones.WORLD_3 && !KnowsUnderroot) ? "" : LocalizationService.Localize($"QUEST_LAND_{land}");
+    }
+
+    /// <summary>Where it can be done, or handed in.</summary>
+    static IEnumerable<StepPlace> PlacesOf(QuestGoalModel goals)
+    {
+        if (goals.CanHandInAnywhere) return [];
+        if (!goals.HasEnoughWithCargo && goals.NextGoal is { } next)
+        {
+            if (next.Type == GoalType.Quest) return PlacesOf(Part(next));
+            if (next.Type == GoalType.ConstructionLevel) return [StepFinder.PlaceOf(World.Default.Get<ConstructionsModel>().Get(next.Key))];
+            if (next.Type == GoalType.Currency && World.Default.Get<Sources>().RingsOf(next.Key).Select(StepFinder.PlaceOf).ToList() is [_, ..] rings) return rings;
+        }
+
+        return World.Default.Get<GuidanceModel>().StepOf(goals.Model.QuestKey) is { IsFirst: false } step && (step.End ?? step.Place) is { } place ? [place] : [];
     }
 
     /// <summary>It is done, and the player stands beside who takes it.</summary>

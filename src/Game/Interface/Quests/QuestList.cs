@@ -221,6 +221,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>The same for the text that says why.</summary>
     string About { get; }
 
+    /// <summary>In which land its goal lies. Empty: in this one.</summary>
+    string Land { get; }
+
     bool IsActive { get; }
 
     bool Tracked { get; }
@@ -286,6 +289,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public string Description => Goals?.Model.DescriptionKey ?? "";
 
     public string About => QuestGuide.AboutOf(QuestKey);
+
+    public string Land => QuestGuide.LandOf(QuestKey);
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 

@@ -28,6 +28,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
+    /// <summary>A building's wall lies before its middle, and a gate's doesn't. So its way counts as shorter.</summary>
+    const float AtGate = 0.8f;
+
     /// <summary>Whoever stands so near a field hunts there.</summary>
     const float AtField = 16;
 
@@ -177,9 +180,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
         isAmongPrey = sinceHunt < SecondsToLookOn || IsAtField(place);
-        foreach (var gate in gates) Silence(gate, place);
-        foreach (var gate in timedGates) Silence(gate, place);
+        var toGate = float.MaxValue;
+        foreach (var gate in gates) toGate = MathF.Min(toGate, Silence(gate, place));
+        foreach (var gate in timedGates) toGate = MathF.Min(toGate, Silence(gate, place));
 
+        shortest = toGate *= AtGate; // whichever he stands nearer to
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
@@ -191,7 +196,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
         if (chosen.IsAlive || (isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds))) return chosen; // one that is open stays while he stands
 
-        var reach = gates.IsEmpty && timedGates.IsEmpty && fog.IsEmpty ? Reach : 0;
+        var reach = fog.IsEmpty ? MathF.Min(Reach, toGate) : 0;
         foreach (var board in boards) reach = MathF.Min(reach, Vector3.Distance(board.Get<GateDescriptionComponent>().position, place)); // he reads that
         foreach (var entity in buildings)
             if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && HasNews(entity)) (chosen, shortest) = (entity, way);
@@ -205,10 +210,18 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return false;
     }
 
-    void Silence(Entity gate, Vector3 place)
+    /// <summary>How far it is. One that is silent is as good as nowhere.</summary>
+    float Silence(Entity gate, Vector3 place)
     {
-        if (isAmongPrey && Vector3.Distance(gate.Get<PositionComponent>().position, place) > Beside) gate.Set<GateIsSilentMarker>();
-        else if (gate.Has<GateIsSilentMarker>()) gate.Remove<GateIsSilentMarker>();
+        var way = Vector3.Distance(gate.Get<PositionComponent>().position, place);
+        if (isAmongPrey && way > Beside)
+        {
+            gate.Set<GateIsSilentMarker>();
+            return float.MaxValue;
+        }
+
+        if (gate.Has<GateIsSilentMarker>()) gate.Remove<GateIsSilentMarker>();
+        return way;
     }
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer. Who touches or taps it sees its sign all the same.</summary>

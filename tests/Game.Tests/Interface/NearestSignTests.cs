@@ -1,0 +1,30 @@
+namespace Grellix.Game.Tests;
+
+public sealed class NearestSignTests
+{
+    /// <summary>They stand beside each other on the second islet.</summary>
+    [Theory]
+    [InlineData(252, -66, "Tide gate", "Wall of weaknesses")]
+    [InlineData(240, -52, "Wall of weaknesses", "Tide gate")]
+    public void Of_a_gate_and_a_building_the_nearer_one_speaks(float east, float north, string speaks, string isSilent) => WholeGame.Play([game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        RoundWalk.Stand(new(east, 0, north));
+        TestInterface.Turn(300);
+        Assert.NotNull(ScreenLayers.Find(speaks));
+        Assert.Null(ScreenLayers.Find(isSilent));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    /// <summary>Of Underroot nobody hears before he has been there.</summary>
+    [Fact]
+    public void The_list_says_in_which_land_a_quest_lies_if_it_is_another_one() => WholeGame.Play([static _ =>
+    {
+        RoundWalk.Stand(new(240, 0, -52));
+        TestInterface.Turn(60);
+        Assert.Equal(("In Frostcap", "On Home Island", ""), (QuestGuide.LandOf("Quest_28"), QuestGuide.LandOf("Quest_9"), QuestGuide.LandOf("Quest_33")));
+        RoundWalk.Stand(new(440, 0, 20));
+        TestInterface.Turn(60);
+        Assert.Equal("", QuestGuide.LandOf("Quest_28"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+}
