@@ -69,13 +69,16 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     {
         var lists = new ColumnWidget
         {
-            Children = [Progress is { } track ? BuildPurse(track.TargetCurrency) : new EmptyWidget(), BuildLists()],
+            Children = [Progress is { } track ? BuildPurse(track.TargetCurrency) : new EmptyWidget(), BuildSource(), BuildLists()],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 20,
         };
         return Sold.Count == 0 ? lists : new CrossFadeWidget(lists, new ConstructionContentWidget(TimedEvent.Construction!, null)) { ShowsSecond = CurrentTab.Value == EventMenuTab.Upgrades };
     }
+
+    /// <summary>Who brings it.</summary>
+    Widget BuildSource() => LocalizationService.HasKey($"EVENT_SOURCE_{Widget.EventKey}", LocalizationService.LANG_EN) ? new TextWidget(LocalizationService.Localize($"EVENT_SOURCE_{Widget.EventKey}")) { FontSize = 32 } : new EmptyWidget();
 
     /// <summary>What counts for the next reward, and the way to who brings it.</summary>
     RowWidget BuildPurse(string currency) => new()
