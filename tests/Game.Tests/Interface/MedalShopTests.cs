@@ -38,6 +38,17 @@ public class MedalShopTests
         Assert.Equal((6, 0), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
     });
 
+    [Fact]
+    public void It_opens_on_the_medal_that_the_quest_asks_for() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Crown_Silver", Track: true));
+        TestInterface.Turn(5);
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("medal_shop")).Forget();
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("Silver"));
+    }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(40, "Metall1").Owning(15, "Metall2").Doing("Quest_Crown_Silver"));
+
     /// <summary>The page doesn't stand in the way of what is bought on it.</summary>
     [Fact]
     public void Who_comes_through_the_door_can_buy() => WholeGame.Play([static game =>

@@ -97,7 +97,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     }
 }
 
-public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, CurrenciesModel currencies, MedalUpgradesModel medalUpgrades, UpgradesModel upgrades, GuidanceModel guidance, World world) : ViewState<MedalShopWorldWidget>, IMarketWorldState
+public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, CurrenciesModel currencies, MedalUpgradesModel medalUpgrades, World world) : ViewState<MedalShopWorldWidget>, IMarketWorldState
 {
     public override string? View => Model?.WorldUiTemplate;
 
@@ -114,10 +114,7 @@ public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, 
 
     public bool ShowProgress => Model is { ShowUpgradesProgress: true };
 
-    /// <summary>Whoever comes for a quest sees its medal first.</summary>
-    public void Open() => world.InitiateFlowOfTap(new OpenMedalShopFlow(ConstructionKey, medalUpgrades.Values.Find(IsWanted)?.SubCategory)).Forget();
-
-    bool IsWanted(MedalUpgradeModel upgrade) => guidance.Next is { } step && (upgrade.SubCategory == step.Currency || (upgrades.TryGet(step.About, out var row) && upgrade.SubCategory == row.SubCategory));
+    public void Open() => world.InitiateFlowOfTap(new OpenMedalShopFlow(ConstructionKey, null)).Forget();
 }
 
 public sealed class MarketWorldView : AutoView<IMarketWorldState>

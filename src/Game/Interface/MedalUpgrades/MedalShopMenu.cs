@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Opens the screen of a building that sells levels for medals.</summary>
-/// <param name="Tab">The medal whose upgrades are shown first. Without it, the first one.</param>
+/// <param name="Tab">The medal whose upgrades are shown first. Without it, the one that a quest asks for.</param>
 public readonly record struct OpenMedalShopFlow(string ConstructionKey, string? Tab) : IFlow;
 
 public sealed class OpenMedalShopFlowRunner : IFlowRunner<OpenMedalShopFlow>
@@ -15,7 +15,7 @@ public sealed record MedalShopMenuWidget(string ConstructionKey, string? Tab) : 
     public Action? OnClose { get; set; }
 }
 
-public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising advertising, IAnalytics analytics) : BuildState<MedalShopMenuWidget>
+public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesModel shops, CurrenciesModel currencies, QuestsModel quests, GuidanceModel guidance, IAdvertising advertising, IAnalytics analytics) : BuildState<MedalShopMenuWidget>
 {
     static readonly string[] medals = ["Metall1", "Metall2", "Metall3"];
 
@@ -23,10 +23,18 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, IAdvertising adve
 
     string UiName => $"CONSTRUCTION_{Widget.ConstructionKey}";
 
-    protected override void InitState()
+    protected override void InitState() => CurrentCategory.Value = Widget.Tab ?? FindWanted() ?? medals[0];
+
+    /// <summary>What the line at the top is about, then what another quest wants. Of these the first that he can pay for.</summary>
+    string? FindWanted()
     {
-        if (Widget.Tab is { } tab) CurrentCategory.Value = tab;
+        var wanted = quests.GetAllAvailableQuests().Select(quest => guidance.StepOf(quest.QuestKey)).Prepend(guidance.Own).Select(MedalOf).OfType<string>().ToList();
+        return wanted.Find(CanBuy) ?? wanted.FirstOrDefault() ?? Array.Find(medals, CanBuy);
     }
+
+    string? MedalOf(NextStep? step) => step is null ? null : Array.Find(medals, medal => medal == step.Currency) ?? (upgrades.TryGet(step.About, out var row) && medals.Contains(row.SubCategory) ? row.SubCategory : null);
+
+    bool CanBuy(string medal) => shops.TryGet(medal, out var shop) && shop.CanUpgradeCount > 0 && shop.UpgradePrices[medal] <= currencies.Get(medal).Amount;
 
     protected override Widget Build(BuildContext context) => new PopupWidget(UiName)
     {
