@@ -31,6 +31,35 @@ public class ReturnTests
         Assert.False(Showing.IsViewAway);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")), apart: TimeSpan.FromDays(days));
 
+    /// <summary>However long he stands and looks around before that.</summary>
+    [Fact]
+    public void Nothing_new_shows_itself_until_he_has_sold_his_first_load() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        var (moment, hero) = (World.Default.System<RightMomentSystem>(), game.Get<HeroesModel>().LocationPlayer);
+        World.Default.System<CalmSystem>().AwaitSteps();
+        Input.KeyDown(KeyCode.W);
+        TestInterface.Turn(150);
+        Input.KeyUp(KeyCode.W);
+        Assert.False(HasPauseWithin(120));
+        World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+        TestInterface.Turn(2);
+        World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+        Assert.True(HasPauseWithin(90));
+
+        bool HasPauseWithin(int seconds)
+        {
+            for (var i = 0; i < seconds; i++)
+            {
+                TestInterface.Turn(60);
+                if (moment.HasPause) return true;
+            }
+
+            return false;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>Five rows lie ready at the crabs' hut. Once a day is enough.</summary>
     [Theory]
     [InlineData(500000, true)]
