@@ -46,7 +46,8 @@ public class MedalShopTests
         TestInterface.Turn(5);
         World.Default.InitiateFlowOfTap(new OpenConstructionFlow("medal_shop")).Forget();
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("Silver"));
+        Assert.NotNull(ScreenLayers.Find("15"));
+        Assert.Null(ScreenLayers.Find("40"));
     }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(40, "Metall1").Owning(15, "Metall2").Doing("Quest_Crown_Silver"));
 
     /// <summary>The page doesn't stand in the way of what is bought on it.</summary>

@@ -15,7 +15,7 @@ public sealed record MedalShopMenuWidget(string ConstructionKey, string? Tab) : 
     public Action? OnClose { get; set; }
 }
 
-public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesModel shops, CurrenciesModel currencies, QuestsModel quests, GuidanceModel guidance, IAdvertising advertising, IAnalytics analytics) : BuildState<MedalShopMenuWidget>
+public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesModel shops, CurrenciesModel currencies, QuestsModel quests, QuestGoalsModel goals, FollowedQuest followed, IAdvertising advertising, IAnalytics analytics) : BuildState<MedalShopMenuWidget>
 {
     static readonly string[] medals = ["Metall1", "Metall2", "Metall3"];
 
@@ -25,14 +25,15 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesMode
 
     protected override void InitState() => CurrentCategory.Value = Widget.Tab ?? FindWanted() ?? medals[0];
 
-    /// <summary>What the line at the top is about, then what another quest wants. Of these the first that he can pay for.</summary>
+    /// <summary>Of the quest that he follows, whatever comes first for it. Else of another one, if he can pay for that.</summary>
     string? FindWanted()
     {
-        var wanted = quests.GetAllAvailableQuests().Select(quest => guidance.StepOf(quest.QuestKey)).Prepend(guidance.Own).Select(MedalOf).OfType<string>().ToList();
-        return wanted.Find(CanBuy) ?? wanted.FirstOrDefault() ?? Array.Find(medals, CanBuy);
+        if (followed.Quest is { } own && MedalOf(own) is { } medal) return medal;
+        var wanted = quests.GetAllAvailableQuests().Select(MedalOf).OfType<string>().ToList();
+        return wanted.Find(CanBuy) ?? Array.Find(medals, CanBuy) ?? wanted.FirstOrDefault();
     }
 
-    string? MedalOf(NextStep? step) => step is null ? null : Array.Find(medals, medal => medal == step.Currency) ?? (upgrades.TryGet(step.About, out var row) && medals.Contains(row.SubCategory) ? row.SubCategory : null);
+    string? MedalOf(QuestModel quest) => goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.UpgradeCategories } next ? Array.Find(medals, medal => medal == next.Key) : null;
 
     bool CanBuy(string medal) => shops.TryGet(medal, out var shop) && shop.CanUpgradeCount > 0 && shop.UpgradePrices[medal] <= currencies.Get(medal).Amount;
 
