@@ -74,6 +74,22 @@ public class HerdTests
         Assert.InRange(glimmers.CaughtCount - before, 0, 2);
     });
 
+    /// <summary>He was resting when it was built, and so he didn't walk.</summary>
+    [Fact]
+    public void Who_rested_where_a_house_came_up_comes_out_of_it() => OwnThread.Run(() =>
+    {
+        const float Inside = 9;
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 2).With("black_market", 1).Save());
+        var house = place.App.Get<ConstructionsModel>().Get("black_market").Pos;
+        place.Enter("scenes/Main");
+        place.Wait(3);
+        Assert.True(place.World.Filter.With<UnitComponent>().With<UnitFsmStates.Patrol.Idle>().Build().TryFirst(out var resting));
+        resting.Get<PositionComponent>().position = house;
+        resting.Get<TransformComponent>().transform.Position = house;
+        place.Wait(15);
+        Assert.InRange(Vector3.Distance(resting.Get<PositionComponent>().position, house), Inside, 100);
+    });
+
     /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there.</summary>
     [Fact]
     public void Puffers_come_to_who_rests_among_them() => OwnThread.Run(() =>

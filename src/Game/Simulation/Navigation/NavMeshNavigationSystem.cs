@@ -5,6 +5,9 @@ namespace Grellix.Game;
 /// <summary>Leads those who walk over the ground to their goals. An agent is switched on only while it walks.</summary>
 public sealed class NavMeshNavigationSystem(World world) : GameSystem
 {
+    /// <summary>From the middle of a house to open ground.</summary>
+    const float FarthestOut = 20;
+
     readonly Filter stopping = world.Filter.With<NavMeshAgentComponent>().With<PositionComponent>().With<ResetNavigationRequestComponent>().Build();
     readonly Filter starting = world.Filter.With<NavMeshAgentComponent>().With<PositionComponent>().With<StartNavigationRequestComponent>().Build();
     readonly Filter walking = world.Filter.With<NavMeshAgentComponent>().With<SpeedComponent>()
@@ -36,7 +39,7 @@ public sealed class NavMeshNavigationSystem(World world) : GameSystem
         var request = entity.Get<StartNavigationRequestComponent>();
         entity.Remove<StartNavigationRequestComponent>();
         agent.Enabled = true;
-        if (!agent.IsOnGround)
+        if (!agent.IsOnGround && !ComeOut(entity, agent))
         {
             Stop(entity, agent);
             return;
@@ -50,6 +53,18 @@ public sealed class NavMeshNavigationSystem(World world) : GameSystem
             progress = 1,
             updateDestination = request.updateDestination,
         });
+    }
+
+    /// <summary>A house has come up where it rested. Inside it nobody could catch it, nor would it ever leave.</summary>
+    bool ComeOut(Entity entity, NavAgent agent)
+    {
+        ref var position = ref entity.Get<PositionComponent>().position;
+        if (!world.Ground.Nearest(position with { Y = 0 }, FarthestOut, out var open)) return false;
+        position = open with { Y = position.Y };
+        agent.Enabled = false;
+        agent.Transform.Position = position;
+        agent.Enabled = true; // it stands on the ground there
+        return agent.IsOnGround;
     }
 
     void Walk(Entity entity)
