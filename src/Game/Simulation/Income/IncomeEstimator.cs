@@ -99,13 +99,18 @@ public abstract class IncomeEstimator(
         return null;
     }
 
-    /// <summary>All at once, at the end of a run. What was once offered for a film or for Gems never pays less later, so it is the best minutes that count, by what is usual beside them.</summary>
+    /// <summary>All at once, at the end of a run. What was offered for a film or for Gems stays as long as it lies between half of what he lately earned and all of it: so one worse hunt takes nothing away, and who earns much less than before isn't paid for minutes of it by a tap.</summary>
     protected void WriteResults()
     {
         const double UsualShare = 0.5;
 
-        foreach (var (key, best) in Predicted)
-            if (currencies.Get(key) is var currency && best * UsualShare is var income && double.IsFinite(income.numerator) && income > currency.Gps) currency.Gps = income;
+        foreach (var (key, income) in Predicted)
+        {
+            if (!double.IsFinite(income.numerator) || income <= BigDouble.Zero) continue; // none of its herds is there now
+            var currency = currencies.Get(key);
+            if (currency.Gps < income * UsualShare) currency.Gps = income * UsualShare;
+            else if (currency.Gps > income) currency.Gps = income;
+        }
     }
 
     bool Begin()
