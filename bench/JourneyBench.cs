@@ -9,7 +9,7 @@ static class JourneyBench
 {
     const int UsualDays = 16;
 
-    const double SecondsADay = 60 * 60, LongestLineAtFirst = 5, LongestLine = 10;
+    const double SecondsADay = 60 * 60;
 
     /// <summary>A Friday. Feasts come by the calendar, so it must not depend on today.</summary>
     static readonly DateTime begin = new(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc);
@@ -23,14 +23,12 @@ static class JourneyBench
         var days = args.Length > at + 1 ? int.Parse(args[at + 1]) : UsualDays;
         var evening = Array.Find(args, static arg => arg.StartsWith("Day ", StringComparison.Ordinal));
         var beginning = evening is null ? new Beginning { IsFirstStart = true, Time = begin } : new Beginning(KeptGame.Read(evening));
-        var (day, minutes, warnings, faults) = (evening is null ? 0 : int.Parse(evening[4..]), 0.0, 0, 0);
-        var (longestAtFirst, longest) = (0.0, 0.0);
+        var (day, minutes, warnings, faults, slow) = (evening is null ? 0 : int.Parse(evening[4..]), 0.0, 0, 0, 0);
         var (left, conquered) = (new List<string> { "everything" }, new HashSet<string>()); // a sky that comes again begins anew
         WholeGame.Play([.. Enumerable.Repeat(PlayDay, days)], content: "", seed: args.Length > at + 2 ? int.Parse(args[at + 2]) : 1, beginning: beginning, apart: TimeSpan.FromDays(1));
         Measure.AtMost(0, warnings, "errors and warnings in the log");
         Measure.AtMost(0, faults, "times something led elsewhere, or another quest stood there without a reason");
-        Measure.AtMost(LongestLineAtFirst, longestAtFirst, "minutes for which a line stood in the first hour");
-        Measure.AtMost(LongestLine, longest, "minutes for which one stood later");
+        Measure.AtMost(0, slow, ObeyBench.SlowLines);
         Measure.AtMost(0, left.Count, "quests, places, feasts and skies that he never got done");
 
         void PlayDay(WholeGame game)
@@ -43,12 +41,10 @@ static class JourneyBench
             for (var end = Clock.Time + SecondsADay; Clock.Time < end && !log.IsDayOver;) player.Play(60);
 
             minutes = log.Minutes;
-            if (day == 1) longestAtFirst = log.Longest.Minutes;
-            else longest = Math.Max(longest, log.Longest.Minutes);
-            (warnings, faults) = (warnings + game.Warnings.Count(), faults + log.Faults.Count);
+            (warnings, faults, slow) = (warnings + game.Warnings.Count(), faults + log.Faults.Count, slow + log.Slow.Count);
             conquered.UnionWith(game.Get<MinigameEventsModel>().AllValues.Where(static sky => sky.GalaxyConquered).Select(static sky => sky.Key));
             left = [.. LeftIn(game).Except(conquered)];
-            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}", $"{gems}", $"{coins}"]));
+            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, .. log.Slow, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}", $"{gems}", $"{coins}"]));
             if (args.Contains("keep")) KeptGame.Keep(game.App.UserDataService.Root, $"Day {day}");
         }
     }

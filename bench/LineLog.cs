@@ -8,8 +8,10 @@ namespace Grellix.Bench;
 /// <param name="currency">What the player saves up.</param>
 sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string currency = CurrencyKeys.Money)
 {
-    /// <summary>So long one line may stand before it is named.</summary>
-    const double LongestLine = 5;
+    /// <summary>So long one line may stand: in the first hour of a game, and later on.</summary>
+    const double LongestLine = 5, LongestLater = 10;
+
+    const double FirstHour = 3600;
 
     /// <summary>Minutes for which another animal may be the best.</summary>
     const int Block = 10;
@@ -20,6 +22,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
     readonly Dictionary<string, double> best = [];
     readonly List<string> curve = [];
+    readonly SortedDictionary<double, string> slow = [];
     readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
     int flights;
     BigDouble earned = game.Get<CurrenciesModel>().Get(currency).TotalCollected;
@@ -28,13 +31,16 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
 
     public (double Minutes, string Line) Longest { get; private set; }
 
+    /// <summary>The lines that stood longer than they may.</summary>
+    public IReadOnlyCollection<string> Slow => slow.Values;
+
     /// <summary>So many minutes there was nothing left to do but hunt.</summary>
     public double Waited { get; private set; }
 
     /// <summary>Nor will there be anything else today.</summary>
     public bool IsDayOver { get; private set; }
 
-    /// <summary>For each minute what he has earned in it, what he has at its end, and for what he saves up then. A good curve always has a wish that is one to three hunts away.</summary>
+    /// <summary>For each minute what he has earned in it, what a film would pay, what he has at its end, and for what he saves up then. A good curve always has a wish that is one to three hunts away.</summary>
     public string Curve => string.Join('\n', curve);
 
     public List<string> Faults => watch.Faults;
@@ -55,7 +61,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         watch.Look();
         if (Minutes >= drawn + 1)
         {
-            curve.Add($"{Minutes,3:0} | {(purse.TotalCollected - earned).ToDoubleUnsafe(),6:0} | {purse.Amount.ToDoubleUnsafe(),7:0} | {guidance.Own?.Target,6:0} {guidance.Own}");
+            curve.Add($"{Minutes,3:0} | {(purse.TotalCollected - earned).ToDoubleUnsafe(),6:0} | {purse.Gps.ToDoubleUnsafe(),6:0} | {purse.Amount.ToDoubleUnsafe(),7:0} | {guidance.Own?.Target,6:0} {guidance.Own}");
             (earned, drawn) = (purse.TotalCollected, Minutes);
         }
 
@@ -81,6 +87,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         var isInterrupted = guidance.Next != guidance.Own || guidance.Guest.Length > 0; // by a wound, a full load, somebody rare
         if (!isInterrupted && text != standing) (standing, since, told) = (text, now, now);
         if (now - since > Longest.Minutes) Longest = (now - since, standing);
+        if (now - since > (game.Data.Playtime.Seconds.Value < FirstHour ? LongestLine : LongestLater)) slow[since] = $"Stands for {now - since:0.0} minutes from minute {since:0.0} on: {standing}";
         if (now > told + LongestLine)
         {
             told = now;
@@ -88,6 +95,6 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         }
     }
 
-    [GeneratedRegex(@"[\d,.\u00a0]+K?")]
+    [GeneratedRegex(@"[\d,.\u00a0]+(K| min| s)?\b")]
     private static partial Regex Numbers();
 }
