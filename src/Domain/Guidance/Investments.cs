@@ -86,7 +86,7 @@ public sealed class Investments(
         {
             if (ring is not { IsUnlocked: true, IsActive: true, ManualSpawn: false } || ring.Unit.IsTooLarge || ring.Unit.Damage > BigDouble.Zero || Lands.At(ring.Pos, ring.Def.location) != Lands.At(ways.Here, locations.Current.Key)) continue;
             if (prey.PerMinute(ring, sources.PayOf(ring.Unit, step.Currency)) < step.PerMinute * LeastGainOfRing || ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) continue;
-            if (finder.Opening(step.Quest, ring, step.Currency) is (var first, > 0 and var price) && price < step.Target) return ToEarnFaster(first);
+            if (finder.Opening(step.Quest, ring, step.Currency) is (var first, var price) && price < step.Target && (price > 0 || first.Kind is StepKind.Pay or StepKind.HandIn)) return ToEarnFaster(first); // all of it may be paid already
         }
 
         return null;

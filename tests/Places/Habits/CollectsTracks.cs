@@ -19,6 +19,7 @@ public sealed class CollectsTracks : PlayerHabit
         if (Player is { Stretch: null, Obeys: false }) return false;
         if (gates.Values.FirstOrDefault(static gate => gate is { QuestKey: not null, CanUnlock: true, IsUnlocked: false }) is { } gate) World.Default.Execute(new UnlockGateTimerCommand(gate.Key));
         if (Ready is not { } track || constructions.Get(track.ConstructionKey) is not { } building || Vector3.Distance(building.Pos, heroes.LocationPlayer.Position) > building.Radius) return false;
+        World.Default.System<CalmSystem>().Answer(); // as to a tap
         World.Default.Execute(new CollectAllProgressUpgradeRewardsCommand(track.Key));
         return true;
     }
