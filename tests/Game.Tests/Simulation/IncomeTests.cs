@@ -51,6 +51,21 @@ public class IncomeTests
         Assert.True(coins.Gps > 0);
     });
 
+    /// <summary>Films and Gems pay by it. It stays between half of what he earns now and all of it.</summary>
+    [Theory]
+    [InlineData(0.1, 1), InlineData(1.5, 1.5), InlineData(10, 2)]
+    public void Whoever_earned_more_before_is_paid_for_no_more_than_he_earns_now(double before, double after) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("hamlet");
+        place.Enter("scenes/Hamlet");
+        var coins = place.App.Get<CurrenciesModel>().Get("Money");
+        place.Wait(3);
+        var half = coins.Gps;
+        coins.Gps = half * before;
+        place.Wait(12);
+        Assert.InRange((coins.Gps / half).ToDoubleUnsafe(), after * 0.95, after * 1.05);
+    });
+
     /// <summary>Developers can go back to it.</summary>
     [Fact]
     public void The_older_estimate_comes_to_about_the_same() => OwnThread.Run(() =>
