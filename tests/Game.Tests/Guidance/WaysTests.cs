@@ -105,6 +105,25 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).After("Quest_Zone3_1_1"));
 
+    /// <summary>The market's next level opens that gate. All that it costs is paid, and only has to be collected.</summary>
+    [Fact]
+    public void A_full_bar_that_opens_a_gate_is_collected_before_he_saves_up() => WholeGame.Play(
+    [
+        static game =>
+        {
+            var guidance = game.Get<GuidanceModel>();
+            RoundWalk.Stand(new(-61, 0, -370));
+            TestInterface.Turn(120);
+            for (var i = 0; i < 20 && guidance.Next is { Kind: StepKind.HandIn } done; i++)
+            {
+                World.Default.Execute(new FinishQuestCommand(done.Part)); // what waits in older lands
+                TestInterface.Turn(5);
+            }
+
+            Assert.True(guidance.Next is { About: "cave_market", Hint.Key: StepTexts.BAR_FULL }, $"He is told {guidance.Next}");
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 3).WithUpgrade("Cave_Moths", 2).After("Quest_31"));
+
     static void Check(Beginning beginning, params (string Building, string? Condition, string? Door)[] expected) => WholeGame.Play(
     [
         game =>
