@@ -13,9 +13,6 @@ public sealed class RightMomentSystem(
     /// <summary>Of the game, and of a coming back to it.</summary>
     const float SecondsAfterStart = 180;
 
-    /// <summary>Whoever comes back first catches something and sells it. Who doesn't isn't waited for any longer.</summary>
-    const float LongestWithoutSale = 300;
-
     const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
@@ -78,7 +75,7 @@ public sealed class RightMomentSystem(
     readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = LongestWithoutSale, sinceWords = SecondsBetweenWords;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
     float untilNextKind, sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
@@ -126,8 +123,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
-    /// <summary>He has looked around and brought home his first load.</summary>
-    bool HasGoneOn => calm.HasSettled && (hasSold || sinceReturn >= LongestWithoutSale);
+    /// <summary>He has looked around and brought home his first load. Who doesn't isn't waited for any longer.</summary>
+    bool HasGoneOn => calm.HasSettled && (hasSold || sinceReturn >= SecondsAfterStart);
 
     bool IsDisturbed => isHunting || isInDanger;
 
