@@ -28,6 +28,10 @@ static class HuntBench
 
     const double SecondsToSee = 0.5;
 
+    /// <summary>So long somebody hunts in the cold before he would go to a fire.</summary>
+    const double SecondsInCold = 180;
+    const string Cold = "Cold";
+
     static readonly string[] args = Environment.GetCommandLineArgs();
 
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
@@ -121,9 +125,10 @@ static class HuntBench
     {
         if (!args.Contains("Hunt", StringComparer.OrdinalIgnoreCase)) return;
         Measure.Repeats = false;
-        var isNamed = stages.Any(static stage => args.Contains(stage.Name)) || choices.Any(static choice => args.Contains(choice.Name));
+        var isNamed = args.Contains(Cold) || stages.Any(static stage => args.Contains(stage.Name)) || choices.Any(static choice => args.Contains(choice.Name));
         foreach (var choice in choices)
             if (!isNamed || args.Contains(choice.Name)) Compare(choice.Name, choice.Begin, choice.Red, choice.Harmless);
+        if (!isNamed || args.Contains(Cold)) Freeze();
         foreach (var stage in stages)
         {
             if (isNamed && !args.Contains(stage.Name)) continue;
@@ -143,6 +148,25 @@ static class HuntBench
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
         }
+    }
+
+    /// <summary>The first coat is felt among the best prey that no fire warms, and nobody misses it where he arrives.</summary>
+    static void Freeze()
+    {
+        var pays = new double[4];
+        var threads = pays.Select((_, i) => new Thread(() =>
+        {
+            var (key, fire) = i < 2 ? ("flurries", 0) : ("far_skidders", 5);
+            var stage = new Stage(Cold, () => Kept("Frostcap").With("campfire_1", fire).WithUpgrade("Warm_Coat", i % 2), "SnowFlake", [key]);
+            using var place = new PlayedPlace(savedGame: stage.Begin().Save());
+            var (ring, hunter) = (place.App.Get<UnitZonesModel>().Get(key), new Hunter(place, stage.Currency, PlayedPlace.Step) { IsWarm = false });
+            Enter(place, hunter, stage, ring, ring.Pos);
+            pays[i] = hunter.Earn(0, SecondsInCold, () => hunter.Follow(ring));
+        })).ToList();
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+        Measure.AtMost(1.1, pays[1] / pays[0], $"times as much brings the first coat where one arrives ({pays[0]:0} Snowflakes a minute without it)");
+        Measure.AtMost(0.8, pays[2] / pays[3], $"times as much as with it brings hunting far from the fires without one ({pays[2]:0} instead of {pays[3]:0})");
     }
 
     /// <summary>Somebody who steers as people do: he sees twice a second where they are.</summary>

@@ -30,6 +30,9 @@ sealed class Hunter
 
     public HeroModel Hero { get; }
 
+    /// <summary>Else the cold counts, too. It goes by the clock on the wall.</summary>
+    public bool IsWarm { get; init; } = true;
+
     public int Deaths { get; private set; }
 
     /// <summary>After so many seconds.</summary>
@@ -46,9 +49,10 @@ sealed class Hunter
             {
                 if (Clock.Time < away) place.Hold();
                 else steer();
-                if (place.App.Data.FreezeStates.Lookup.TryGetValue(FreezeStateKeys.Grellix, out var cold)) cold.ColdDamageAmount.Value = BigDouble.Zero;
+                if (IsWarm && place.App.Data.FreezeStates.Lookup.TryGetValue(FreezeStateKeys.Grellix, out var cold)) cold.ColdDamageAmount.Value = BigDouble.Zero;
             }
 
+            if (!IsWarm) Clock.UtcNow += TimeSpan.FromSeconds(frameSeconds);
             Frame.Turn(frameSeconds);
             if (Hero.IsDead)
             {

@@ -8,8 +8,9 @@ public class ColdTests
 {
     [Theory]
     [InlineData(405, 34, 0, 0)] // at the camp
-    [InlineData(522, 40, 240, 0)] // 130 m away nobody freezes
-    [InlineData(640, 26, 25, 4)]
+    [InlineData(455, 25, 240, 0)] // 60 m away nobody freezes
+    [InlineData(522, 40, 25, 1)]
+    [InlineData(640, 26, 15, 4)]
     [InlineData(640, 26, 240, 5)]
     public void The_farther_from_the_camp_the_sooner_one_freezes(float x, float z, int seconds, int level) => WholeGame.Play([game =>
     {
@@ -38,7 +39,7 @@ public class ColdTests
     {
         string[] messages =
         [
-            "It gets cold here", "The cold creeps into your arms!", "Bitter cold! Find a fire!", "Frozen 1 of 5: catching at 80%", "Frozen 2 of 5: catching at 60%",
+            "It gets cold here", "The cold creeps into your arms!", "Bitter cold! Find a fire!", "Frozen 1 of 5: catching at 80%", "Frozen 2 of 5, catching at 60%: a warm coat helps!",
             "Frozen 3 of 5: catching at 40%", "Frozen 4 of 5: catching at 20%", "Frozen 5 of 5: catching at 20%",
         ];
         var said = new List<string>();

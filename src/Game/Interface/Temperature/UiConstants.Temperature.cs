@@ -5,6 +5,7 @@ public static partial class UiConstants
     public static partial class Messages
     {
         public const string FREEZE_STAGE = "TEMPERATURE_FREEZE_STAGE";
+        public const string COAT_HELPS = "TEMPERATURE_COAT_HELPS";
         public const string COLD_BEGINS = "TEMPERATURE_MESSAGE1";
         public const string COLD_GROWS = "TEMPERATURE_MESSAGE2";
         public const string COLD_BITES = "TEMPERATURE_MESSAGE3";

@@ -110,6 +110,9 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
     /// <summary>What each level takes from the speed of catching, and what even the stiffest creature keeps.</summary>
     const float PercentPerLevel = 20, LeastPercent = 20;
 
+    /// <summary>So stiff, whoever has no coat hears that there is one.</summary>
+    const int ColdEnoughForCoat = 2;
+
     LifetimeController? listening;
 
     public override void Wake()
@@ -123,7 +126,8 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
             before = level;
             if (isThawing) return;
             sounds.PlayOneShot(SoundKeys.IceCrack);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FREEZE_STAGE, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
+            var isAboutCoat = level == ColdEnoughForCoat && state.TemperatureRegen <= state.Def.baseTemperatureRegen;
+            world.PublishNextFrame(new UINotificationMessageEventData(isAboutCoat ? UiConstants.Messages.COAT_HELPS : UiConstants.Messages.FREEZE_STAGE, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
         });
     }
 
