@@ -100,11 +100,12 @@ public class TravelTests
 
             var home = hero.Position switch { { X: > 190, Z: < -150 } => "", { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };
             Assert.Equal(home, pointedAt.TryFirst(out var shown) ? shown.Get<ConstructionComponent>().model.Key : ""); // no way leads out of a closed room
-            skies.TryAdd(home, RenderWorld.Current.Sky!.color);
-            Assert.Equal(skies[home], RenderWorld.Current.Sky!.color);
+            var land = home.Length > 0 ? home : teleport.Key; // each room has its own light
+            skies.TryAdd(land, RenderWorld.Current.Sky!.color);
+            Assert.Equal(skies[land], RenderWorld.Current.Sky!.color);
         }
 
-        Assert.Equal(3, skies.Values.Distinct().Count());
+        Assert.Equal(5, skies.Values.Distinct().Count());
     }], content: "", beginning: new Beginning().After("Quest_5").After("Quest_Rocket_1").After("Quest_13")); // the piers to the rocket and to the launch pad are there
 
     /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
