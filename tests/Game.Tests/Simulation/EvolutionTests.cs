@@ -34,21 +34,29 @@ public class EvolutionTests
 
     /// <summary>Nobody sells a wait of some minutes.</summary>
     [Theory]
-    [InlineData(4, false)]
-    [InlineData(5, true)]
-    public void Whoever_pays_for_a_long_wait_grows_without_another_tap(int level, bool isSold) => WholeGame.Play(
+    [InlineData(290, false)]
+    [InlineData(540, true)]
+    public void Whoever_pays_for_a_long_wait_grows_without_another_tap(int seconds, bool isSold) => WholeGame.Play(
     [
         game =>
         {
+            const int Before = 4;
             World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
             World.Default.InitiateFlow(new OpenConstructionFlow("cocoon")).Forget();
             TestInterface.Turn(120);
             Assert.Equal(isSold, ScreenLayers.Find("Skip") is not null);
             if (isSold) TestInterface.Tap("Skip");
             TestInterface.Turn(240);
-            Assert.Equal(isSold ? level + 1 : level, Level(game));
+            Assert.Equal(isSold ? Before + 1 : Before, Level(game));
         },
-    ], content: "", beginning: new Beginning().With("cocoon", level).Owning(20_000, "CaveMoney").Owning(100, "HardCurrency"));
+    ], content: "", beginning: new Beginning().With("cocoon", 4).Owning(20_000, "CaveMoney").Owning(100, "HardCurrency"),
+        prepare: folder => RemoteTables.Write(folder, ("constructions_progress$world.yaml", $"""
+            ---
+            key: "cocoon"
+            progress_seconds: {seconds}
+            skip_currency: "HardCurrency"
+
+            """)));
 
     static int Level(WholeGame game) => game.Get<ConstructionsModel>().Get("cocoon").Lvl;
 
