@@ -31,20 +31,25 @@ public sealed class ConstructionProgressProvider : EntityProvider<ConstructionPr
 public struct ConstructionProgressActiveMarker;
 
 /// <summary>Marks the buildings that are being built, and says when one of them is ready, unless the line at the top does.</summary>
-public sealed class ConstructionProgressCheckSystem(World world, GuidanceModel guidance) : GameSystem
+public sealed class ConstructionProgressCheckSystem(World world, ConstructionsProgressModel progress, GuidanceModel guidance) : GameSystem
 {
     readonly Filter builds = world.Filter.With<ConstructionProgressComponent>().With<ConstructionComponent>().With<InLocationZoneMarker>().Build();
+    readonly HashSet<string> running = [];
 
     public override void Update(float dt)
     {
+        foreach (var one in progress.Values)
+        {
+            if (one.InProgress) running.Add(one.Key);
+            else if (running.Remove(one.Key) && one.IsReady && guidance.Next?.About != one.Key) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(one.Key)));
+        }
+
         foreach (var build in builds)
         {
-            var model = build.Get<ConstructionProgressComponent>().model;
-            var inProgress = model is { InProgress: true };
+            var inProgress = build.Get<ConstructionProgressComponent>().model is { InProgress: true };
             if (inProgress == build.Has<ConstructionProgressActiveMarker>()) continue;
             if (inProgress) build.Set<ConstructionProgressActiveMarker>();
             else build.Remove<ConstructionProgressActiveMarker>();
-            if (model is { IsReady: true } && guidance.Next?.About != model.Key) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(model.Key)));
         }
     }
 }

@@ -1,0 +1,27 @@
+namespace Grellix.Game.Tests;
+
+public sealed class ReadyTests
+{
+    /// <summary>The line at the top speaks of another quest meanwhile.</summary>
+    [Fact]
+    public void Whoever_is_out_hunting_hears_that_he_can_grow() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        var said = new List<string>();
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, news =>
+        {
+            foreach (var one in news) said.Add(one.messageKey);
+        });
+        var cocoon = game.Get<ConstructionsModel>().Get("cocoon").Pos;
+        RoundWalk.Stand(cocoon + new System.Numerics.Vector3(40, 0, 0));
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_9", Track: true));
+        World.Default.Execute(new StartConstructionProgressCommand("cocoon"));
+        TestInterface.Turn(60);
+        Assert.DoesNotContain(UiConstants.Messages.READY, said);
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(20);
+        TestInterface.Turn(120);
+        Assert.Single(said, UiConstants.Messages.READY);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(5000, "CaveMoney"));
+}
