@@ -45,7 +45,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     readonly ChildHolder costButton;
     bool hadVideo;
 
-    [Inject] readonly BotsModel bots = null!;
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -76,7 +75,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => bots.DeliversCount > 0 && Known($"UPGRADE_CARRIED_{UpgradeDisplayKey}") is { } carried ? carried : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+    public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
