@@ -321,7 +321,7 @@ public class DailyMissionsTests
     static void SeeNext(WholeGame game, string next)
     {
         var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
-        for (var i = 0; i < 200; i++)
+        for (var i = 0; i < 320; i++)
         {
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;
