@@ -6,6 +6,9 @@ public static class DropSources
     public const string FirstCatch = "unit_drop";
     public const string LevelUpPerk = "level_up_perk";
 
+    /// <summary>Of a level without perks.</summary>
+    public const string LevelUpReward = "level_up_reward";
+
     public const string Quests = "quest_reward";
 
     /// <summary>Of a feast's track.</summary>
@@ -42,7 +45,7 @@ public static class DropSources
     public const string WhileAway = "while_away";
 
     /// <summary>The player has just seen it where he tapped for it. What is left of a feast when it ends comes by itself, so that is seen only on its page.</summary>
-    public static bool IsSeen(string? source, bool isPageOpen) => source is Letters or Purchase or Gift or Tracks or GeneralOf + MissionChests || source == Feasts && isPageOpen;
+    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or GeneralOf + MissionChests || source == Feasts && isPageOpen;
 
     /// <summary>Its page is the first thing that he sees.</summary>
     public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;

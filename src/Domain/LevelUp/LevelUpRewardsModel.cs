@@ -47,6 +47,6 @@ public sealed class LevelUpRewardCommandsHandler(GameData gameData) :
         if (!gameData.HasLevelReward.Value) return;
         gameData.HasLevelReward.Value = false;
         if (command.Drops.Length > 0) context.Execute(new QueueDropCommand(
-            Drop.LootBox("lootbox", "af_offer", command.Drops), DropSourceType.InGame, "level_up_reward", "level_up_reward", false, ScreenType.General));
+            Drop.LootBox("lootbox", "af_offer", command.Drops), DropSourceType.InGame, DropSources.LevelUpReward, DropSources.LevelUpReward, false, ScreenType.General));
     }
 }

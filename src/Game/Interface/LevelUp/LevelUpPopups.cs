@@ -54,7 +54,9 @@ public sealed class LevelUpPopupState : ViewState<LevelUpPopupWidget>, ILevelUpP
     async Task LetClose()
     {
         await Wait.Seconds(SecondsUntilItCloses);
-        if (!Lifetime.IsEnded) canClose.Value = true;
+        if (Lifetime.IsEnded) return;
+        canClose.Value = true;
+        if (HasReward) Continue(); // the choice is what he waits for
     }
 }
 

@@ -20,10 +20,12 @@ public sealed class SyncLocationFlowRunner(GameData gameData) : IFlowRunner<Sync
     }
 }
 
-public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations) : IFlowRunner<InitializeLocationFlow>
+public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations, HeroesModel heroes, HeroSkinsModel skins) : IFlowRunner<InitializeLocationFlow>
 {
     const string EMPTY = "scenes/Empty", DEBUG_TIMER = "initialize_location_flow";
     const float FadeSeconds = 0.35f;
+
+    bool toldOfCostumes;
 
     public async Task Execute(FlowContext context, InitializeLocationFlow flow)
     {
@@ -35,7 +37,7 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
         await Wait.NextFrame();
         await AssetUtils.LoadSceneAsync(EMPTY);
 
-        var left = gameData.CurrentLocation.Value;
+        var (left, costume) = (gameData.CurrentLocation.Value, skins.Costume);
         context.Execute(new SyncLocationCommand());
         await Wait.NextFrame();
         try
@@ -56,5 +58,10 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
         var cover = await NavigatorRoutes.PushLoadingScreen(navigator, 0, FadeSeconds);
         await Wait.NextFrame();
         cover.Close();
+        if (costume is not null && skins.Costume is null && heroes.LocationPlayerOrNone is { IsMinigamePlayer: false } && !toldOfCostumes)
+        {
+            toldOfCostumes = true;
+            context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.COSTUME_WAITS)); // or it would seem lost
+        }
     }
 }

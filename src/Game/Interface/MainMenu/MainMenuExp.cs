@@ -1,11 +1,12 @@
 namespace Grellix.Game;
 
-/// <summary>How far it is to the next level. Other places than the first count what they sell, until a new level waits for a tap.</summary>
+/// <summary>How far it is to the next level. Other places than the first count what they sell, until a new level waits for a tap, or nothing more opens.</summary>
 public sealed record MainMenuExpContainerWidget : Widget;
 
-public sealed class MainMenuExpContainerState(LocationsModel locations) : BuildState<MainMenuExpContainerWidget>
+public sealed class MainMenuExpContainerState(LocationsModel locations, ZoneLevelsModel zoneLevels) : BuildState<MainMenuExpContainerWidget>
 {
-    protected override Widget Build(BuildContext context) => locations.Current.IsMain || locations.Current.CanLevelUp ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
+    protected override Widget Build(BuildContext context) =>
+        locations.Current.IsMain || locations.Current.CanLevelUp || zoneLevels.Next is null ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
 }
 
 /// <summary>The experience of the current level.</summary>
