@@ -86,7 +86,8 @@ static class HuntBench
         new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers", "stompers"]),
         new("Underroot, Coins", static () => Kept("Underroot"), "Money", ["mites", "far_mites", "moths"]),
         new("Lagoon", static () => Kept("Lagoon"), "Pearl", ["guppies"], Scene: "scenes/Lagoon"),
-        new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(400, "Pearl"), "Pearl", ["guppies", "wisps"], Scene: "scenes/Lagoon"),
+        new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(1000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers"], Scene: "scenes/Lagoon"),
+        new("Lagoon, last", static () => Kept("Lagoon").With("raft", 9).Owning(4000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
     ];
 
     /// <summary>What else one can hunt for Coins at that stage: red ground pays clearly more.</summary>

@@ -19,7 +19,7 @@ public sealed class BuysInPopups : PlayerHabit
 
         if (opened is null || !pages.Top.Name.EndsWith(opened.Key, StringComparison.Ordinal)) return false;
         return (CanBuy(opened) && Player.Tap("costButton"))
-            || (mines.GetByConstruction(opened.Key).Any(static mine => mine.CanCollect && mine.CurrentAmount > 1) && Player.Tap("Collect"))
+            || (mines.GetByConstruction(opened.Key).Any(static mine => mine.CanCollect && mine.CurrentAmount > 1 && mine.Progress > 0.02) && Player.Tap("Collect"))
             || Player.Tap("×");
     }
 

@@ -104,9 +104,10 @@ static class QuestGuide
         return goal;
     }
 
-    /// <summary>It is handed in where the player is now: in the snow, in the caves, or neither.</summary>
+    /// <summary>It is handed in where the player is now: in the snow, in the caves, behind the sea, or at home.</summary>
     public static bool IsInThisLand(QuestModel quest) =>
-        World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation();
+        World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver) && World.Default.Get<LocationsModel>().Current is var here
+        && giver.Location == here.Key && (!here.IsMain || CoreConstants.LocationZones.LandAt(giver.Pos) == World.Default.Get<GameData>().GetPlayerLocation());
 
     /// <summary>With its beginning the player is to see whom it is about, unless he has found them himself. Behind a closed gate nobody is shown before it opens.</summary>
     public static bool ShowsUnit(QuestModel quest) => quest is { IsStarted: true, IsFinished: false, QuestUnitFocusedOnStart: false } && CanReach(quest.FocusUnitOnStart!);
