@@ -44,7 +44,7 @@ public class LevelUpTests
         ],
         content: "");
 
-    /// <summary>There the place of the star is taken by what opens next.</summary>
+    /// <summary>There the place of the star is taken by what opens next. A second tap chooses, and what is chosen needs no page.</summary>
     [Fact]
     public void In_the_Lagoon_too_a_new_level_waits_for_a_tap() => WholeGame.Play([static game =>
     {
@@ -55,9 +55,12 @@ public class LevelUpTests
         TestInterface.Turn(60 * 30);
         Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count));
         TestInterface.Tap("New level!");
-        TestInterface.Turn(120);
-        TestInterface.Tap("Go on");
-        Assert.Equal(2, Level(game));
+        TestInterface.Await("+10");
+        TestInterface.Turn(60);
+        var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount;
+        TestInterface.Tap("+10");
+        TestInterface.Turn(60 * 8);
+        Assert.Equal((2, gems + 10, 1), (Level(game), game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, game.App.FlowContext.RootNavigator.Count));
         Assert.Null(ScreenLayers.Find("Level up"));
     }], content: "");
 
@@ -91,7 +94,6 @@ public class LevelUpTests
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, skipsAdverts);
         Gain(game, 100);
-        TestInterface.Tap("Go on");
         for (var i = 0; i < 600 && ScreenLayers.Find("+50") is null; i++) Frame.Turn(1 / 60d);
         foreach (var tap in taps.Split(", "))
         {

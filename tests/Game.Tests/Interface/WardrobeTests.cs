@@ -50,6 +50,22 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
+    [Fact]
+    public void Who_comes_home_without_the_costume_that_he_has_just_worn_hears_where_it_is() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+                TestInterface.Turn(240);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroSkinsModel>().Get("Skin_Strawberry").Data.IsUnlocked.Value = true;
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Strawberry", game.Get<HeroesModel>().LocationPlayer.Guid));
+                World.Default.Execute(new RequestLocationChangeCommand("Main"));
+                TestInterface.Await("Each land has its own costume. The other one waits for you there.");
+                Assert.Equal("Main", game.Data.CurrentLocation.Value);
+            },
+        ],
+        content: "", beginning: Beginning());
+
     [Theory]
     [InlineData("Put on", "Skin_Sailor")]
     [InlineData("Later", "Default_Body")]
@@ -86,7 +102,7 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("More Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Gone: More pay +10%"));
+                Assert.NotNull(ScreenLayers.Find("Rests meanwhile: More pay +10%"));
                 Assert.Equal(("More pay +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],

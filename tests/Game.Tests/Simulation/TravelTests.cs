@@ -173,7 +173,7 @@ public class TravelTests
                 Turn(3);
                 Assert.Equal(("Lagoon", "Default"), (game.Data.CurrentLocation.Value, game.Data.CurrentLocationZone.Value));
                 Assert.Equal("raft", game.Get<LocationsModel>().Current.HomeConstruction);
-                Assert.Equal("Quest_35", game.Get<GuidanceModel>().Next?.Quest);
+                Assert.Equal("Quest_Raft_First", game.Get<GuidanceModel>().Next?.Quest);
             },
         ],
         content: "");
