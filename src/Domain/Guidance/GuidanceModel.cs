@@ -303,7 +303,7 @@ public sealed class GuidanceModel
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
-        if (ready is not [var done, ..]) return FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
+        if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too
         if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
@@ -313,6 +313,10 @@ public sealed class GuidanceModel
         bool IsNearer(QuestModel quest, StepKind kind) => Find(quest.QuestKey) is { Place: { } place } step && step.Kind == kind
             && Vector3.Distance(place.Position, ways.Here) < Vector3.Distance(giver.Position, ways.Here);
     }
+
+    /// <summary>What its table puts before all others. Whoever has caught some of those whom his quest wants goes on with them.</summary>
+    QuestModel? FindFirst() => IsCatching ? null : quests.GetAllAvailableQuests().Find(quest => quest.IsFirst && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)
+        && constructions.TryGet(quest.ConstructionFinish, out var giver) && giver.Location == locations.Current.Key && !Lands.IsBeyond(ways.Land, Lands.At(giver.Pos, giver.Location)));
 
     /// <summary>What he has saved up for comes before others that are no nearer, and whoever is out for somebody isn't called away.</summary>
     QuestModel? FindPayable(List<QuestModel> parts)

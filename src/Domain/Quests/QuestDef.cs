@@ -47,6 +47,8 @@ public sealed class QuestDef
     [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
     /// <summary>Until it holds the quest is seen, but can't be taken.</summary>
     [DDE("active_condition", null)] public FormulaPredicate? activePredicate;
+    /// <summary>As soon as it holds the line at the top leads there before anything else, unless the player is beyond its building or has chosen another quest.</summary>
+    [DDE("first_condition", null)] public FormulaPredicate? firstCondition;
     /// <summary>The view goes there when it begins.</summary>
     [DDE("focus_unit_on_start", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnStart;
     [DDE("focus_unit_finish", null), DDEExternalKey(typeof(UnitDef))] public string? focusUnitOnFinish;

@@ -34,6 +34,9 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
 
     public bool CanStart => IsActive;
 
+    /// <summary>It makes so much easier that it comes before all others.</summary>
+    public bool IsFirst => Def.firstCondition?.Calc(formulas) == true;
+
     public bool IsMainQuest => Def.isMainQuest;
     public bool IsStarted => Data.QuestStarted.Value;
     public bool IsFinished => Data.QuestFinished.Value;

@@ -588,6 +588,31 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest); // Magpies behind it
     }
 
+    /// <summary>He could fulfil other wishes at once, but none of them helps as much.</summary>
+    [Theory]
+    [InlineData(false, 0, "Quest_Rocket_2_0")]
+    [InlineData(true, 5000, "Quest_11")]
+    [InlineData(true, 0, "Quest_11")]
+    public void After_the_lamps_the_line_leads_to_the_first_crab(bool hasLamps, int coins, string next)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 9", "spring 4", "burrow 4", "black_market 6", $"owns {coins} Money" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1" }) Finish(game, done);
+        game.Write(static data =>
+        {
+            foreach (var open in new[] { "Quest_11", "Quest_13", "Quest_15" }) data.Quests.Get(open).QuestFinished.Value = false;
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+        });
+        game.Ways.Here = new(150, 0, 0);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2_0" }) game.Execute(new StartQuestCommand(quest));
+        if (hasLamps) Finish(game, "Quest_Rocket_2_0");
+        Think(game);
+        Assert.Equal(next, game.Guidance.Own!.Quest);
+        game.Ways.Here = new(95, 0, 135);
+        Think(game);
+        Assert.Equal(next, game.Guidance.Own.Quest);
+    }
+
     /// <summary>He grows with whomever he catches, so those at home call nobody back.</summary>
     [Fact]
     public void Whoever_is_to_reach_a_level_goes_on_with_that()
