@@ -42,6 +42,9 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
         ? string.Join("   ", boost.ListChanges(hero).Select(static change => GainTexts.Describe(change)))
         : "";
 
+    /// <summary>The text that says what else the next level is for: that of the level, or of the fire. Empty: there is none.</summary>
+    public string Brings => new[] { $"SIGN_NEXT_{Key}_{NextLvl}", $"SIGN_FIRE_FOR_{Key}" }.FirstOrDefault(static text => LocalizationService.HasKey(text, LocalizationService.LANG_EN)) ?? "";
+
     public WidgetState NeededBuilding => neededBuilding.State;
 
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
@@ -139,8 +142,6 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
     public BigDouble RangeCurrentValue => Model?.HeatRadius ?? BigDouble.Zero;
 
     public BigDouble RangeNextValue => Model?.NextHeatRadius ?? BigDouble.Zero;
-
-    public string Brings => $"SIGN_NEXT_{Key}_{NextLvl}" is var next && LocalizationService.HasKey(next, LocalizationService.LANG_EN) ? next : $"SIGN_FIRE_FOR_{Key}";
 
     protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
 
