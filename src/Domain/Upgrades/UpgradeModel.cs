@@ -47,7 +47,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         upgradeDeltaValue = new Computed<BigDouble>(lifetime, () =>
             (BoostFormula.Calc(NextLvlCtx) - DecreaseNextValue - (BoostFormula.Calc(CurrLvlCtx) - DefaultValue)) * OutputMultiplier);
         orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
-        isUnlocked = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
+        isUnlocked = new Computed<bool>(lifetime, () => (Def.activePredicate?.Calc(formulas) ?? true) && !(Def.comesLast && AreOthersLeft()));
 
         if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero));
         if (HasConstruction) formulas.RegisterVariable($"upgrade_tier_not_capped_{Key}", () => LvlOnTier < MaxLvlOnTier ? 1 : 0);
@@ -274,6 +274,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
                 prices[currency] = price;
         return prices;
     }
+
+    /// <summary>The same building sells something else for what this one costs.</summary>
+    bool AreOthersLeft() => Upgrades?.GetUpgradesByConstruction(Construction!).Exists(other => other is { Def.comesLast: false, HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true }
+        && other.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) && other.UpgradePrices.Keys.Any(Price.ContainsKey)) == true;
 
     UpgradeAvailability GetUpgradeAvailability()
     {

@@ -52,6 +52,29 @@ public class UpgradeTests
     });
 
     [Theory]
+    [InlineData("Shards", 0, false)]
+    [InlineData("Shards", 1, true)] // the other one is bought for now
+    [InlineData("Money", 0, true)]
+    public void What_has_no_end_waits_for_all_that_costs_the_same(string other, int level, bool isForSale) => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame(("upgrades", $$"""
+            ---
+            key: "Endless"
+            construction: "upgrades"
+            comes_last: true
+            price: { Shards: "1" }
+            ---
+            key: "Tested"
+            construction: "upgrades"
+            max_level: [1]
+            price: { {{other}}: "1" }
+            """));
+        game["Shards"] = 1;
+        game.Write(data => data.Upgrades.Get("Tested").Lvl.Value = level);
+        Assert.Equal(isForSale, game.Upgrades.Get("Endless").IsForSale);
+    });
+
+    [Theory]
     [InlineData(0, 0, 1)]
     [InlineData(1, 1, 1.111)]
     [InlineData(3, 3.3, 1.339)]

@@ -22,6 +22,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
     string NoteText { get; }
 
+    /// <summary>The key of the text that stands in place of its price until it is sold.</summary>
+    string NotYetText { get; }
+
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
     bool IsNightWork { get; }
 
@@ -76,6 +79,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string NextTotal => Totals.Next;
 
     public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+
+    public string NotYetText => Model.Def.comesLast ? "UPGRADE_AFTER_OTHERS" : "UPGRADE_NOT_YET";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
