@@ -28,6 +28,7 @@ public static partial class UiConstants
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
         public const string UNITS_TOO_LARGE = "UNITS_TOO_LARGE_MESSAGE";
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";
+        public const string UNITS_OPENED_SINGLY = "UNITS_OPENED_SINGLY_MESSAGE";
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
         public const string SHAKEN = "SHAKEN_MESSAGE";
         public const string GIANT_HITS = "GIANT_HITS_MESSAGE";

@@ -47,6 +47,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
         : LacksHorn(unit) ? UiConstants.Messages.UNITS_ARMORED
+        : unit.Def.armor is not null && HornShots == 1 ? UiConstants.Messages.UNITS_OPENED_SINGLY
         : LosesFirst(unit) ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
@@ -57,7 +58,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
 
     void Advise(UnitModel unit, string advice)
     {
-        if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + (advice == UiConstants.Messages.UNITS_RUN_AWAY ? SecondsToRememberHints : SecondsToRemember)) return;
+        if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + (advice is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.UNITS_OPENED_SINGLY ? SecondsToRememberHints : SecondsToRemember)) return;
         advisedAt[unit.Key] = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));
     }
@@ -65,9 +66,10 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     /// <summary>He has touched the place, perhaps somebody whom he can't catch.</summary>
     public void SayAgain() => advisedAt.Clear();
 
-    public bool LacksHorn(UnitModel unit) => unit.Def.armor is not null && !CanCrackArmor();
+    public bool LacksHorn(UnitModel unit) => unit.Def.armor is not null && HornShots == BigDouble.Zero;
 
-    bool CanCrackArmor() => players.TryFirst(out var player) && player.TryGet<BlasterComponent>(out var horn) && horn.model.AttacksCount > BigDouble.Zero;
+    /// <summary>So many shells it cracks at once. With a single shot all tentacles but one have nothing to do.</summary>
+    BigDouble HornShots => players.TryFirst(out var player) && player.TryGet<BlasterComponent>(out var horn) ? horn.model.AttacksCount : BigDouble.Zero;
 
     static bool IsAnyIn(Filter heroes, GroundBox box)
     {
