@@ -139,6 +139,9 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     /// <summary>What a minute of his hunting brings by now. <see cref="Gps"/> is careful, for what one tap gives: half of it, and minutes late for who earns more all at once.</summary>
     public BigDouble EarnedNow => BigDouble.Max(Gps, Data.JustCaught.Value * 60 / CurrencyData.ShortMemory);
 
+    /// <summary>What a minute of his hunting brought lately, all in all. It is what others who hunt for him go by, and steadier than <see cref="EarnedNow"/>.</summary>
+    public BigDouble EarnedLately => BigDouble.Max(Gps, Data.Caught.Value * 60 / MathF.Max(Data.HuntSeconds.Value, CurrencyData.HuntMemory));
+
     /// <summary>Nobody can spend a part of a coin: catches pay whole ones, and what is left of one comes with the next. So load, purse and prices always add up.</summary>
     internal BigDouble TakeWhole(BigDouble earned)
     {

@@ -43,6 +43,8 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("blaster", null)] public BlasterBoostsDef? blasterUpgrade;
     /// <summary>What it makes better at helpers, and how many there are.</summary>
     [DDE("bot", null)] public BotsBoostsDef? botUpgrades;
+    /// <summary>What it adds to the crabs' work while the game is closed, with all its levels: in minutes of the player's own income.</summary>
+    [DDE("night_minutes", null)] public FormulaBigDouble? nightMinutes;
     /// <summary>What it makes better at all artefact plans.</summary>
     [DDE("artefact", null)] public ArtefactPlanBoostsDef? artefactPlanUpgrades;
     [DDE("upgrade_ui", null), DDEAsset(ContentKind.View)] public string? upgradeUi;

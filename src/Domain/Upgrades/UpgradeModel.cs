@@ -159,6 +159,12 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         }
     }
 
+    /// <summary>What it adds to a night of the crabs, in minutes of the player's own income.</summary>
+    public double NightMinutes => Def.nightMinutes?.Calc(CurrLvlCtx).ToDoubleUnsafe() ?? 0;
+
+    /// <summary>The same one level later.</summary>
+    public double NextNightMinutes => Def.nightMinutes?.Calc(NextLvlCtx).ToDoubleUnsafe() ?? 0;
+
     /// <summary>What the next level adds.</summary>
     public BigDouble UpgradeDeltaValue => upgradeDeltaValue.Value;
 

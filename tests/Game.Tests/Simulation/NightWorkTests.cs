@@ -5,10 +5,10 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 15, 17)]
-    [InlineData(8, 4, 17, 19)]
-    [InlineData(48, 4, 17, 19)]
-    [InlineData(4, 4, 8, 10)]
+    [InlineData(8, 1, 11, 13)]
+    [InlineData(8, 4, 18, 20)]
+    [InlineData(48, 4, 18, 20)]
+    [InlineData(1.05, 4, 15, 17)] // the pantry isn't full yet
     [InlineData(0.5, 4, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, int least, int most)
     {
@@ -24,11 +24,37 @@ public class NightWorkTests
         void First(WholeGame game)
         {
             var coins = game.Get<CurrenciesModel>().Get("Money");
-            var minutes = ((coins.Amount - before) / coins.Gps).ToDoubleUnsafe();
+            var minutes = ((coins.Amount - before) / coins.EarnedLately).ToDoubleUnsafe();
             Assert.InRange(minutes, least, most);
             before = coins.Amount;
         }
 
         void Second(WholeGame game) => Assert.Equal(before, game.Get<CurrenciesModel>().Get("Money").Amount);
     }
+    /// <summary>Somebody who has just met the crabs, who knows the Steps, and who earns as much as one can there.</summary>
+    [Theory]
+    [InlineData(600, 1)]
+    [InlineData(8000, 3)]
+    [InlineData(40000, 5)]
+    public void Whatever_the_hut_sells_pays_for_itself_within_three_nights(int income, int levels) => WholeGame.Play([game =>
+    {
+        var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
+        Assert.Equal(5, rows.Count);
+        foreach (var row in rows)
+            for (var level = row.Key is "Bot_Catchers" or "Bot_Delivers" ? 1 : 0; level < Math.Min(row.TierMaxLvl, levels); level++)
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) row.Data.Lvl.Value = level;
+                var night = (row.NextNightMinutes - row.NightMinutes) * income;
+                Assert.InRange(row.UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe() / night, 0, 3);
+            }
+    }], content: "", beginning: new Beginning().With("bot_shop", 1));
+
+    [Fact]
+    public void With_all_that_the_hut_sells_a_night_is_worth_an_hour() => WholeGame.Play([static game =>
+    {
+        var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var row in rows) row.Data.Lvl.Value = 10; // of an earlier version
+        Assert.Equal(60, rows.Sum(static row => row.NightMinutes), 6);
+    }], content: "", beginning: new Beginning().With("bot_shop", 1));
 }
