@@ -176,7 +176,7 @@ public sealed class HeroWorldPointersSystem(
     void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float least, float dt)
     {
         var from = player.Get<PositionComponent>().position;
-        var isHidden = IsNeeded(pointer, place) && IsNeeded(pointer, place + NearSide * Maths.Direction(from - place));
+        var isHidden = IsNeeded(pointer, place) && (IsBeside(pointer, place) || IsNeeded(pointer, place + NearSide * Maths.Direction(from - place)));
         var isFar = Vector3.Distance(from, place) > least;
         if (!isFar || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
         if (isFar && Clock.Time >= pointer.NextWay)
@@ -231,6 +231,9 @@ public sealed class HeroWorldPointersSystem(
 
     /// <summary>What one sees needs none, however far it is. What is near may be beside the picture, or behind the line at the top.</summary>
     bool IsNeeded(Pointer pointer, Vector3 target) => !world.System<WorldViewUpdateSystem>().IsClearlySeen(target + Middle * Vector3.UnitY, pointer.IsShown);
+
+    /// <summary>Its middle lies behind the buttons at the side, or not even in the picture.</summary>
+    bool IsBeside(Pointer pointer, Vector3 target) => !world.System<WorldViewUpdateSystem>().IsBetweenButtons(target + Middle * Vector3.UnitY, pointer.IsShown);
 
     /// <param name="pointer">Which one.</param>
     /// <param name="player">Around whom it stands.</param>

@@ -288,6 +288,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <param name="wasHidden">Then it must be a little more in sight, so that what depends on it doesn't flicker.</param>
     public bool IsClearlySeen(Vector3 place, bool wasHidden) => IsSeen(place, wasHidden, FreeSide, Top, AboveHold);
 
+    /// <summary>The same, but it may be high up or far below.</summary>
+    public bool IsBetweenButtons(Vector3 place, bool wasHidden) => IsSeen(place, wasHidden, FreeSide, 0, 0);
+
     /// <summary>The same, but it may be at the edges too.</summary>
     public bool IsSeen(Vector3 place, bool wasHidden) => IsSeen(place, wasHidden, 0, 0, 0);
 
@@ -295,7 +298,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (Camera.Main?.ToViewport(place) is not { } seen || !IsInView(seen)) return false;
         var (at, size, edge) = (new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size, ScreenLayers.Size, wasHidden ? Flicker : 0);
-        return at.X > side + edge && at.X < size.X - side - edge && at.Y > top + edge && at.Y < size.Y - bottom - edge && !IsBehindSign(place, new Vector2(edge));
+        return at.X > side + edge && at.X < size.X - side - (side > 0 ? column : 0) - edge && at.Y > top + edge && at.Y < size.Y - bottom - edge && !IsBehindSign(place, new Vector2(edge));
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
