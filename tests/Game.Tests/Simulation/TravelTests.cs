@@ -106,7 +106,7 @@ public class TravelTests
         }
 
         Assert.Equal(5, skies.Values.Distinct().Count());
-    }], content: "", beginning: new Beginning().After("Quest_5").After("Quest_Rocket_1").After("Quest_13")); // the piers to the rocket and to the launch pad are there
+    }], content: "", beginning: new Beginning().After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_13")); // the piers to the rocket and to the launch pad are there
 
     /// <summary>The game may end in each frame, and what is saved by then must fit together.</summary>
     [Fact]
@@ -254,7 +254,7 @@ public class TravelTests
         Assert.Equal(("caves_biom", "World3"), (game.Get<HeroesModel>().LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value));
         RoundWalk.Stand(new Vector3(-98, 0, -343));
         TestInterface.Turn(90);
-        TestInterface.Tap("Home");
+        TestInterface.Tap("To Home Island");
         Turn(4);
         Assert.Equal((null, "Default"), (game.Get<HeroesModel>().LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value));
         Assert.InRange(game.Get<HeroesModel>().LocationPlayer.Position.X, -100, 0);
