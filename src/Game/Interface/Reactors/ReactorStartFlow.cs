@@ -97,7 +97,7 @@ public sealed class ReactorStartFlowRunner(
         await view.FlyTo(camera);
         portals.SetPortalState(PortalSystem.Portal, isAwake, showParticles: true);
         sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
-        var said = view.Say(result ? UiConstants.FocusMessages.PortalSuccess : UiConstants.FocusMessages.PortalFail);
+        var said = view.Say(!result ? UiConstants.FocusMessages.PortalFail : reactor.WasActivated ? UiConstants.FocusMessages.PortalSuccess : UiConstants.FocusMessages.PortalAwake);
         await Wait.Seconds(1);
         context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
         await Wait.Seconds(1.5f);
@@ -165,6 +165,7 @@ public static partial class UiConstants
 {
     public static partial class FocusMessages
     {
+        public const string PortalAwake = "portal_awake";
         public const string PortalSuccess = "portal_success";
         public const string PortalFail = "portal_fail";
     }
