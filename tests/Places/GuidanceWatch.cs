@@ -22,7 +22,14 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly double started = Clock.Time;
     readonly Dictionary<string, int> doubts = [];
 
+    /// <summary>A line that comes back so soon has flickered.</summary>
+    const double Soon = 20;
+
+    /// <summary>What the line has left since anything was done, and when.</summary>
+    readonly Dictionary<string, double> left = [];
+
     (QuestModel? Quest, Reasons Reasons) last;
+    string goal = "";
 
     /// <summary>What didn't fit, with its minute.</summary>
     public List<string> Faults { get; } = [];
@@ -74,6 +81,14 @@ public sealed class GuidanceWatch(WholeGame game)
             game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, game.Get<ReactorsModel>().MainReactor.WasActivated);
         var (before, known) = last;
         last = (quest, reasons);
+        if (reasons != known) left.Clear();
+        if (guidance.Own is { } own && $"{own.Quest} {own.Part} {own.Task.Key} {own.Task.About}" is var now && now != goal)
+        {
+            if (left.TryGetValue(now, out var time) && Clock.Time < time + Soon) Report($"after {Clock.Time - time:0} seconds it returns from '{goal}' to '{now}'");
+            left[goal] = Clock.Time;
+            goal = now;
+        }
+
         if (before is null || quest == before) return;
         Choices++;
         var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy or StepKind.HandIn; // the big aim goes on, and he can pay for it by now, or has its part

@@ -66,6 +66,9 @@ public sealed class GuidanceModel
     /// <summary>To a flight or a Comet he was sent there, and isn't called back on his way. Who comes to a newer land than he was in has other things to do.</summary>
     (StepPlace Place, string From)? toSky;
 
+    /// <summary>What the game has taken from the line since anything was done, and what there was to do for it. It comes back only with something else to do, or once the other goal is reached.</summary>
+    readonly Dictionary<string, (StepKind Kind, string About)> left = [];
+
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
 
@@ -244,7 +247,22 @@ public sealed class GuidanceModel
         var before = last;
         last = moment.Value;
         notNow = followed.IsLetGo ? followed.LetGoKey : last.Done == before.Done ? notNow : "";
-        if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim == followed.Quest ? null : Aim;
+        if ((last.Land, last.Gates, last.Done) != (before.Land, before.Gates, before.Done)) left.Clear();
+        if (FindBetter(before) is not { } quest || quest == followed.Quest) return null;
+        var step = Find(quest.QuestKey);
+        if (followed.Quest is { } old)
+        {
+            if (!last.HasEnded && !last.IsAimReady && left.TryGetValue(quest.QuestKey, out var known) && known == (step.Kind, step.About)) return null;
+            left[old.QuestKey] = (Find(old.QuestKey).Kind, Find(old.QuestKey).About);
+        }
+
+        last = last with { Quest = step.Quest, IsCalledBack = IsCalledBack(step), HasEnded = HasEnded(step) }; // it stays, though seen from here others are nearer
+        return quest;
+    }
+
+    QuestModel? FindBetter(Moment before)
+    {
+        if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
         if (!followed.IsChosen && last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
@@ -253,14 +271,9 @@ public sealed class GuidanceModel
 
         var isNear = IsNewHere(before);
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
-        var isOpened = last.Story is { } newer && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
-        if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story)
-        {
-            last = last with { Quest = Find(story.QuestKey).Quest }; // it stays, though others are nearer
-            return story == followed.Quest ? null : story;
-        }
-
-        return !goesOn && finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null) is var (quest, _) && quest != followed.Quest ? quest : null;
+        var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
+        if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
+        return goesOn ? null : finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
     }
 
     /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first.</summary>
@@ -284,7 +297,7 @@ public sealed class GuidanceModel
         if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
         if (last.Land == before.Land) return before.Quest == last.Quest;
         if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
-        return last == before with { Land = last.Land, Story = last.Story, IsCalledBack = last.IsCalledBack } && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
+        return last.Quest == before.Quest && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }
@@ -328,8 +341,9 @@ public sealed class GuidanceModel
         return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) <= Vector3.Distance(Find(next.QuestKey).Place!.Value.Position, ways.Here) ? null : next;
     }
 
-    /// <summary>It brings the big aim forward at once, in his land or in a newer one. Nothing that he saves up for comes before that.</summary>
-    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy, QuestsForGate: 0, Place: not null } step && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
+    /// <summary>It brings the big aim forward at once, in his land or in a newer one: he can pay for it, or catch those who have it. Nothing that he saves up for comes before that.</summary>
+    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy or StepKind.Hunt, QuestsForGate: 0, Place: not null } step
+        && (step.Kind != StepKind.Hunt || finder.CanHunt(step) && !(quests.TryGet(part.QuestGoalKey ?? "", out var whole) && whole.IsFinished)) && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
 
     /// <summary>The big aim, if it goes on in a newer land than this one.</summary>
     /// <param name="longest">So many minutes it may take.</param>
@@ -409,8 +423,10 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return new(ways.Land, ways.OpenGates, IsCalledBack(step), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 }, IsAimReady, FindPart()?.QuestKey, FindStory());
+        return new(ways.Land, ways.OpenGates, IsCalledBack(step), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, HasEnded(step), IsAimReady, FindPart()?.QuestKey, FindStory());
     }
+
+    static bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 };
 
     /// <summary>For a little of something he would have to go back to an older land. Coins he earns where they are best.</summary>
     bool IsCalledBack(NextStep? step) => step is { Kind: StepKind.Collect or StepKind.Earn, Currency: { Length: > 0 } and not CurrencyKeys.Money, Place: { } place }

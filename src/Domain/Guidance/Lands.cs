@@ -15,6 +15,19 @@ public static class Lands
 
     static readonly string[] order = [Home, Steps, CoreConstants.LocationZones.WINTER, CoreConstants.LocationZones.WORLD_3];
 
+    /// <summary>What opens each of them on the way from home. Whoever asks from another place, as from the Lagoon, sees none of the gates.</summary>
+    static readonly Dictionary<string, string[]> gates = new()
+    {
+        [Steps] = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count"],
+        [CoreConstants.LocationZones.WINTER] = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Snow_Gate"],
+        [CoreConstants.LocationZones.WORLD_3] = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Snow_Gate", "Reactor_1_Started OR cocoon_Level >= 2"],
+    };
+
+    public static string[] GatesTo(string land) => gates.GetValueOrDefault(land) ?? [];
+
+    /// <summary>One walks or rides there from home. To the others leads a boat.</summary>
+    public static bool IsOnIsland(string land) => order.Contains(land);
+
     public static string At(Vector3 position, string location) =>
         location != CoreConstants.Locations.MAIN ? location
         : CoreConstants.LocationZones.LandAt(position) is var land && land != CoreConstants.LocationZones.DEFAULT ? land

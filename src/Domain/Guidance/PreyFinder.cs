@@ -97,7 +97,7 @@ public sealed class PreyFinder(
         return (best, bestRank.PerMinute / bestBonus);
     }
 
-    bool IsTooStrong(UnitModel unit) =>
+    public bool IsTooStrong(UnitModel unit) =>
         heroes.LocationPlayer is var hero && unit.Damage * BitesToBear > hero.Health * (unit.IgnoreDamageResist ? 1 : BigDouble.Max(hero.UnitDamageResistPercent, 1));
 
     bool IsCold(Vector3 place)

@@ -63,9 +63,16 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false);
 
-    public Vector3 Here { get; set; }
+    readonly Atom<Vector3> here = new(default);
 
-    public string Land => Lands.At(Here, CoreConstants.Locations.MAIN);
+    readonly Atom<string?> turned = new(null);
+
+    public Vector3 Here { get => here.Value; set => here.Value = value; }
+
+    /// <summary>He was there before he went home. Null: he comes from nowhere else.</summary>
+    public string? Turned { get => turned.Value; set => turned.Value = value; }
+
+    public string Land => Turned ?? Lands.At(Here, CoreConstants.Locations.MAIN);
 
     public int OpenGates => toSnow.Count(gate => new FormulaPredicate(gate).Calc(game.Get<AppSharedFormulaContext>()));
 

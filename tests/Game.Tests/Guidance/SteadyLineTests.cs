@@ -42,6 +42,35 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>Wherever he stands, in whatever state: the game may choose another goal, but never comes back to one that it has just left.</summary>
+    [Theory]
+    [InlineData("third/Minute12")]
+    [InlineData("Steps")]
+    [InlineData("third/Steps")]
+    [InlineData("Frostcap")]
+    [InlineData("third/Frostcap")]
+    [InlineData("Underroot")]
+    public void The_line_never_returns_to_a_goal_that_it_has_just_left(string kept) => WholeGame.Play([game =>
+    {
+        var (followed, ways) = (game.Get<FollowedQuest>(), game.Get<Ways>());
+        TestInterface.Turn(60);
+        foreach (var land in new[] { "", Lands.Steps })
+            foreach (var (east, north) in new[] { (-40f, 0f), (60f, 160f), (-6f, 178f), (130f, 0f), (200f, 0f), (240f, 20f), (400f, 60f) })
+            {
+                Go(game, east, north);
+                if (land.Length > 0) ways.Land = land; // he has come from there, and home doesn't count for a land of its own
+                var (seen, last) = (new List<string>(), "");
+                for (var frame = 0; frame < 90; frame++)
+                {
+                    TestInterface.Turn(1);
+                    var quest = followed.Quest?.QuestKey ?? "";
+                    if (quest != last) seen.Add(last = quest);
+                }
+
+                Assert.True(seen.Distinct().Count() == seen.Count, $"At {east} {north}: {string.Join(", ", seen)}");
+            }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
     static void Go(WholeGame game, float east, float north)
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;

@@ -5,6 +5,8 @@ namespace Grellix.Game.Tests;
 /// <summary>What gates, piers and doors of the world answer to somebody who wants to go there.</summary>
 public sealed class WaysTests
 {
+    const int MostDoors = 4;
+
     const string EastGate = "CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count";
 
     /// <summary>Where he wants to go, what opens the first closed gate on the way, or through which door he goes.</summary>
@@ -13,8 +15,64 @@ public sealed class WaysTests
     {
         Check(new Beginning(), ("pond", null, null), ("Quester_Rocket_Main", "Quest_5_Finished OR upgrades_Level >= 6", null), ("garden", EastGate, null), ("winter_base", EastGate, null), ("cocoon", EastGate, null), ("raft", "Quest_Rocket_2_Finished OR raft_Level >= 2", null));
         Check(new Beginning().BehindEastGate(), ("Quester_Rocket_Main", null, null), ("garden", null, null), ("level_boss", "steps_2_Opened", null), ("winter_base", "steps_2_Opened", null));
-        Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "portal_door"), ("laboratory", null, "portal_door"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
+        Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "Portal"), ("laboratory", null, "Portal"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
+
+    /// <summary>From each islet, beach and room, through as many doors as it takes. No way ends at something that leads elsewhere, as the launch pad does, or goes round in a circle.</summary>
+    [Theory]
+    [InlineData("Steps")]
+    [InlineData("Frostcap")]
+    [InlineData("Underroot")]
+    public void From_everywhere_the_ways_lead_to_every_goal(string kept) => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (ways, ground, teleports, faults, walks) = (game.Get<Ways>(), World.Default.Ground, game.Get<TeleportsModel>(), new List<string>(), 0);
+            var goals = game.Get<ConstructionsModel>().LocationValues.Select(StepFinder.PlaceOf).Concat(game.Get<UnitZonesModel>().LocationValues.Select(StepFinder.PlaceOf)).ToList();
+            foreach (var start in goals)
+            {
+                if (!ground.Nearest(start.Position, start.Radius, out var stand)) continue;
+                foreach (var goal in goals)
+                {
+                    var (at, doors) = (stand, new List<string>());
+                    while (WayFrom(at, goal) is { IsOpen: true, Door: { } door } way && doors.Count <= MostDoors)
+                    {
+                        doors.Add(door);
+                        at = teleports.Get(way.Teleport!).TargetPosition;
+                    }
+
+                    if (doors.Count > MostDoors || WayFrom(at, goal) is { IsOpen: true, Gate: null } && ground.PieceAt(at, 10) != ground.PieceAt(goal.Position, goal.Radius)) faults.Add($"{start.Key} to {goal.Key}: {string.Join(", ", doors)}");
+                    if (doors.Contains("launch_pad")) faults.Add($"{start.Key} to {goal.Key} by the launch pad");
+                    walks++;
+                }
+            }
+
+            Assert.True(faults.Count == 0 && walks > 1000, $"{faults.Count} of {walks}: {string.Join("\n", faults.Take(30))}");
+
+            Way WayFrom(Vector3 from, StepPlace goal)
+            {
+                if (Vector3.Distance(from, ways.Here) > 1) ways.Move(new(0, 0, 10000)); // small steps don't count
+                ways.Move(from);
+                return ways.To(goal.Position, goal.Radius, goal.Location);
+            }
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>In the Lagoon nobody sees the island's gates, and still the line must name what comes first.</summary>
+    [Fact]
+    public void What_opens_a_land_is_known_elsewhere() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            foreach (var building in new[] { "upgrades", "garden", "winter_base", "cocoon" })
+            {
+                var place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get(building));
+                Assert.Equal(Lands.GatesTo(Lands.At(place.Position, place.Location)), game.Get<IWays>().ClosedTo(place.Position, place.Radius, place.Location));
+            }
+        },
+    ], content: "", beginning: new Beginning());
 
     /// <summary>On foot it is sometimes as short, and he would be turned round at some invisible border.</summary>
     [Fact]

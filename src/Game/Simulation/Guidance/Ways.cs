@@ -18,6 +18,9 @@ public sealed class Ways : IWays
     /// <summary>Who goes through a door could have walked so far meanwhile.</summary>
     const float DoorLength = 80;
 
+    /// <summary>Between two doors that one sees at once.</summary>
+    const float SameSpot = 60;
+
     /// <summary>He rides rather than walks, also if that is somewhat longer, and then only a way on foot that is so much shorter turns him round.</summary>
     const float LikesToRide = 1.15f, ClearlyShorter = 1.5f;
 
@@ -92,7 +95,7 @@ public sealed class Ways : IWays
     public Way To(Vector3 place, float within, string location)
     {
         _ = version.Value;
-        if (location != locations.Current.Key) return ToOtherPlace();
+        if (location != locations.Current.Key) return ToOtherPlace(Lands.At(place, location));
         var direct = Vector3.Distance(here.Value, place);
         if (!world.Ground.IsThere) return new(direct);
 
@@ -129,19 +132,20 @@ public sealed class Ways : IWays
     public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
     {
         if (To(place, within, location).Condition is not { } first) return [];
+        if (location != locations.Current.Key && Lands.GatesTo(Lands.At(place, location)).Where(gate => !Holds(gate)).ToList() is [var gate, ..] gates && gate == first) return gates;
         var piece = location == locations.Current.Key ? PieceAt(place, within) : -1;
         return piece < 0 ? [first] : passages.Where(passage => passage.ToPiece == piece).MinBy(passage => passage.Length + Vector3.Distance(passage.To, place))?.ListClosed() ?? [first];
     }
 
     /// <summary>Where no teleport ends a door leads to other places, as a boat does.</summary>
-    Way ToOtherPlace()
+    Way ToOtherPlace(string land)
     {
         foreach (var boat in constructions.LocationValues)
         {
             if (boat.WorldUIKey != WorldUIKeys.TELEPORT || teleports.Values.Exists(teleport => teleport.Construction == boat.Key)) continue;
             if (!boat.IsActive) return new(GateLength, Condition: boat.Def.activePredicate!.Expression);
             var way = To(boat.Pos, boat.Radius, boat.Location);
-            return way with { Length = way.Length + DoorLength, Door = way.Door ?? boat.Key };
+            return way with { Length = way.Length + DoorLength, Door = way.Door ?? boat.Key, Condition = way.Condition ?? Array.Find(Lands.GatesTo(land), gate => !Holds(gate)) };
         }
 
         return new(float.PositiveInfinity, Condition: "");
@@ -154,6 +158,7 @@ public sealed class Ways : IWays
         if (known != (known = (builds, gateVersion.Value, locations.Current.Key))) FindPassages();
         start = world.Ground.PieceAt(from, Aside);
         foreach (var passage in passages) passage.Begin(IsOpen(passage));
+        foreach (var passage in passages) passage.IsForgotten = passages.Exists(other => other.IsInsteadOf(passage));
         for (var hasChanged = true; hasChanged;)
         {
             hasChanged = false;
@@ -180,7 +185,7 @@ public sealed class Ways : IWays
         }
 
         foreach (var teleport in teleports.Values)
-            if (constructions.TryGet(teleport.Construction, out var door) && door.Location == locations.Current.Key)
+            if (constructions.TryGet(teleport.Construction, out var door) && door.Location == locations.Current.Key && door.WorldUIKey != WorldUIKeys.MINIGAME) // from the launch pad one only flies to planets
                 passages.Add(new Passage(door.Pos, teleport.TargetPosition, PieceAt(door.Pos, door.Radius), PieceAt(teleport.TargetPosition, Aside), door, door.Def.activePredicate?.Expression ?? "") { Teleport = teleport });
     }
 
@@ -219,6 +224,9 @@ public sealed class Ways : IWays
         /// <summary>Nobody opens it only to save steps: as long as it is closed it is no way at all.</summary>
         bool IsShortCut => Teleport is { Def.condition: not null };
 
+        /// <summary>A grander door beside it leads to the same place.</summary>
+        public bool IsForgotten { get; set; }
+
         /// <summary>To its other end.</summary>
         public float Length { get; private set; }
 
@@ -231,6 +239,9 @@ public sealed class Ways : IWays
 
         public void Begin(bool isOpenNow) => (isOpen, before, Length, FirstDoor, FirstCondition, FirstGate) = (isOpenNow, null, float.PositiveInfinity, null, null, null);
 
+        /// <summary>What has been woken leads where only some door beside it did.</summary>
+        public bool IsInsteadOf(Passage other) => isOpen && IsShortCut && other is { Door: not null, IsShortCut: false } && other.To == To && Vector3.Distance(other.From, From) < SameSpot;
+
         /// <summary>What opens the closed ones up to here.</summary>
         public IEnumerable<string> ListClosed() => [.. before?.ListClosed() ?? [], .. isOpen ? Array.Empty<string>() : [Condition]];
 
@@ -238,7 +249,7 @@ public sealed class Ways : IWays
         /// <param name="last">Through which one has come there.</param>
         public bool Reach(float length, Passage? last)
         {
-            if (IsShortCut && !isOpen) return false;
+            if (IsForgotten || (IsShortCut && !isOpen)) return false;
             length += (isOpen, Door) switch { (true, null) => 0, (true, _) => DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
             if (length >= Length) return false;
             (Length, before) = (length, last);
