@@ -263,6 +263,8 @@ public sealed class GuidanceModel
     QuestModel? FindBetter(Moment before)
     {
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
+        var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && last.Land != before.Land;
+        if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
         if (!followed.IsChosen && last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
@@ -428,9 +430,9 @@ public sealed class GuidanceModel
 
     static bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 };
 
-    /// <summary>For a little of something he would have to go back to an older land. Coins he earns where they are best.</summary>
+    /// <summary>For a little of something he would have to go back to an older land, and isn't there yet. Coins he earns where they are best.</summary>
     bool IsCalledBack(NextStep? step) => step is { Kind: StepKind.Collect or StepKind.Earn, Currency: { Length: > 0 } and not CurrencyKeys.Money, Place: { } place }
-        && place.Location == locations.Current.Key && Lands.IsBeyond(ways.Land, Lands.At(place.Position, place.Location));
+        && place.Location == locations.Current.Key && Lands.At(place.Position, place.Location) is var land && Lands.IsBeyond(ways.Land, land) && land != Here;
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()

@@ -71,6 +71,45 @@ public sealed class SteadyLineTests
             }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
+    /// <summary>What comes first for the rocket is the same in the Lagoon and at home, though one doesn't see the island's gates from there. And whoever takes the boat for his goal still has it when he lands.</summary>
+    [Theory]
+    [InlineData("Lagoon")]
+    [InlineData("Frostcap")]
+    public void A_quest_names_the_same_step_in_all_places(string kept) => WholeGame.Play([static game =>
+    {
+        var (guidance, quests, followed) = (game.Get<GuidanceModel>(), game.Get<QuestsModel>(), game.Get<FollowedQuest>());
+        var asked = quests.AllValues.FindAll(static quest => quest is { IsFinished: false, Location: "Main" } && (quest.IsMainQuest || quest.QuestGoalKey is { Length: > 0 })).Take(8).ToList();
+        Travel("Lagoon");
+        var there = asked.ConvertAll(Ask);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var quest in quests.AllValues.FindAll(static quest => quest.Location == "Lagoon"))
+            {
+                quest.Data.QuestStarted.Value = quest.Data.QuestFinished.Value = true;
+                followed.End(quest);
+            }
+
+        TestInterface.Turn(60);
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } done; i++)
+        {
+            World.Default.Execute(new FinishQuestCommand(done.Part));
+            TestInterface.Turn(5);
+        }
+
+        var before = followed.Quest?.QuestKey;
+        Travel("Main");
+        Assert.Equal(there, asked.ConvertAll(Ask));
+        Assert.NotNull(before);
+        Assert.True(before == followed.Quest?.QuestKey, $"{before} becomes {guidance.Own} {game.Get<IWays>().Land}");
+
+        string Ask(QuestModel quest) => guidance.StepOf(quest.QuestKey) is var step ? $"{quest.QuestKey}: {step.Before?.Key} {step.About}" : "";
+
+        static void Travel(string place)
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            TestInterface.Turn(360);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
     static void Go(WholeGame game, float east, float north)
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;
