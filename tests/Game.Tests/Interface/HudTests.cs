@@ -94,6 +94,54 @@ public class HudTests
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
     }));
 
+    /// <summary>He stands on all sides of the nest.</summary>
+    [Fact]
+    public void No_button_of_a_feast_stays_over_a_building() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Sky_1")));
+        TestInterface.Turn(60);
+        var (nest, home) = (game.Get<ConstructionsModel>().Get("upgrades").Pos, ScreenLayers.Find("Event button") ?? throw new InvalidOperationException("No feast runs"));
+        var (covered, seen) = (0, 0);
+        for (var east = -36; east <= 36; east += 6)
+        {
+            for (var north = -24; north <= 24; north += 8)
+            {
+                RoundWalk.Stand(nest + new Vector3(east, 0, north));
+                TestInterface.Turn(60);
+                var at = Camera.Main!.ToViewport(nest + 4 * Vector3.UnitY);
+                var isBelow = home.Contains(at.X * ScreenLayers.Size.X, (1 - at.Y) * ScreenLayers.Size.Y);
+                var isSeen = ScreenLayers.Find("Event button") is not null;
+                Assert.False(isBelow && isSeen, $"The nest lies below it from {east}, {north}");
+                if (isBelow) covered++;
+                if (isSeen) seen++;
+            }
+        }
+
+        Assert.True(covered > 0 && seen > 10, $"{covered}, {seen}");
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(static data =>
+    {
+        data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // there is a button "More"
+    }));
+
+    /// <summary>It is only just coming back. While he runs, the same tap means the place.</summary>
+    [Theory]
+    [InlineData(false, 2)]
+    [InlineData(true, 1)]
+    public void Whoever_stops_can_tap_his_buttons_at_once(bool runs, int pages) => WholeGame.Play([game =>
+    {
+        var settings = ScreenLayers.Find("SettingsButton")!.Value;
+        Input.KeyDown(KeyCode.A);
+        TestInterface.Turn(60 * 3);
+        if (!runs) Input.KeyUp(KeyCode.A);
+        TestInterface.Turn(2);
+        var place = new Vector2(settings.MidX, settings.MidY);
+        Input.PointerDown(0, place);
+        TestInterface.Turn(4);
+        Input.PointerUp(0, place);
+        TestInterface.Turn(20);
+        Assert.Equal(pages, game.App.Navigator!.Count);
+    }]);
+
     [Fact]
     public void Whoever_takes_a_short_step_closes_what_he_has_opened_at_the_edge() => WholeGame.Play([static _ =>
     {

@@ -1,4 +1,6 @@
+using System.Numerics;
 using Grellix.Engine.Templates;
+using SkiaSharp;
 
 namespace Grellix.Game;
 
@@ -77,16 +79,23 @@ public interface IMainMenuRightContainerState : IViewState
     WidgetState StateBottom { get; }
 
     bool IsUnfolded { get; }
+
+    /// <summary>Buttons there would cover what the player looks for. He finds them behind "More".</summary>
+    /// <param name="part">Of the canvas.</param>
+    bool IsNeeded(SKRect part);
 }
 
 public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
 {
     readonly ChildHolder events, top, bottom;
 
+    readonly SoughtPlaces places;
+
     [Inject] readonly SubscriptionsModel plans = null!;
 
-    public MainMenuRightContainerState()
+    public MainMenuRightContainerState(World world, GuidanceModel guidance)
     {
+        places = new(world, guidance);
         events = Child(static () => new MainMenuEventButtonWidget());
         top = Child(static () => new ScrollListWidget { Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget()] });
         bottom = Child(() => new ScrollListWidget
@@ -107,6 +116,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState StateBottom => bottom.State;
 
     public bool IsUnfolded => Context.IsUnfolded();
+
+    public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is not { IsMenuOpen: true } && !HudNews.IsTold && places.IsAnyIn(part);
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
@@ -114,18 +125,40 @@ public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContaine
     /// <summary>Of the column of offers, with the gap beside it.</summary>
     const float ColumnWidth = 140;
 
+    /// <summary>So far they slide to be out of sight, and so many times in a second.</summary>
+    const float WayAside = 190, SlidesPerSecond = 4;
+
     public ViewPanel events = new(), stateTop = new(), stateBottom = new();
 
     /// <summary>Lies behind the offers, if there are any.</summary>
     public Element? behind;
 
+    /// <summary>All of them. They slide aside while they would cover a building or the player's goal.</summary>
+    public Element? buttons;
+
+    float aside;
+
     /// <summary>No sign opens below them.</summary>
-    protected override void Update() => Reserve(HasState && State is { IsUnfolded: true, EventCount: > 0 } && behind is { IsShown: true } ? ColumnWidth : 0);
+    protected override void Update()
+    {
+        Reserve(HasState && State is { IsUnfolded: true, EventCount: > 0 } && behind is { IsShown: true } ? ColumnWidth : 0);
+        if (HasState && buttons is { Bounds: { Width: > 0, Height: > 0 } }) StepAside(buttons, Clock.DeltaTime);
+    }
 
     protected override void Deactivate()
     {
         Reserve(0);
         base.Deactivate();
+    }
+
+    void StepAside(Element column, float seconds)
+    {
+        var corner = column.ToCanvas(default) - column.at;
+        var goal = State.IsNeeded(SKRect.Create(corner.X, corner.Y, column.Bounds.Width, column.Bounds.Height)) ? 1 : 0;
+        if (aside == goal) return;
+        aside = Maths.Step(aside, goal, seconds * SlidesPerSecond);
+        (column.at, column.Opacity) = (new Vector2(WayAside * aside * aside, 0), 1 - aside);
+        column.ChangeLook();
     }
 
     static void Reserve(float width) => World.Default.System<WorldViewUpdateSystem>()?.Column = width;

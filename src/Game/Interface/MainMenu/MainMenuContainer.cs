@@ -54,6 +54,9 @@ public interface IMainMenuContainerState : IViewState
 
     /// <summary>They are about to go behind their button.</summary>
     void BeginToFold();
+
+    /// <summary>Takes a tap on the place of a button that is only just coming back.</summary>
+    Func<Vector2, bool>? TapFaded { get; set; }
 }
 
 public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>, IMainMenuContainerState
@@ -135,6 +138,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public bool IsLeft { get; private set; }
 
+    public Func<Vector2, bool>? TapFaded { get; set; }
+
     public void Fold(bool isFolded)
     {
         (isOpen.Value, isClosing.Value, IsLeft) = (!isFolded, false, false);
@@ -164,6 +169,9 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Whoever has stopped finds his buttons at once. Between two catches one stands for a moment, too.</summary>
     const float SecondsOfRest = 0.25f, SecondsBetweenCatches = 2;
 
+    /// <summary>So long a tap lasts.</summary>
+    const float SecondsOfTap = 0.4f;
+
     /// <summary>Tells that the player sees a film, and takes his taps.</summary>
     public Element? film;
 
@@ -182,6 +190,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     readonly List<(Element Place, bool WasShown)> places = [];
     readonly FoldFlight flight = new();
     float hunted;
+    double faded = double.NegativeInfinity;
     bool hadFold;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
@@ -192,6 +201,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     {
         base.Render();
         Render(State.Panels);
+        State.TapFaded = TapFaded;
     }
 
     /// <summary>What the player sees for the first time pops in.</summary>
@@ -244,9 +254,18 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         hunted = 0;
     }
 
+    /// <summary>Whoever has stopped taps where his button was, and needn't wait until he sees it.</summary>
+    bool TapFaded(Vector2 place)
+    {
+        if (Clock.Time > faded + SecondsOfTap || World.Default.System<CalmSystem>().RestSeconds == 0 || later?.FindButton(place) is not { disabled.Value: false } button) return false;
+        button.Click();
+        return true;
+    }
+
     void StepBack(float seconds)
     {
         if (later is null) return;
+        if (later.Opacity == 0) faded = Clock.Time;
         var pause = World.Default.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SecondsBetweenCatches : SecondsOfRest;
         hunted = World.Default.System<CalmSystem>().RestSeconds > pause ? 0 : hunted + seconds;
         var goal = hunted > SecondsOfHunt && !HudNews.IsTold ? 0 : 1;

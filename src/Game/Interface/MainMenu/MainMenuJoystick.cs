@@ -49,7 +49,7 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 
     public void OnTap(Vector2 place)
     {
-        if (!IsVisible || IsFilm) return;
+        if (!IsVisible || IsFilm || Context.Find<IMainMenuContainerState>()?.TapFaded?.Invoke(place) == true) return;
         marks.Tap(place);
         world.System<UnitZoneHeroEnterSystem>().SayAgain();
     }
