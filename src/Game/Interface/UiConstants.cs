@@ -43,6 +43,7 @@ public static partial class UiConstants
         public const string EVENT_NOW = "NEW_BUTTON_Event";
         public const string NEW_PLANETS = "NEW_BUTTON_Planets";
         public const string OFFER = "NEW_BUTTON_Offer";
+        public const string WHEEL = "NEW_BUTTON_Wheel";
         public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
         public const string COSTUME_WAITS = "COSTUME_WAITS_MESSAGE";

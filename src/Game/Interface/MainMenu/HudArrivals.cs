@@ -9,12 +9,12 @@ public sealed class HudArrivals
     const double SecondsOfMoment = 120;
 
     readonly Lifetime lifetime;
-    readonly Func<HashSet<string>> met;
+    readonly Func<Dictionary<string, bool>> met;
     readonly double began = Clock.Time;
     readonly Dictionary<string, Arrival> all = [];
 
-    /// <param name="met">What has come since the game was started. Each place has an edge of its own.</param>
-    public HudArrivals(Lifetime lifetime, Func<HashSet<string>> met)
+    /// <param name="met">What has come since the game was started, and whether a line has said what it is. Each place has an edge of its own.</param>
+    public HudArrivals(Lifetime lifetime, Func<Dictionary<string, bool>> met)
     {
         (this.lifetime, this.met) = (lifetime, met);
         Frame.On(FrameStep.Interface, lifetime, LetCome);
@@ -44,8 +44,9 @@ public sealed class HudArrivals
             var (isKnown, wasKnown) = (one.IsKnown.Value, one.WasKnown);
             one.WasKnown = isKnown;
             if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid, one.Since) = (false, false, Clock.Time);
-            else if (one.HasCome.Value) one.IsSaid = one.IsSaid || isKnown || one.News is null || Announce(key, one);
-            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().Contains(key) || MayAwaitHim(key))) Come(key, one, isSaid: isKnown);
+            else if (one is { HasCome.Value: true, IsSaid: false } && (isKnown || one.News is null || Announce(key, one))) one.IsSaid = met()[key] = true;
+            else if (one.HasCome.Value) continue;
+            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().ContainsKey(key) || MayAwaitHim(key))) Come(key, one, isSaid: isKnown || met().GetValueOrDefault(key));
             else if (Announce(key, one)) Come(key, one, isSaid: true);
             else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
         }
@@ -54,7 +55,7 @@ public sealed class HudArrivals
     void Come(string key, Arrival one, bool isSaid)
     {
         (one.HasCome.Value, one.IsSaid) = (true, isSaid);
-        met().Add(key);
+        met()[key] = isSaid;
     }
 
     /// <summary>None is there yet that he doesn't know. Without a word it keeps nothing else waiting.</summary>
@@ -67,7 +68,7 @@ public sealed class HudArrivals
 
     bool Announce(string key, Arrival one)
     {
-        var isLesson = !one.IsKnown.Value && one.LeaveOut is null; // what fits only the moment can't wait for another one
+        var isLesson = (!one.IsKnown.Value || one.News is not null) && one.LeaveOut is null; // also what he knows asks for him; but what fits only the moment can't wait for another one
         if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || isLesson && !moment.MayTeach(key)) return false;
         if (isLesson) moment.Taught(key);
         moment.Introduced();

@@ -28,8 +28,8 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         gameData.Subscriptions.Lookup.Count > 0,
     ];
 
-    /// <summary>Those that come and go by themselves, and have come since the game was started.</summary>
-    public HashSet<string> Met { get; } = [];
+    /// <summary>Those that come and go by themselves, and have come since the game was started: whether a line has said what each is.</summary>
+    public Dictionary<string, bool> Met { get; } = [];
 
     /// <summary>The saved property that says that it has come.</summary>
     public static BoolGamePropertyName MarkOf(HudButton button) => marks[(int)button];

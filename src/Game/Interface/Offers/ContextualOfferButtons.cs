@@ -26,7 +26,7 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers, 
         foreach (var offer in offers.Values)
             if (offer.ButtonTemplate is not null)
                 Context.Register(
-                    offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, () => new(UiConstants.Messages.OFFER, LocalizationService.Localize(offer.Key)),
+                    offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, () => new(offer.Type == ContextualOfferType.DiscoOffer ? UiConstants.Messages.WHEEL : UiConstants.Messages.OFFER, LocalizationService.Localize(offer.Key)),
                     offer.TriggerPoint == TriggerCategory.Death ? () => world.Execute(new LeaveOutOfferCommand(offer.Key)) : null);
     }
 
