@@ -308,6 +308,32 @@ public class DailyMissionsTests
     });
 
     [Fact]
+    public void A_claimed_row_keeps_its_place_and_one_tap_takes_the_rest_of_all_days() => Play(game =>
+    {
+        Begin(game, 12);
+        Clock.UtcNow += TimeSpan.FromDays(1);
+        TestInterface.Turn();
+        var tasks = game.Get<DailyMissionTasksModels>();
+        foreach (var task in tasks.GetAllDailies().FindAll(static task => task.DayIndex < 3)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
+        TestInterface.Tap("Missions");
+        TestInterface.Turn(60);
+        var before = Rows();
+        TestInterface.Tap("Claim");
+        TestInterface.Turn(60);
+        Assert.Equal(1, tasks.GetAllDailies().Count(static task => task.IsClaimed));
+        Assert.Equal(before, Rows());
+
+        TestInterface.Tap("Claim all");
+        TestInterface.Turn(240);
+        Assert.All(tasks.GetAllDailies(), static task => Assert.Equal(task.DayIndex < 2, task.IsClaimed)); // the third day is yet to come
+        Assert.Equal(8 * 5, game.Get<CurrenciesModel>().Get(Stamps).AmountWithDelayedVisualization);
+        Assert.Equal((null, before), (ScreenLayers.Find("Claim all"), Rows()));
+
+        string Rows() => string.Join(", ", tasks.GetDailyMissionTasksPerDay(1).Select(static task => task.Def.description)
+            .OrderBy(static text => ScreenLayers.Find(LocalizationService.Localize(text))?.Top ?? float.MaxValue));
+    });
+
+    [Fact]
     public void The_end_of_a_card_is_saved_at_once() => Play(game =>
     {
         Begin(game, 12);
@@ -321,7 +347,7 @@ public class DailyMissionsTests
     static void SeeNext(WholeGame game, string next)
     {
         var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
-        for (var i = 0; i < 320; i++)
+        for (var i = 0; i < 400; i++) // whoever has come back and sells nothing hears of it after some minutes
         {
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;

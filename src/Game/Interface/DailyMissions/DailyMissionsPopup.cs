@@ -53,6 +53,14 @@ public interface IDailyMissionsPopupState : IViewState
     /// <summary>Where they land.</summary>
     IViewPositionRegistry MilestoneCurrency { get; }
 
+    /// <summary>Several tasks are done, on whatever day: one tap takes all.</summary>
+    bool CanClaimAll { get; }
+
+    /// <summary>Where their Stamps set out.</summary>
+    IRectTransformRegistry ClaimAllPlace { get; }
+
+    void ClaimAll();
+
     void Close();
 }
 
@@ -66,11 +74,18 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     readonly IAnalytics analytics;
     readonly Atom<int> currentDayIndex, tooltip = new(0);
     readonly ChildHolder tasksPanel, daysPanel, milestonesPanel;
+    readonly MissionClaims claims;
+
+    /// <summary>When the day was last looked at.</summary>
+    HashSet<DailyMissionTasksModel> stamped;
+
     int tooltips;
 
-    public DailyMissionsPopupState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, IAnalytics analytics)
+    public DailyMissionsPopupState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, IAnalytics analytics, World world, CurrenciesModel currencies)
     {
         (this.programmes, this.tasks, this.analytics) = (programmes, tasks, analytics);
+        claims = new(world, currencies, MilestoneCurrencyTransform);
+        stamped = FindStamped();
         currentDayIndex = new(FindDay());
         tasksPanel = Child(BuildTasks);
         daysPanel = Child(BuildDays);
@@ -107,6 +122,12 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
 
     public IViewPositionRegistry MilestoneCurrency { get; } = new ViewPositionRegistry();
 
+    public bool CanClaimAll => Ready.Skip(1).Any();
+
+    public IRectTransformRegistry ClaimAllPlace { get; } = new RectTransformViewRegistry();
+
+    IEnumerable<DailyMissionTasksModel> Ready => tasks.GetAllDailies().Where(task => task.IsReadyToBeClaimed && tasks.IsUnlocked(task));
+
     /// <summary>The chest that shows what it holds, or 0.</summary>
     public int Tooltip => tooltip.Value;
 
@@ -116,9 +137,14 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
         Widget.OnClose?.Invoke();
     }
 
+    public void ClaimAll() => Claim([.. Ready], ClaimAllPlace).Forget();
+
+    public Task Claim(IReadOnlyList<DailyMissionTasksModel> done, IRectTransformRegistry start) => claims.Claim(done, start);
+
     public void ShowDay(int day)
     {
         if (CurrentDayIndex == day) return;
+        stamped = FindStamped();
         currentDayIndex.Value = day;
         Report("day_button", "day_button_clicked", day);
     }
@@ -146,19 +172,20 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
         return programme.CurrentSavedDayIndex;
     }
 
+    HashSet<DailyMissionTasksModel> FindStamped() => [.. tasks.GetAllDailies().Where(static task => task.IsClaimed)];
+
     void Report(string source, string action, int day)
     {
         if (programmes.TryGet(out var programme))
             analytics.Send(new DailyMissionsUiInteractionAnalyticsEvent("popUp", $"daily_missions_list_{day + 1}", source, action, false, day + 1, programme.CurrentSavedDayIndex + 1));
     }
 
-    /// <summary>What is stamped already stands below. It gets there only when the day is looked at anew. Whoever was away on a day can't be there any more, so nothing asks for it.</summary>
+    /// <summary>What is stamped already stands below. It gets there only when the day is looked at anew: until then the next tap finds each row where it was. Whoever was away on a day can't be there any more, so nothing asks for it.</summary>
     Widget BuildTasks()
     {
         var isPast = CurrentDayIndex < programmes.GetFirstAvailable()?.CurrentSavedDayIndex;
         var ofDay = tasks.GetDailyMissionTasksPerDay(CurrentDayIndex).FindAll(task => !isPast || task is not { TaskGoal: TaskGoal.DAILY_LOGIN, IsGoalAchieved: false });
-        using (Reactive.Untracked()) ofDay = [.. ofDay.OrderBy(static task => task.IsClaimed)];
-        return new ColumnWidget { Children = [.. ofDay.Select(task => new DailyMissionsTaskItemWidget(task, this) { Key = task.Key })], Gap = 16 };
+        return new ColumnWidget { Children = [.. ofDay.OrderBy(stamped.Contains).Select(task => new DailyMissionsTaskItemWidget(task, this) { Key = task.Key })], Gap = 16 };
     }
 
     Widget BuildDays() => new RowWidget
@@ -177,13 +204,15 @@ public sealed class DailyMissionsPopupView : AutoView<IDailyMissionsPopupState>
 {
     public ViewPanel tasksPanel = new(), daysPanel = new(), milestonesPanel = new();
     public Element milestoneCurrency = null!;
+    public Element? claimAll;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close())];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("claim_all", () => State.ClaimAll())];
 
     protected override void Render()
     {
         base.Render();
         State.MilestoneCurrencyTransform.RectTransform = milestoneCurrency;
+        State.ClaimAllPlace.RectTransform = claimAll;
     }
 
     protected override void Update()

@@ -47,12 +47,8 @@ public interface IDailyMissionsTaskItemState : IViewState
     void ShowWay();
 }
 
-public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies, GuidanceModel guidance) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
+public sealed class DailyMissionsTaskItemState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies, GuidanceModel guidance) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
 {
-    const float FlightSeconds = 0.9f;
-
-    bool isClaiming;
-
     public override string View => UiConstants.Views.DailyMissions.TaskItemView;
 
     public string TaskImageKey => Task.Def.taskImageKey;
@@ -93,54 +89,12 @@ public sealed class DailyMissionsTaskItemState(World world, DailyMissionsModels 
 
     public void Claim()
     {
-        if (CanClaim && !isClaiming) ClaimAll().Forget();
+        if (CanClaim) Widget.Popup.Claim([Task], ProgressionCurrency).Forget();
     }
 
     public void ShowWay() => QuestGuide.LeadTo(guidance.StepOf(Task));
 
-    /// <summary>The counter waits for the Stamps, which are the player's at once.</summary>
-    async Task ClaimAll()
-    {
-        isClaiming = true;
-        var flying = currencies.Get(Stamps.key!).AddDelayedCurrency(Stamps.amount);
-        try
-        {
-            if (Task.Def.drops.Count == 1) world.Execute(new ClaimDailyMissionTaskCommand(Task));
-            else await ClaimWithRewards();
-        }
-        finally
-        {
-            isClaiming = false;
-            if (Task.IsClaimed) Fly(flying);
-            else flying.Dispose();
-        }
-    }
-
-    /// <summary>No page lies over the card: he may be about to tap the next one.</summary>
-    async Task ClaimWithRewards()
-    {
-        var claim = new BatchCommand();
-        claim.Add(new ClaimDailyMissionTaskCommand(Task));
-        await world.InitiateFlowOfTap(new GeneralDropFlow(
-            $"task_{Task.Id + 1}", $"daily_missions_list_{Task.DayIndex + 1}_rewards", Task.Def.drops[1..], newCollectScreen: false, ScreenType.NoScreen, null)
-        { CommitWith = claim });
-        if (Task.IsClaimed) FlightHome.Start(world, currencies, from slot in (OfferSlot[])[Reward, SecondReward] where slot.active select Drop.BigDouble("currency", slot.key!, slot.amount));
-    }
-
-    void Fly(DelayedCurrencyVisualization stamps)
-    {
-        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Stamp);
-        if (Widget.Popup.MilestoneCurrencyTransform.RectTransform is { Layer: not null } counter && ProgressionCurrency.RectTransform is { Layer: not null } start)
-            CurrencyFeedbackUI.ShowBetween(start, counter, FlightSeconds, stamps.Amount.RoundToIntUnsafe(), stamps.Key, stamps.Dispose, doneKey: Task.Key);
-        else stamps.Dispose(); // the page was closed meanwhile
-    }
-
-    OfferSlot Slot(int drop)
-    {
-        var slot = default(OfferSlot);
-        if (drop < Task.Def.drops.Count) Task.Def.drops[drop].TryGetOfferSlot(currencies, ref slot);
-        return slot;
-    }
+    OfferSlot Slot(int drop) => MissionClaims.SlotOf(Task, drop, currencies);
 }
 
 public sealed class DailyMissionsTaskItemView : AutoView<IDailyMissionsTaskItemState>
