@@ -13,6 +13,9 @@ sealed class HidingThings
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
 
+    /// <summary>In radii of the body. A picture on what hides it, such as that of a board, only goes if its middle lies over the face.</summary>
+    const float Face = 0.7f;
+
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
 
@@ -61,7 +64,7 @@ sealed class HidingThings
             var thing = things[i];
             var change = passed / Seconds;
             thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, 0) : MathF.Min(thing.Opacity + change, 1);
-            foreach (var part in thing.Parts) part.Opacity = thing.Opacity;
+            foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !IsNear(part.Bounds.Center, reach * Face) ? 1 : thing.Opacity;
             Clearness = MathF.Max(Clearness, 1 - thing.Opacity);
             if (thing.Opacity < 1) continue;
             things.RemoveAt(i);
@@ -100,13 +103,13 @@ sealed class HidingThings
     }
 
     /// <summary>Whether its ball touches the line of sight, which is as wide as the body.</summary>
-    bool IsNear(Bounds bounds)
+    bool IsNear(Bounds bounds) => !bounds.IsEmpty && IsNear(bounds.Center, bounds.Radius + reach * 1.2f);
+
+    bool IsNear(Vector3 center, float room)
     {
-        if (bounds.IsEmpty) return false;
         var sight = eye - middle;
-        var from = bounds.Center - middle;
+        var from = center - middle;
         var way = Math.Clamp(Vector3.Dot(from, sight) / sight.LengthSquared(), 0, 1);
-        var room = bounds.Radius + reach * 1.2f;
         return (from - sight * way).LengthSquared() < room * room;
     }
 

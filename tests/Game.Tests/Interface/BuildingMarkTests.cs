@@ -37,6 +37,25 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
+    /// <summary>One looks through the board at him. Only what would lie over his face goes.</summary>
+    [Theory]
+    [InlineData(9, 1)]
+    [InlineData(5, 0)]
+    public void The_board_of_a_site_shows_what_will_stand_there_though_he_stands_behind_it(float north, float opacity) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
+        for (var i = 0; i < 60; i++)
+        {
+            TestInterface.Turn(1);
+            RenderWorld.Current.Update();
+        }
+
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("hero_skins", out var site));
+        var whole = site.Get<SceneObjectComponent>().sceneObject;
+        Assert.True(RenderWorld.Current.IsSeenThrough(whole));
+        Assert.Equal(opacity, whole.GetAllBelow<Picture>().First(static picture => picture.Object.Name == "Promise").Opacity);
+    }], content: "", beginning: new Beginning().With("upgrades", 6));
+
     /// <summary>Who hunts in a field, or stands at another building, sees the sign that he has asked for, until he goes away.</summary>
     [Theory]
     [InlineData("black_market", 28, 10)]
