@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <summary>Puts tiles together, as quests show them at several places.</summary>
 static class QuestTiles
 {
-    const int MostAtOnce = 5;
+    const int MostAtOnce = 3;
     const float Gap = 20;
 
     /// <summary>A tile for each goal, or for each of its pieces.</summary>
