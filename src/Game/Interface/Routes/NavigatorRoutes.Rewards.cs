@@ -3,8 +3,11 @@ namespace Grellix.Game;
 /// <summary>Rewards.</summary>
 public static partial class NavigatorRoutes
 {
+    /// <summary>Its words stand free over the place.</summary>
+    public const string DropsMenu = "drops_menu";
+
     public static Task PushDropsMenu(NavigatorState navigator, string dropGuid, bool transparentBg) => Closed(navigator, SlideDown(
-        "drops_menu", route => new DropMenuWidget(dropGuid) { OnClose = route.Close }, transparentBg ? UiConstants.Views.TransparentOverlay : UiConstants.Views.BlackOverlay));
+        DropsMenu, route => new DropMenuWidget(dropGuid) { OnClose = route.Close }, transparentBg ? UiConstants.Views.TransparentOverlay : UiConstants.Views.BlackOverlay));
 
     public static Task PushDropLootboxMenu(NavigatorState navigator, string dropGuid)
     {

@@ -150,7 +150,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
         var isChasing = world.System<ConstructionUiDynamicDataSystem>() is { IsChasing: true };
-        var isAdmiring = world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true };
+        var isAdmiring = world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true } || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
         bars.Clear();
         texts.Clear();
         FindBubbles(camera);
