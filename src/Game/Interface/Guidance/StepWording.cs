@@ -149,7 +149,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         {
             if (!isOfLevel) return price;
             var level = Number(step.Count.Current + 1);
-            return RestOf(step) is > 0 and var rest && Text(UiConstants.Guidance.OF_LEVEL, level, step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest)) is { Length: <= MostLetters } whole
+            return RestOf(step) is > 0 and var rest && Text(UiConstants.Guidance.OF_LEVEL, level, step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest), Number(step.Count.Target)) is { Length: <= MostLetters } whole
                 ? whole : Text(UiConstants.Guidance.OF_LEVEL, level, price);
         }
     }
