@@ -149,10 +149,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         {
             if (!isOfLevel) return price;
             var level = Number(step.Count.Current + 1);
-            return RestOf(step) is > 0 and var rest && Text(UiConstants.Guidance.OF_LEVEL, level, step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest), Number(step.Count.Target)) is { Length: <= MostLetters } whole
+            return RestOf(step) is > 0 and var rest && Text(UiConstants.Guidance.OF_LEVEL, level, step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest), Levels(step.Count.Current + 2, step.Count.Target)) is { Length: <= MostLetters } whole
                 ? whole : Text(UiConstants.Guidance.OF_LEVEL, level, price);
         }
     }
+
+    static string Levels(double first, double last) => first < last ? $"{Number(first)}–{Number(last)}" : Number(last);
 
     static double RestOf(NextStep step) => World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
         ? building.SumOfPrices(step.Prices?.Keys.FirstOrDefault() ?? step.Currency, 1, (int)step.Count.Target).ToDoubleUnsafe() : 0;
