@@ -89,7 +89,7 @@ public class QuestFocusTests
             QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get("Quest_32"));
             Turn(3);
             Assert.Equal(seen, Seen(game));
-        }], content: "", beginning: new Beginning().With("cocoon", 3).Owning(1000, "CaveBlackElixir").Doing("Quest_32"));
+        }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("cocoon", 3).Owning(1000, "CaveBlackElixir").Doing("Quest_32")); // the sledge leads there
 
     /// <summary>The view goes to the first Magpie with a lamp, but not over a gate that will open in some minutes.</summary>
     [Theory]

@@ -132,10 +132,15 @@ public sealed class Ways : IWays
     public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
     {
         if (To(place, within, location).Condition is not { } first) return [];
-        if (location != locations.Current.Key && Lands.GatesTo(Lands.At(place, location)).Where(gate => !Holds(gate)).ToList() is [var gate, ..] gates && gate == first) return gates;
+        if (location != locations.Current.Key && ClosedTo(Lands.At(place, location)).ToList() is [var gate, ..] gates && gate == first) return gates;
         var piece = location == locations.Current.Key ? PieceAt(place, within) : -1;
         return piece < 0 ? [first] : passages.Where(passage => passage.ToPiece == piece).MinBy(passage => passage.Length + Vector3.Distance(passage.To, place))?.ListClosed() ?? [first];
     }
+
+    /// <summary>For whoever comes from another place. From home one may ride past all gates.</summary>
+    IEnumerable<string> ClosedTo(string land) =>
+        teleports.Values.Exists(ride => ride.IsOpen && Lands.At(ride.TargetPosition, Locations.MAIN) == land && constructions.TryGet(ride.Construction, out var door) && door.IsActive && Lands.At(door.Pos, door.Location) == Lands.Home)
+            ? [] : Lands.GatesTo(land).Where(gate => !Holds(gate));
 
     /// <summary>Where no teleport ends a door leads to other places, as a boat does.</summary>
     Way ToOtherPlace(string land)
@@ -145,7 +150,7 @@ public sealed class Ways : IWays
             if (boat.WorldUIKey != WorldUIKeys.TELEPORT || teleports.Values.Exists(teleport => teleport.Construction == boat.Key)) continue;
             if (!boat.IsActive) return new(GateLength, Condition: boat.Def.activePredicate!.Expression);
             var way = To(boat.Pos, boat.Radius, boat.Location);
-            return way with { Length = way.Length + DoorLength, Door = way.Door ?? boat.Key, Condition = way.Condition ?? Array.Find(Lands.GatesTo(land), gate => !Holds(gate)) };
+            return way with { Length = way.Length + DoorLength, Door = way.Door ?? boat.Key, Condition = way.Condition ?? ClosedTo(land).FirstOrDefault() };
         }
 
         return new(float.PositiveInfinity, Condition: "");
