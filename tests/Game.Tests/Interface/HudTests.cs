@@ -94,6 +94,26 @@ public class HudTests
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
     }));
 
+    /// <summary>He has played both before. With the next one he has ten minutes' time.</summary>
+    [Fact]
+    public void Of_feasts_that_he_knows_one_comes_at_a_time_too() => WholeGame.Play([static game =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        TestInterface.Turn(300);
+        foreach (var one in new[] { "Event_Housewarming", "Event_Lantern" })
+        {
+            World.Default.Execute(new StartEventCommand(one));
+            World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get(one)));
+        }
+
+        for (var i = 0; i < 400 && Count() == 0; i++) TestInterface.Turn(60);
+        Assert.Equal(1, Count());
+        TestInterface.Turn(60 * 240);
+        Assert.Equal(1, Count());
+
+        int Count() => ((IMainMenuRightContainerState)hud.Panels["RightContainerState"]!.State).EventCount;
+    }], content: "", beginning: new Beginning().With("upgrades", 8));
+
     /// <summary>He stands on all sides of the nest.</summary>
     [Fact]
     public void No_button_of_a_feast_stays_over_a_building() => WholeGame.Play([static game =>
