@@ -95,8 +95,8 @@ static class HuntBench
     [
         ("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         ("Choice, bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
-        ("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
-        ("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers"], ["bubbles", "clams"]),
+        ("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
+        ("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
         ("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
     ];
 
@@ -203,11 +203,11 @@ static class HuntBench
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
+    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, double Glances, double LongestWait, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
     {
         public double Stands => Spots.Max();
 
-        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0} · new herd, known one: stops or follows {string.Join(", ", Arrivals.Select(static one => $"{one.Stops:0}/{one.Follows:0}"))}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
+        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0} · in short runs {Glances,7:0}, longest without a catch {LongestWait:0} s · new herd, known one: stops or follows {string.Join(", ", Arrivals.Select(static one => $"{one.Stops:0}/{one.Follows:0}"))}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
     }
 
     static Pay Try(Stage stage, string key)
@@ -263,7 +263,25 @@ static class HuntBench
             }) / Tries;
         }
 
-        return new Pay(spots, follows, stumbles, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
+        var (glances, longestWait) = (0.0, 0.0);
+        for (var i = 0; i < Tries; i++)
+        {
+            Enter(place, hunter, stage, ring, ring.Pos + edge);
+            var (random, looks, stops) = (new Random(17 + i), 0.0, 0.0);
+            glances += hunter.Earn(warm, seconds, () =>
+            {
+                if (Clock.Time >= looks)
+                {
+                    stops = Clock.Time + 0.3 + random.NextDouble() * 0.7;
+                    looks = stops + 1 + random.NextDouble() * 3;
+                    hunter.RunIntoCrowd(ring);
+                }
+                else if (Clock.Time >= stops) place.Hold();
+            }) / Tries;
+            longestWait = Math.Max(longestWait, hunter.LongestWait);
+        }
+
+        return new Pay(spots, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
 
         (double Stops, double Follows) Arrive(bool isNew)
         {

@@ -8,11 +8,14 @@ sealed class Hunter
     const double FullEnough = 0.6, SecondsOfTheWayBack = 12, LongestWalk = 10;
     const float Near = 3;
 
+    /// <summary>So much of the world he sees, and so near to each other they stand in a crowd.</summary>
+    const float Sight = 45, Crowd = 12;
+
     readonly PlayedPlace place;
     readonly double frameSeconds;
     readonly GroundPath path = new();
     readonly Filter units;
-    double load, earned;
+    double load, earned, caughtAt;
     bool isResting;
 
     public Hunter(PlayedPlace place, string currency, double frameSeconds)
@@ -23,8 +26,12 @@ sealed class Hunter
         place.World.Events<UnitCatchEvent>().Subscribe(place.App.Lifetime, catches =>
         {
             foreach (var one in catches)
-                if (one.heroGuid == Hero.Guid && place.App.Get<UnitsModel>().Get(one.unitKey) is { IgnoreInGps: false } unit)
+            {
+                if (one.heroGuid != Hero.Guid) continue;
+                (LongestWait, caughtAt) = (Math.Max(LongestWait, Clock.Time - caughtAt), Clock.Time);
+                if (place.App.Get<UnitsModel>().Get(one.unitKey) is { IgnoreInGps: false } unit)
                     load += (unit.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * Hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe();
+            }
         });
     }
 
@@ -38,10 +45,13 @@ sealed class Hunter
     /// <summary>After so many seconds.</summary>
     public double FirstDeath { get; private set; }
 
+    /// <summary>The longest time without a catch.</summary>
+    public double LongestWait { get; private set; }
+
     public double Earn(double warm, double seconds, Action steer)
     {
         var (begins, away) = (Clock.Time + warm, 0.0);
-        (load, earned, Deaths, FirstDeath) = (0, 0, 0, double.PositiveInfinity);
+        (load, earned, Deaths, FirstDeath, LongestWait, caughtAt) = (0, 0, 0, double.PositiveInfinity, 0, Clock.Time);
         for (var frame = 0; Clock.Time < begins + seconds; frame++)
         {
             if (Clock.Time < begins) (load, earned) = (0, 0);
@@ -69,6 +79,7 @@ sealed class Hunter
             else if (Hero.CurrentCargo >= Hero.CargoSize * FullEnough) Sell();
         }
 
+        LongestWait = Math.Max(LongestWait, Clock.Time - caughtAt);
         Sell();
         GoHome();
         return earned * 60 / seconds;
@@ -115,6 +126,25 @@ sealed class Hunter
 
         var prey = count > 0 ? held / count : nearest;
         Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
+    }
+
+    /// <summary>Runs into the middle of where most of them are, and doesn't look on his way.</summary>
+    public void RunIntoCrowd(UnitZoneModel ring)
+    {
+        var (middle, most) = (ring.Pos, 0f);
+        foreach (var entity in units)
+        {
+            if (entity.Get<UnitComponent>().model.Key != ring.UnitKey || Distance(entity, Hero.Position) > Sight) continue;
+            var (sum, count) = (Vector3.Zero, 0);
+            foreach (var other in units)
+                if (other.Get<UnitComponent>().model.Key == ring.UnitKey && Distance(other, entity.Get<PositionComponent>().position with { Y = 0 }) < Crowd)
+                    (sum, count) = (sum + other.Get<PositionComponent>().position with { Y = 0 }, count + 1);
+            if (count > most) (most, middle) = (count, sum / count);
+        }
+
+        Walk(middle);
+
+        static float Distance(Entity entity, Vector3 from) => Vector3.Distance(entity.Get<PositionComponent>().position with { Y = 0 }, from);
     }
 
     /// <summary>Stands on red ground or beside it, walks off when he is hurt, and comes back to his spot when he is well again.</summary>

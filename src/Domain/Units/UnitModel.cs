@@ -6,6 +6,8 @@ namespace Grellix.Domain;
 /// <summary>One kind of creature or obstacle that roams the zones and can be caught.</summary>
 public sealed class UnitModel : Model<UnitDef, UnitData>
 {
+    const float CatchesToLearn = 20;
+
     readonly AppSharedFormulaContext formulas;
     readonly CurrenciesModel currencies;
     readonly BiomsModel bioms;
@@ -116,6 +118,9 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
 
     /// <summary>So long its clock has stood still. Not saved: then it moves the hour of its coming.</summary>
     public float RestedTime { get => restedTime.Value; set => restedTime.Value = value; }
+
+    /// <summary>The first of a kind don't know yet how fast and strong they must be. 1: all do.</summary>
+    public float Wariness => MathF.Min(CaughtCount / CatchesToLearn, 1);
 
     public int CaughtCount => Data.CaughtCount.Value;
     public bool WasCaught => Data.CaughtOnce.Value;

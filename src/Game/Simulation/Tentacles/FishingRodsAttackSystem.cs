@@ -54,8 +54,11 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
     /// <summary>Those that hold it drain it as fast as it allows. Another tentacle on it wouldn't help.</summary>
     public static bool IsAtFullSpeed(HeroModel hero, in UnitComponent unit) => unit.targetedRods.Count > 0 && GetSpeed(hero, unit) < OwnSpeed(hero, unit.model);
 
+    /// <summary>The first of a kind are held so much faster. So whoever has just bought them has some at once, and with what they pay he gets stronger.</summary>
+    const double ExtraAtFirst = 1.5;
+
     /// <summary>Who comes only for a while would be gone before stiff arms have him.</summary>
-    static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => (unit.HasLifetime ? hero.CatchingSpeedNoFreeze : hero.CatchingSpeed) * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
+    static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => (1 + (hero.IsPlayer && unit.BehaviourType == UnitBehaviourType.escaper ? ExtraAtFirst * (1 - unit.Wariness) : 0)) * (unit.HasLifetime ? hero.CatchingSpeedNoFreeze : hero.CatchingSpeed) * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
 
     /// <summary>What one tentacle drains in a second. All together are never faster than the unit allows.</summary>
     static BigDouble GetSpeed(HeroModel hero, in UnitComponent unit)

@@ -39,6 +39,15 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Whoever stops for so long while he holds a prize does something else. It takes longer to catch.</summary>
     const double SecondsToForget = 2;
 
+    /// <summary>Who hunts on a planet stops for no longer.</summary>
+    const double SecondsBeforeGiant = 1.5;
+
+    /// <summary>Who only slides on ice stands, too.</summary>
+    const float LeastSpeed = 1;
+
+    /// <summary>So long after each few steps he still comes running.</summary>
+    const double SecondsOfRush = 0.7;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot;
     BigDouble quickCatch;
@@ -56,12 +65,22 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>He doesn't even look after what only time would free.</summary>
     public bool HasForgotten { get; private set; }
 
+    /// <summary>Long enough that a giant hits him well, wherever that is.</summary>
+    public bool HasStopped => Clock.Time > movedAt + SecondsBeforeGiant;
+
+    /// <summary>He takes no step.</summary>
+    public bool IsResting => Clock.Time > movedAt + SecondsToStand;
+
+    /// <summary>He comes running, or did so just now.</summary>
+    public bool IsRushing => Clock.Time < since + SecondsOfRush;
+
     public override void Update(float dt)
     {
         (Radius, IsStanding, HasForgotten) = (0, false, false);
-        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true, model.IsMinigamePlayer: false } hero) return;
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
+        if (hero.velocity.LengthSquared() > LeastSpeed * LeastSpeed) movedAt = Clock.Time;
+        if (hero.model.IsMinigamePlayer) return;
         quickCatch = hero.model.CatchingSpeed * (bots.DeliversCount > 0 && hero.model.BiomKey is null ? SecondsToWarnWithCrab : SecondsToWarn);
-        if (hero.velocity != default) movedAt = Clock.Time;
         HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
@@ -94,7 +113,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Those that let him rest are curious: whoever would graze near him comes within his reach, also if he only stands beside their ring.</summary>
     public void Lure(UnitModel unit, ref Vector3 place)
     {
-        if (Radius <= 0 || unit.BehaviourType != UnitBehaviourType.escaper || unit.DetectionRadius <= 0 || IsAvoidedBy(unit)) return;
+        if (Radius <= 0 || unit.BehaviourType != UnitBehaviourType.escaper || unit.DetectionRadius <= 0 || IsAvoidedBy(unit) || App.Current.Navigator is { Count: > 1 }) return; // behind a page nobody is caught, and they would pile up
         var (way, near) = ((place - spot) with { Y = 0 }, Radius * CuriousShare);
         if (way.Length() is var length && length > near && length < Radius * 2) place = spot + way * (near / length);
     }

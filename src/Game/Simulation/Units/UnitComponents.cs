@@ -21,6 +21,9 @@ public struct UnitComponent
     /// <summary>When its flight began.</summary>
     public double fleesSince;
 
+    /// <summary>When it stumbled last.</summary>
+    public double stumbledAt;
+
     /// <summary>The tentacles on it, of all heroes.</summary>
     public List<Entity> targetedRods;
     public bool isMinigame;

@@ -18,11 +18,20 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     const float FreshSeconds = 2.2f, SecondsToTire = 2.5f, PursuedSpeed = 0.6f;
 
     /// <summary>Those of whose kind nobody has been caught yet don't know how fast they must be. So whoever has just come to a land catches some there, too, but not by standing there.</summary>
-    const float UnwarySpeed = 0.65f, CatchesToLearn = 20;
+    const float UnwarySpeed = 0.65f;
+
+    /// <summary>
+    /// Whoever runs into the middle of a herd startles those within his reach: they stumble, so his arms are full, also if he stops there to look.
+    /// Nobody does so twice within some seconds.
+    /// </summary>
+    const float StumblingSpeed = 0.2f;
+
+    const double StumblingSeconds = 2, SecondsToStumbleAgain = 3;
 
     const float FleeingHaste = 4, HomingHaste = 10, LongestEscapeSeconds = 3;
 
     readonly Filter fleeing = world.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly GroundPath tempPath = new();
     EntityStates<Entity>? states;
 
@@ -46,7 +55,8 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * HasteOf(unit);
         speed *= float.Lerp(1, PursuedSpeed, Math.Clamp((float)(Clock.Time - unit.fleesSince - FreshSeconds) / SecondsToTire, 0, 1));
-        if (!unit.isMinigame && !loitering.IsStandingAmong(unit.model)) speed *= float.Lerp(UnwarySpeed, 1, MathF.Min(unit.model.CaughtCount / CatchesToLearn, 1));
+        if (!unit.isMinigame && !loitering.IsStandingAmong(unit.model)) speed *= float.Lerp(UnwarySpeed, 1, unit.model.Wariness);
+        if (IsStumbling(entity, ref unit)) speed *= StumblingSpeed;
         if (unit.model.Tires) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
         entity.Set(new AccelerationComponent { value = unit.model.ActiveAcceleration });
@@ -82,6 +92,16 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         }
 
         Run(entity, target, FleeingHaste);
+    }
+
+    bool IsStumbling(Entity entity, ref UnitComponent unit)
+    {
+        if (Clock.Time < unit.stumbledAt + StumblingSeconds) return true;
+        if (!loitering.IsRushing || Clock.Time < unit.stumbledAt + SecondsToStumbleAgain || unit.isMinigame || unit.model.Tires || unit.model.HasMaxCatchingTime || !players.TryFirst(out var player)) return false;
+        var hero = player.Get<HeroComponent>();
+        if (FishingRodsHuntSystem.DistanceTo(hero, entity.Get<PositionComponent>().position) > hero.model.CatchingRadius.ToFloatUnsafe()) return false;
+        unit.stumbledAt = Clock.Time;
+        return true;
     }
 
     static void Run(Entity entity, Vector3 target, float haste)

@@ -75,6 +75,7 @@ public sealed class UnitSpawnSystem(
             healthBarOffset = config.HealthBarOffset,
             spawnIndex = request.spawnIndex,
             unitScale = unit.VisualScale,
+            stumbledAt = double.NegativeInfinity,
         });
         entity.Set(new SceneObjectComponent { sceneObject = instance, additionalSceneObject = additional });
         PlaceInWorld(entity, unit, config, position, rotation);
