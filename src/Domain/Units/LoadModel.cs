@@ -5,13 +5,31 @@ namespace Grellix.Domain;
 public readonly record struct UnitLetGoEvent(string unitKey, bool isFirst);
 
 /// <summary>Whom the player's load consists of. In a full one the cheapest make room for somebody who pays clearly more, and for whom the next step is about.</summary>
-public sealed class LoadModel(UnitsModel units, GameData gameData)
+public sealed class LoadModel
 {
     /// <summary>So many times as much for the same room is clearly more.</summary>
     const double Better = 1.5;
 
     /// <summary>What one earns wherever one is. Who pays anything else was caught for a reason, and stays.</summary>
     public static readonly IReadOnlyList<string> Everyday = [CurrencyKeys.Money, CurrencyKeys.SnowFlake, "CaveMoney", "Pearl"];
+
+    /// <summary>Of whom he has caught so many, he catches more when he wants to.</summary>
+    const int CatchesToCount = 10;
+
+    /// <summary>Whoever pays less than this share of the best for the same room is small change.</summary>
+    const double SmallShare = 0.1;
+
+    readonly UnitsModel units;
+    readonly GameData gameData;
+    readonly Dictionary<string, BigDouble> bestPay = [];
+    readonly Computed<int> usualPay;
+    int version;
+
+    public LoadModel(Lifetime lifetime, UnitsModel units, GameData gameData)
+    {
+        (this.units, this.gameData) = (units, gameData);
+        usualPay = new Computed<int>(lifetime, FindUsualPay);
+    }
 
     public bool HasRoomFor(HeroModel hero, string unitKey) => units.TryGet(unitKey, out var unit) && HasRoomFor(hero, unit);
 
@@ -29,6 +47,27 @@ public sealed class LoadModel(UnitsModel units, GameData gameData)
 
         // Helpers that take a part of the load take the same part of all.
         return yielding > BigDouble.Zero && hero.CurrentCargo * (1 - yielding / known) + comer.Size <= hero.CargoSize;
+    }
+
+    /// <summary>Whether he usually brings home far more than it pays. Nobody is whom the next step is about, or who pays something that isn't earned everywhere.</summary>
+    public bool IsSmallChange(HeroModel hero, UnitModel unit)
+    {
+        if (unit.Key == hero.WantedUnit || unit.CurrentCost.Count == 0) return false;
+        _ = usualPay.Value;
+        foreach (var (currency, pay) in unit.CurrentCost)
+            if (!Everyday.Contains(currency) || pay >= bestPay.GetValueOrDefault(currency, BigDouble.Zero) * unit.Size * SmallShare) return false;
+        return true;
+    }
+
+    /// <summary>The best pay for the same room, in each currency.</summary>
+    int FindUsualPay()
+    {
+        bestPay.Clear();
+        foreach (var unit in units.AllValues)
+            if (unit is { IgnoreInGps: false, CaughtCount: >= CatchesToCount } && unit.Size > BigDouble.Zero)
+                foreach (var (currency, pay) in unit.CurrentCost)
+                    bestPay[currency] = BigDouble.Max(bestPay.GetValueOrDefault(currency, BigDouble.Zero), pay / unit.Size);
+        return ++version;
     }
 
     /// <summary>Loads a unit that takes so much room. In a full load others leave for it.</summary>

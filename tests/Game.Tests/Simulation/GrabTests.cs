@@ -118,6 +118,7 @@ public class GrabTests
             var unit = entity.Get<UnitComponent>();
             var isFree = unit is { model: { IsTooLarge: false, IsObstacle: false, IsHuntOnlyOnQuest: false }, targetedRods.Count: 0 } && unit.currentHealth > BigDouble.Zero
                 && !entity.Has<UnitArmorActiveMarker>() && !entity.Has<UnitAdBlockedMarker>();
+            if (unit.model.BehaviourType == UnitBehaviourType.normal && place.App.Get<LoadModel>().IsSmallChange(hero, unit.model)) continue; // he runs past
             var isNear = FishingRodsHuntSystem.DistanceTo(creature, entity.Get<PositionComponent>().position) < hero.CatchingRadius;
             waiting[entity] = isAnyIdle && isFree && isNear && place.App.Get<LoadModel>().HasRoomFor(hero, unit.model) ? waiting.GetValueOrDefault(entity) + 1 : 0;
         }

@@ -46,6 +46,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
     readonly Filter nearUnits = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.Spawning>().Build();
     readonly Filter huntedUnits = world.Filter.With<UnitComponent>().With<BotHuntTargetMarker>().Without<UnitFsmStates.Spawning>().Build();
+    readonly Filter signs = world.Filter.With<OpenSignMarker>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly List<Entity> idleRods = [];
@@ -159,8 +160,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.model.IsPlayer) FindTargetUnits(hero, nearUnits);
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
-        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) candidates.RemoveAll(static candidate => IsAttacker(candidate)); // they can't hurt him behind a page
-        else if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel
+        if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
+        if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= AttackerPriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
@@ -282,7 +283,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
-        if (IsForgotten(hero.model, model)) return true;
+        if (IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
@@ -303,6 +304,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>No distance would free it, so whoever only stands there would have it for nothing.</summary>
     bool IsForgotten(HeroModel hero, UnitModel unit) => unit.HasMaxCatchingTime && hero.IsPlayer && loitering.HasForgotten;
 
+    /// <summary>Outside red ground the player's tentacles pick no quarrel, however far they reach, and whoever gets away from there to rest is left in peace.</summary>
+    static bool IsBeyondRedLine(in HeroComponent hero, in UnitComponent unit) =>
+        hero.model.IsPlayer && unit is { isMinigame: false, model.Def.visibleAttackZone: true } && unit.model.Key != hero.model.WantedUnit && unit.spawnerEntity.IsAlive && unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring)
+        && Vector3.Distance(hero.position with { Y = 0 }, ring.position with { Y = 0 }) > ring.model.Def.maxPatrolArea + unit.model.DetectionRadius;
+
     /// <summary>What he lacks, if he couldn't simply have run along.</summary>
     SlipReason WhyOutOfReach(HeroModel hero, UnitModel unit) =>
         cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0 ? SlipReason.ColdArms : ChaseAdviceSystem.IsOutrun(unit, hero) ? SlipReason.TooFast : SlipReason.TooFar;
@@ -317,6 +323,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var reach = hero.model.CatchingRadius;
         var rodsGroup = hero.model.RodsGroup;
         var guid = hero.selfEntity.Has<BotComponent>() ? hero.model.Guid : null;
+        var isPassing = hero.model.IsPlayer && (!loitering.IsResting || !signs.IsEmpty); // he has something else in mind
         var (isCatching, tooLarge) = (false, BigDouble.Zero); // the smallest for which there is no room
         foreach (var unitEntity in unitSet)
         {
@@ -338,7 +345,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsShielded(unitEntity) || IsForgotten(hero.model, model)) continue;
+            if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || (isPassing && model.BehaviourType == UnitBehaviourType.normal && load.IsSmallChange(hero.model, model))) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
             var priority = RankOf(unit, hero.model) + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
                 + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);

@@ -1,0 +1,115 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>What somebody's arms hold who runs somewhere: among many, past small change, behind a page, beside red ground.</summary>
+public class CrowdTests
+{
+    /// <summary>He runs into the thickest of them without looking, stops there, and looks for so long that all know where he is.</summary>
+    [Fact]
+    public void Who_runs_into_a_herd_again_and_again_holds_some_each_time() => Play(new Beginning(KeptGame.Read("Frostcap")).With("campfire_1", 1), static (place, hero) =>
+        Assert.InRange(Hunt(place, hero, place.App.Get<UnitZonesModel>().Get("skidders"), runs: 12, secondsOfLooking: 3.2, isKnown: true), 16, 200));
+
+    /// <summary>His best prey pays forty times as much. Whoever stops among them wants them.</summary>
+    [Fact]
+    public void Small_change_is_left_by_who_runs_past_and_taken_by_who_stops() => Play(new Beginning(KeptGame.Read("Frostcap")), static (place, hero) =>
+    {
+        var ring = place.App.Get<UnitZonesModel>().Get("meadow");
+        Go(place, hero, ring.Pos - 35 * Vector3.UnitX);
+        place.Wait(3);
+        place.App.Execute(new EmptyCargoHeroCommand(hero.Guid));
+        var before = ring.Unit.CaughtCount;
+        place.Hold(KeyCode.D);
+        for (var i = 0; i < 300 && hero.Position.X < ring.Pos.X; i++) place.Turn();
+        Assert.Equal(before, ring.Unit.CaughtCount);
+        place.Hold();
+        place.Wait(3);
+        Assert.True(ring.Unit.CaughtCount > before + 3);
+    });
+
+    /// <summary>Whoever he holds already is his.</summary>
+    [Fact]
+    public void Who_reads_a_page_catches_nobody_else() => WholeGame.Play([static game =>
+    {
+        var (ring, hero) = (game.Get<UnitZonesModel>().Get("meadow"), game.Get<HeroesModel>().LocationPlayer);
+        RoundWalk.Stand(ring.Pos);
+        Turn(3);
+        NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
+        Turn(3);
+        Assert.Equal(2, game.App.Navigator!.Count);
+        game.App.ExecuteWithTransaction(new EmptyCargoHeroCommand(hero.Guid));
+        var before = ring.Unit.CaughtCount;
+        Turn(5);
+        Assert.Equal(before, ring.Unit.CaughtCount);
+        game.App.Navigator.Back();
+        Turn(5);
+        Assert.True(ring.Unit.CaughtCount > before);
+
+        static void Turn(double seconds)
+        {
+            for (var i = 0; i < seconds * 60; i++) Frame.Turn(1 / 60d);
+        }
+    }], content: "", beginning: new Beginning());
+
+    /// <summary>With arms that are longer than the red ground is wide: he rests, and nobody throws at him.</summary>
+    [Fact]
+    public void Arms_start_no_fight_from_beyond_the_red_line() => Play(new Beginning(KeptGame.Read("Steps")).WithUpgrade("Card_Reach", 5), static (place, hero) =>
+    {
+        var ring = place.App.Get<UnitZonesModel>().Get("nut_grove");
+        Go(place, hero, ring.Pos + (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius + 1.5f) * Vector3.UnitX);
+        place.App.Execute(new SetHeroHealthCommand(hero.Guid));
+        var before = ring.Unit.CaughtCount;
+        place.Turn(600, frame => place.Hold(frame / 6 % 2 == 0 ? KeyCode.W : KeyCode.S));
+        Assert.Equal((before, hero.Health), (ring.Unit.CaughtCount, hero.CurrentHealth));
+    });
+
+    /// <summary>A slow player has just paid for them: his grip is weak, he steers in short runs, and stands most of the time.</summary>
+    [Fact]
+    public void Who_has_just_bought_Blubs_catches_some() => Play(new Beginning().With("upgrades", 8).With("black_market", 3).With("spring", 4).With("burrow", 4).BehindEastGate(), static (place, hero) =>
+    {
+        var ring = place.App.Get<UnitZonesModel>().Get("bubbles");
+        place.App.Write(data => data.UnitZones.Get(ring.Key).IsUnlocked.Value = true);
+        Assert.InRange(Hunt(place, hero, ring, runs: 10, secondsOfLooking: 2, isKnown: false), 7, 100);
+    });
+
+    /// <summary>Runs towards the nearest for a moment, looks, and so on.</summary>
+    /// <returns>How many he has caught.</returns>
+    static int Hunt(PlayedPlace place, HeroModel hero, UnitZoneModel ring, int runs, double secondsOfLooking, bool isKnown)
+    {
+        const int Known = 1000;
+        var before = isKnown ? Known : 0;
+        place.App.Write(data => (data.Units.Get(ring.UnitKey).CaughtCount.Value, data.CurrentLocationZone.Value) = (before, CoreConstants.LocationZones.At(ring.Pos)));
+        Go(place, hero, ring.Pos - 30 * Vector3.UnitX);
+        place.Wait(4);
+        var units = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Build();
+        for (var i = 0; i < runs; i++)
+        {
+            var (nearest, least) = (ring.Pos, float.MaxValue);
+            foreach (var unit in units)
+                if (unit.Get<UnitComponent>().model == ring.Unit && unit.Get<PositionComponent>().position is var one && Vector3.Distance(one, hero.Position) is var way && way < least) (nearest, least) = (one, way);
+            var to = nearest - hero.Position;
+            place.Hold(MathF.Abs(to.X) > MathF.Abs(to.Z) ? to.X > 0 ? KeyCode.D : KeyCode.A : to.Z > 0 ? KeyCode.W : KeyCode.S);
+            place.Wait(0.7);
+            place.Hold();
+            place.Wait(secondsOfLooking);
+            place.App.Execute(new EmptyCargoHeroCommand(hero.Guid));
+        }
+
+        return ring.Unit.CaughtCount - before;
+    }
+
+    static void Go(PlayedPlace place, HeroModel hero, Vector3 spot)
+    {
+        place.World.Ground.Nearest(spot, 30, out var dry);
+        RoundWalk.Stand(dry);
+        place.Turn(3);
+    }
+
+    static void Play(Beginning beginning, Action<PlayedPlace, HeroModel> play) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: beginning.Save());
+        place.Enter("scenes/Main");
+        place.Turn(3);
+        play(place, place.App.Get<HeroesModel>().LocationPlayer);
+    });
+}
