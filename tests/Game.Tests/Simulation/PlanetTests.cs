@@ -277,6 +277,48 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning(won: 1));
 
+    /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
+    [Theory]
+    [InlineData(0.5, 5, 10)]
+    [InlineData(4, 30, 100)]
+    public void The_giant_hits_hardest_who_stands(double seconds, double least, double most) => WholeGame.Play([game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        var (hero, units) = (game.Get<HeroesModel>().MinigamePlayer, World.Default.Filter.With<UnitComponent>().Build());
+        World.Default.PublishNextFrame(new UnitSpawnRequestedEventData(FindZone("knocker"), "knocker", "knocker", hero.Position + 100 * Vector3.UnitX, 0));
+        var giant = default(Entity);
+        Assert.True(PlanetPlayer.TurnUntil(() => (giant = Find()).IsAlive));
+        Input.KeyDown(KeyCode.D);
+        Turn(3); // who has just come is spared
+        Input.KeyUp(KeyCode.D);
+        Turn(seconds);
+        game.App.ExecuteWithTransaction(new SetHeroHealthCommand(hero.Guid));
+        var before = hero.CurrentHealth - hero.TemporaryDamage;
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, giant, 5, ignoreResist: true, visualEffect: false));
+        Turn(0.05);
+        Assert.InRange((before - hero.CurrentHealth + hero.TemporaryDamage).ToDoubleUnsafe(), least, most);
+
+        Entity Find()
+        {
+            foreach (var one in units)
+                if (one.Get<UnitComponent>().model.Key == "knocker") return one;
+            return default;
+        }
+
+        static Entity FindZone(string key)
+        {
+            foreach (var one in World.Default.Filter.With<UnitZoneComponent>().Build())
+                if (one.Get<UnitZoneComponent>().key == key) return one;
+            return default;
+        }
+
+        static void Turn(double seconds)
+        {
+            for (var i = 0; i < seconds * 60; i++) Frame.Turn(1 / 60d);
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>He may think for long on the page of his fall.</summary>
     [Fact]
     public void Whoever_goes_on_finds_them_as_hurt_as_he_left_them() => WholeGame.Play([static game =>

@@ -47,7 +47,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
 
         var attacker = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model : null;
         var damage = hero.Feel(request.damage, request.ignoreResist);
-        if (hero.IsPlayer && loitering.IsStanding && attacker is { IsGiant: true })
+        if (hero.IsPlayer && loitering.IsStanding && attacker is { IsGiant: true } || hero.IsMinigamePlayer && loitering.HasStopped && attacker is { IsMinigameBoss: true })
         {
             damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
