@@ -119,6 +119,9 @@ public class GrabTests
             var isFree = unit is { model: { IsTooLarge: false, IsObstacle: false, IsHuntOnlyOnQuest: false }, targetedRods.Count: 0 } && unit.currentHealth > BigDouble.Zero
                 && !entity.Has<UnitArmorActiveMarker>() && !entity.Has<UnitAdBlockedMarker>();
             if (unit.model.BehaviourType == UnitBehaviourType.normal && place.App.Get<LoadModel>().IsSmallChange(hero, unit.model)) continue; // he runs past
+            if (unit.model.Def.visibleAttackZone) continue; // he runs past their red line
+            var way = (entity.Get<PositionComponent>().position - creature.position) with { Y = 0 };
+            if (unit.model.Type == UnitType.ground && place.World.Physics.Ray(creature.position, way, way.Length(), Layers.AllBut("Hero", "CatchThrough"), out _)) continue; // a tree hides it
             var isNear = FishingRodsHuntSystem.DistanceTo(creature, entity.Get<PositionComponent>().position) < hero.CatchingRadius;
             waiting[entity] = isAnyIdle && isFree && isNear && place.App.Get<LoadModel>().HasRoomFor(hero, unit.model) ? waiting.GetValueOrDefault(entity) + 1 : 0;
         }
