@@ -51,13 +51,15 @@ public interface IMineWorldState : IViewState
     /// <summary>It can't be built yet.</summary>
     bool IsLocked { get; }
 
-    /// <summary>Its first level can be paid.</summary>
+    /// <summary>Its next level can be paid.</summary>
     bool IsPayable { get; }
+
+    bool IsBuilt { get; }
 
     /// <summary>It waits for an investment.</summary>
     bool IsIdle { get; }
 
-    /// <summary>Sells the first level. Later ones are sold in its menu.</summary>
+    /// <summary>Sells the next level. The first one shows its price from far off, later ones once they can be paid.</summary>
     WidgetState BuildButton { get; }
 
     WidgetState NeededBuilding { get; }
@@ -94,7 +96,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
         this.levels = levels;
-        buildButton = Child(() => Model is { Lvl: 0 } && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine", saysMissing: true) : new EmptyWidget());
+        buildButton = Child(() => (!IsBuilt || IsPayable) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine", saysMissing: true) : new EmptyWidget());
         neededBuilding = Child(() => NeededBuildingWidget.For(Model));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
@@ -151,6 +153,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public bool IsLocked => Model is not { CanBuild: true };
 
     public bool IsPayable => levels.TryGet(ConstructionKey, out var next) && next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
+    public bool IsBuilt => Model is { Lvl: > 0 };
 
     public bool IsIdle => MineModels.Exists(static mine => mine is { IsActive: true, IsIdle: true });
 
