@@ -22,6 +22,9 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>Until then nothing shows itself: the first step is the player's.</summary>
     public bool HasArrived { get; private set; } = true;
 
+    /// <summary>He was away from his game. Else he is in the middle of it.</summary>
+    public bool WasAway { get; private set; }
+
     /// <summary>Until then only what answers him shows itself.</summary>
     public bool HasSettled => untilSettled <= 0;
 
@@ -44,7 +47,7 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <param name="hasArrived">Or he has taken them already.</param>
     public void AwaitSteps(bool hasArrived = false)
     {
-        (HasArrived, walked, taps, untilSettled) = (hasArrived, 0, App.Current.Taps, hasArrived ? 0 : SecondsToSettle);
+        (HasArrived, WasAway, walked, taps, untilSettled) = (hasArrived, !hasArrived, 0, App.Current.Taps, hasArrived ? 0 : SecondsToSettle);
         world.RequestAppUpdateFlow();
     }
 
@@ -59,7 +62,7 @@ public sealed class CalmSystem(World world) : GameSystem
         else if (App.Current.Navigator is not { Count: > 1 }) answer = MathF.Max(answer - dt, 0);
     }
 
-    public override void Dispose() => (answer, RestSeconds, SetsOut, HasArrived, untilSettled) = (0, SecondsOfRest, false, true, 0);
+    public override void Dispose() => (answer, RestSeconds, SetsOut, HasArrived, WasAway, untilSettled) = (0, SecondsOfRest, false, true, false, 0);
 
     /// <summary>Whoever taps something wants to see it at once.</summary>
     void Arrive(float dt)

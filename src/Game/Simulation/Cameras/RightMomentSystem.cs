@@ -123,8 +123,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
-    /// <summary>He has looked around and brought home his first load. Who doesn't isn't waited for any longer.</summary>
-    bool HasGoneOn => calm.HasSettled && (hasSold || sinceReturn >= SecondsAfterStart);
+    /// <summary>Whoever was away has looked around and brought home his first load. Who doesn't isn't waited for any longer.</summary>
+    bool HasGoneOn => calm.HasSettled && (!calm.WasAway || hasSold || sinceReturn >= SecondsAfterStart);
 
     bool IsDisturbed => isHunting || isInDanger;
 
