@@ -30,7 +30,7 @@ public sealed class ConstructionProgressProvider : EntityProvider<ConstructionPr
 /// <summary>It is being built just now.</summary>
 public struct ConstructionProgressActiveMarker;
 
-/// <summary>Marks the buildings that are being built, and says when one of them is ready, unless the line at the top does.</summary>
+/// <summary>Marks the buildings that are being built, and says when one of them is ready, unless the line at the top does, or the camera shows it.</summary>
 public sealed class ConstructionProgressCheckSystem(World world, ConstructionsProgressModel progress, GuidanceModel guidance) : GameSystem
 {
     readonly Filter builds = world.Filter.With<ConstructionProgressComponent>().With<ConstructionComponent>().With<InLocationZoneMarker>().Build();
@@ -41,7 +41,7 @@ public sealed class ConstructionProgressCheckSystem(World world, ConstructionsPr
         foreach (var one in progress.Values)
         {
             if (one.InProgress) running.Add(one.Key);
-            else if (running.Remove(one.Key) && one.IsReady && guidance.Next?.About != one.Key) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(one.Key)));
+            else if (running.Remove(one.Key) && one.IsReady && guidance.Next?.About != one.Key && !IsShown(one.Key)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(one.Key)));
         }
 
         foreach (var build in builds)
@@ -52,6 +52,8 @@ public sealed class ConstructionProgressCheckSystem(World world, ConstructionsPr
             else build.Remove<ConstructionProgressActiveMarker>();
         }
     }
+
+    bool IsShown(string building) => world.System<ConstructionFocusSystem>().GetFocusConstruction(new FocusConstruction(building, ConstructionFocusType.ProgressConstruction, InLocation: true)).IsAlive;
 }
 
 /// <summary>Shows the building site and its countdown as long as it is built.</summary>
