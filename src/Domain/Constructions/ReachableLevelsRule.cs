@@ -23,6 +23,9 @@ sealed class ReachableLevelsRule : TablesRule
                     if (unit.instantCost || IsBought(currency, def, levels)) hasChanged |= paid.Add(currency);
             }
 
+            foreach (var mine in def.Mines.Items)
+                if (mine.minesCurrencyKey is { } currency && (mine.constructionKey is null || levels.GetValueOrDefault(mine.constructionKey) > 0)) hasChanged |= paid.Add(currency);
+
             foreach (var building in def.Constructions.Items)
             {
                 if (building.key is null || levels[building.key] >= building.maxLvl || !building.upgradePrice.Keys.All(paid.Contains)) continue;
@@ -49,9 +52,9 @@ sealed class ReachableLevelsRule : TablesRule
     static bool IsBought(string currency, GameDef def, Dictionary<string, int> levels) => def.Currencies.TryGet(currency, out var sold) &&
         def.Constructions.Items.Exists(building => building.key is not null && levels[building.key] > 0 && (building.saleConstructionKey ?? building.key) == sold.saleConstruction);
 
-    /// <summary>Currencies that come from elsewhere than from caught units. Nobody has to buy any for real money, or to hope for a chest or a new level, and quests pay only once.</summary>
+    /// <summary>Currencies that come from elsewhere than from caught units and mines. Nobody has to buy any for real money, or to hope for a chest or a new level, and quests pay only once.</summary>
     static IEnumerable<string> OtherSources(CheckedTables tables) => tables.Columns
-        .Where(static column => column.Row is not (PurchaseDef or TimedChestDef or PerkDef or LevelUpRewardDef or QuestDef) && (column.Record, column.Definition.Name) is (MineDef, "currency_key") or (UnitFarmDef, "target_currency_key") or (CurrencyDropDef, "currency") or (ExchangeDef, "reward") or (CurrencyPurchaseDef, "reward_currency"))
+        .Where(static column => column.Row is not (PurchaseDef or TimedChestDef or PerkDef or LevelUpRewardDef or QuestDef) && (column.Record, column.Definition.Name) is (UnitFarmDef, "target_currency_key") or (CurrencyDropDef, "currency") or (ExchangeDef, "reward") or (CurrencyPurchaseDef, "reward_currency"))
         .SelectMany(static column => column.Texts);
 
     /// <summary>Conditions about other things than levels count as fulfilled: they are matters of time.</summary>
