@@ -279,7 +279,7 @@ public class PageTests
         var controls = parts.FindAll(static part => part is Button or Toggle or Engine.Templates.Input);
         foreach (var (i, one) in controls.Index())
             foreach (var other in controls.Skip(i + 1))
-                if (!All(one).Contains(other) && SKRect.Intersect(BoxOf(one), BoxOf(other)) is { Width: > 12, Height: > 12 })
+                if (!All(one).Contains(other) && SKRect.Intersect(SeenBoxOf(one), SeenBoxOf(other)) is { Width: > 12, Height: > 12 })
                     yield return $"{name}: '{one.name}' and '{other.name}' lie over each other";
     }
 
@@ -289,6 +289,15 @@ public class PageTests
     {
         var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
         return new SKRect(from.X, from.Y, to.X, to.Y);
+    }
+
+    /// <summary>A long list is cut off at its edges.</summary>
+    static SKRect SeenBoxOf(Element element)
+    {
+        var box = BoxOf(element);
+        for (var around = element.Parent; around is not null; around = around.Parent)
+            if (around is Scroll { mask: true }) box = SKRect.Intersect(box, BoxOf(around));
+        return box;
     }
 
     static float ScaleOf(Element element) => (element.ToCanvas(new Vector2(0, 100)) - element.ToCanvas(default)).Length() / 100;
