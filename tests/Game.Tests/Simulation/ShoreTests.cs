@@ -110,9 +110,11 @@ public class ShoreTests
         var player = Enter(place, new Vector3(110, 0, 2));
         place.Wait(1);
         var (ground, arrows, failures, tried) = (place.World.Ground, place.System<PlayerNavAidSystem>(), new List<string>(), 0);
+        var rings = new List<UnitZoneModel>(); // what he catches on his way may open others
         foreach (var zone in place.World.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build())
+            if (zone.Get<UnitZoneComponent>().model is { HasActiveUnits: true, Unit.Def.visibleAttackZone: true } ring) rings.Add(ring);
+        foreach (var ring in rings)
         {
-            if (zone.Get<UnitZoneComponent>().model is not { HasActiveUnits: true, Unit.Def.visibleAttackZone: true } ring) continue;
             var reach = ring.Def.maxPatrolArea + ring.Unit.DetectionRadius;
             for (var turn = 0; turn < 8; turn++)
             {
