@@ -4,6 +4,9 @@ public class NightTests
 {
     const int Hours = 8;
 
+    /// <summary>Their income, which is what one catches, says little about their worth.</summary>
+    const double GemsForMinute = 10;
+
     [Theory, Trait("Pace", "slow")]
     [InlineData("Steps"), InlineData("Lagoon"), InlineData("Frostcap"), InlineData("Underroot")]
     public void A_night_away_is_worth_half_an_hour_and_the_first_picture_shows_it(string place)
@@ -25,6 +28,7 @@ public class NightTests
             {
                 LootboxDropDef box => box.drops.Sum(Worth),
                 CurrencyDropDef { gpsCoefficient: { } minutes } => minutes.ToDoubleUnsafe(),
+                CurrencyDropDef { currency: CurrencyKeys.HardCurrency } gems => (gems.amount ?? 0).ToDoubleUnsafe() / GemsForMinute,
                 CurrencyDropDef coins => Minutes(coins.currency, coins.amount ?? 0),
                 _ => 0,
             };
