@@ -1,4 +1,6 @@
 using System.Numerics;
+using Grellix.Engine.Templates;
+using SkiaSharp;
 
 namespace Grellix.Game.Tests;
 
@@ -21,7 +23,7 @@ public sealed class LineWordsTests
 
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true));
         if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        Assert.EndsWith("clear fog: 600 Coins to go", SayWith(400));
+        Assert.Equal("Clear fog: 600 Coins to go", SayWith(400));
         Assert.Equal(onceHeCarriesEnough, SayWith(1450));
         if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 1450)); // his basket is empty
 
@@ -39,4 +41,46 @@ public sealed class LineWordsTests
         }
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1")
         .With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
+
+    /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
+    [Theory]
+    [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]
+    public void The_second_line_is_written_in_full_size(string kept, string language) => WholeGame.Play([game =>
+    {
+        const double Carried = -1, CarriedByCrab = -2;
+        LocalizationService.SelectedLang = language;
+        TestInterface.Turn(60);
+        var detail = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)).Single();
+        using var surface = SKSurface.Create(new SKImageInfo(540, 960));
+        var (said, small) = (new HashSet<string>(), new SortedSet<string>());
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        foreach (var share in (double[])[0, 0.7, Carried, CarriedByCrab, 1])
+            foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, IsEnabled: true }))
+            {
+                if (game.Get<GuidanceModel>().StepOf(quest.QuestKey) is { Currency.Length: > 0 } step)
+                    using (game.App.UserDataService.Root.BeginTransactionScope())
+                        if (share < 0) (hero.Data.Currencies[step.Currency], hero.Data.Cargo.Value) = (step.Missing, hero.LoadForCarriers);
+                        else game.Get<CurrenciesModel>().Get(step.Currency).Data.AddAmount(Math.Ceiling(step.Missing * share));
+                World.Default.Execute(new QuestReworkTrackCommand(quest.QuestKey, Track: true));
+                for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
+                {
+                    if (reward.Mission is { } mission) World.Default.Execute(new ClaimDailyMissionTaskCommand(mission));
+                    else World.Default.Execute(new FinishQuestCommand(reward.Part));
+                    TestInterface.Turn(1);
+                }
+
+                TestInterface.Turn(2);
+                game.Get<Ways>().AreCarriersComing = share == CarriedByCrab;
+                TestInterface.Turn(2);
+                ScreenLayers.Paint(surface.Canvas); // texts shrink to their room as they are painted
+                if (!detail.Parent!.IsShown) continue;
+                said.Add(detail.Characters.ToString());
+                if (detail.IsCut || detail.LetterSize < 30) small.Add($"{detail.LetterSize:0}: {detail.Characters}");
+            }
+
+        Assert.True(said.Count > 5, string.Join('\n', said));
+        Assert.True(small.Count == 0, string.Join('\n', small));
+    }], content: "", beginning: kept.Length > 0 ? new Beginning(KeptGame.Read(kept)) : new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2"));
+
+    static IEnumerable<Text> Texts(Element element) => element is Text text && text.style.ToString() == "toastDetail" ? [text] : element.children.SelectMany(Texts);
 }

@@ -30,6 +30,9 @@ public static partial class UiConstants
         public const string FREE = "GUIDE_FREE";
         public const string TO_GO = "GUIDE_TO_GO";
 
+        /// <summary>The same of what animals carry.</summary>
+        public const string TO_CATCH = "GUIDE_TO_CATCH";
+
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
@@ -64,6 +67,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>More would be too small to read.</summary>
     const int MostLetters = 32;
+
+    /// <summary>Its picture stands behind them.</summary>
+    const int MostLettersBesidePrey = 24;
 
     public string TitleOf(NextStep step)
     {
@@ -106,8 +112,25 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         _ => string.Join(" · ", PartsOf(step)),
     };
 
-    /// <summary>The same, and what it is for, if the line has room for that.</summary>
-    public string DetailInLine(NextStep step)
+    /// <summary>The one thing for which the line has room in letters that one can read. What it is good for stands on the quest's page.</summary>
+    public string DetailInLine(NextStep step) => step switch
+    {
+        { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
+        { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
+        { Hint.Key: not null } => Say(step.Hint),
+        { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
+        { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
+        { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
+        { Count.Target: > 0 } => CountOf(step),
+        { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
+        _ => "",
+    };
+
+    static string SayWhatToCatch(NextStep step) => step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
+        : SayMissing(step, UiConstants.Guidance.TO_CATCH) is { Length: <= MostLettersBesidePrey } whole ? whole : Begin(SayMissing(step, UiConstants.Guidance.STILL));
+
+    /// <summary>How far it is, and what it is for, if there is room for that.</summary>
+    public string DetailWithPurpose(NextStep step)
     {
         var detail = DetailOf(step);
         var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(step.Order.All > 0 ? UiConstants.Guidance.FOR : UiConstants.Guidance.AFTER, PurposeOf(step.Quest)) : "";
@@ -134,7 +157,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
         var isCounted = step.Count.Target > 0 && step.Kind != StepKind.Sell;
         var isOfLevel = isCounted && IsPriceOfLevel(step);
-        if (isCounted && !isOfLevel && step.Count is var count) yield return $"{BigString.ToString(Amounts.RoundDown(count.Current))}/{Number(count.Target)}";
+        if (isCounted && !isOfLevel) yield return CountOf(step);
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
@@ -153,6 +176,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
                 ? whole : Text(UiConstants.Guidance.OF_LEVEL, level, price);
         }
     }
+
+    static string CountOf(NextStep step) => $"{BigString.ToString(Amounts.RoundDown(step.Count.Current))}/{Number(step.Count.Target)}";
 
     static string Levels(double first, double last) => first < last ? $"{Number(first)}–{Number(last)}" : Number(last);
 

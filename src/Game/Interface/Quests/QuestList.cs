@@ -153,7 +153,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     string Say(NextStep step)
     {
         var wording = new StepWording(questGoals, currencies);
-        return step.Kind != StepKind.Sky && wording.DetailInLine(step) is { Length: > 0 } detail ? $"{wording.TitleOf(step)}: {detail}" : wording.TitleOf(step);
+        return step.Kind != StepKind.Sky && wording.DetailWithPurpose(step) is { Length: > 0 } detail ? $"{wording.TitleOf(step)}: {detail}" : wording.TitleOf(step);
     }
 
     Widget BuildMainGoals()
