@@ -168,7 +168,7 @@ public class NotificationMessageTests
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 36));
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 30));
         Turn(1);
         Assert.True(IsShown($"They fight back! Keep moving: 15 a hit, you have {hero.Health}."));
         Assert.Equal(hero.Health, hero.CurrentHealth);

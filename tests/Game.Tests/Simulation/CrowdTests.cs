@@ -63,6 +63,23 @@ public class CrowdTests
         Assert.Equal((before, hero.Health), (ring.Unit.CaughtCount, hero.CurrentHealth));
     });
 
+    /// <summary>The high way passes the Moths, and ends at the sign that he reads then. Those that he has woken on their ground turn back.</summary>
+    [Fact]
+    public void On_the_way_to_the_gate_of_giants_and_before_it_nobody_is_hit() => Play(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3), static (place, hero) =>
+    {
+        Go(place, hero, place.App.Get<UnitZonesModel>().Get("moths").Pos + 15 * Vector3.UnitX);
+        for (var i = 0; i < 600 && hero.CurrentHealth >= hero.Health; i++) place.Turn();
+        Assert.True(hero.CurrentHealth < hero.Health);
+        foreach (var (x, z) in new[] { (-20f, -420f), (10, -416), (39, -415) })
+        {
+            Go(place, hero, new Vector3(x, 0, z));
+            place.Wait(2); // what was thrown before lands
+            var health = hero.CurrentHealth;
+            place.Wait(6);
+            Assert.True(hero.CurrentHealth >= health && hero.CurrentHealth > BigDouble.Zero, $"{health} → {hero.CurrentHealth} at {x}, {z}");
+        }
+    });
+
     /// <summary>A slow player has just paid for them: his grip is weak, he steers in short runs, and stands most of the time.</summary>
     [Fact]
     public void Who_has_just_bought_Blubs_catches_some() => Play(new Beginning().With("upgrades", 8).With("black_market", 3).With("spring", 4).With("burrow", 4).BehindEastGate(), static (place, hero) =>

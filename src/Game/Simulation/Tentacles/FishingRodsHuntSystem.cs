@@ -306,8 +306,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     /// <summary>Outside red ground the player's tentacles pick no quarrel, however far they reach, and whoever gets away from there to rest is left in peace.</summary>
     static bool IsBeyondRedLine(in HeroComponent hero, in UnitComponent unit) =>
-        hero.model.IsPlayer && unit is { isMinigame: false, model.Def.visibleAttackZone: true } && unit.model.Key != hero.model.WantedUnit && unit.spawnerEntity.IsAlive && unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring)
-        && Vector3.Distance(hero.position with { Y = 0 }, ring.position with { Y = 0 }) > ring.model.Def.maxPatrolArea + unit.model.DetectionRadius;
+        hero.model.IsPlayer && unit.model.Key != hero.model.WantedUnit && UnitDangerCheckSystem.IsBeyondRedLine(unit, hero.position);
 
     /// <summary>What he lacks, if he couldn't simply have run along.</summary>
     SlipReason WhyOutOfReach(HeroModel hero, UnitModel unit) =>

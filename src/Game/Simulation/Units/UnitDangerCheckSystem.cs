@@ -58,6 +58,11 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
         }
     }
 
+    /// <summary>Those that fight turn back there, unless somebody holds one of them: whoever reads a sign beside their ground, or has run out of it, is safe.</summary>
+    public static bool IsBeyondRedLine(in UnitComponent unit, Vector3 place) =>
+        unit is { isMinigame: false, model.Def.visibleAttackZone: true } && unit.spawnerEntity.IsAlive && unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring)
+        && Vector3.Distance(place with { Y = 0 }, ring.position with { Y = 0 }) > ring.model.Def.maxPatrolArea + unit.model.DetectionRadius;
+
     bool IsReachable(Entity spawner, Vector3 danger)
     {
         if (!states!.Has(spawner)) return false;
@@ -106,7 +111,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
             foreach (var player in players)
             {
                 var way = positions.Get(player).position - position;
-                if (way.X * way.X + way.Z * way.Z >= radius * radius || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero) continue;
+                if (way.X * way.X + way.Z * way.Z >= radius * radius || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position)) continue;
                 hero = player;
                 return true;
             }
