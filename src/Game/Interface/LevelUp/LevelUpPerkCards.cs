@@ -10,6 +10,9 @@ public readonly record struct LevelUpPerkSlotCardDisplay()
     public PerkReward Reward { get; init; } = new();
     public PerkPayment Payment { get; init; }
 
+    /// <summary>Another card costs something, so it is worth saying that this one doesn't.</summary>
+    public bool IsAmongPrices { get; init; }
+
     /// <summary>A card without a perk, or with an unknown way of paying, can't be chosen.</summary>
     public bool CanSelect => Payment.IsFree || Payment.IsRv || Payment.IsCrystal;
 }
@@ -22,6 +25,9 @@ public readonly record struct PerkReward()
     public string UpgradeKey { get; init; } = "";
     public string UpgradeImageKey { get; init; } = UnknownUpgrade;
     public string UpgradeAmountText { get; init; } = "";
+
+    /// <summary>What the player has now, and then. Empty: it has no number that he knows.</summary>
+    public string ChangeText { get; init; } = "";
     public string CurrencyKey { get; init; } = "";
     public BigDouble CurrencyAmount { get; init; }
 
@@ -58,6 +64,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         LocalizeDescriptionKey = perk.LocalizeDescriptionKey ?? "",
         Reward = FindReward(perk.Def),
         Payment = PaymentOf(selection.GetSlotPaymentType(slotIndex), selection.GetSlotCrystalCost(slotIndex)),
+        IsAmongPrices = Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).Any(slot => selection.GetSlotPaymentType(slot) != LevelUpPerkSelectionModel.PaymentFree),
     };
 
     /// <summary>While an advert runs there may be no further one, but what is paid by it must not turn into a price.</summary>
@@ -71,12 +78,19 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         foreach (var drop in perk.drops)
         {
             if (drop is UpgradeDropDef { key: var key } && upgrades.TryGet(key, out var upgrade))
-                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = AmountOf(upgrade) };
+                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = AmountOf(upgrade), ChangeText = ChangeOf(upgrade) };
             if (drop is CurrencyDropDef { currency: var currency } && currencies.TryGet(currency, out _))
                 return new() { CurrencyKey = currency, CurrencyAmount = drop.TryGetAmountWithGps(currencies) };
         }
 
         return new();
+    }
+
+    static string ChangeOf(UpgradeModel upgrade)
+    {
+        if (upgrade.PlayerChange is not { Parameter: not HeroParameter.CatchingSpeed } change) return "";
+        var ((now, next), unit) = (GainTexts.NumbersOf(change), change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? "%" : "");
+        return $"{now}{unit} → {next}{unit}";
     }
 
     /// <summary>Nobody knows how many steps a second he makes, nor how many his arms are long.</summary>
@@ -123,6 +137,7 @@ public sealed class LevelUpPerkSlotView : AutoView<ILevelUpPerkSlotState>
         this.Variable("drop_name_key", () => Card.DropNameKey),
         this.Variable("localize_title_key", () => Card.LocalizeTitleKey),
         this.Variable("localize_description_key", () => Card.LocalizeDescriptionKey),
+        this.Variable("change_text", () => Card.Reward.ChangeText),
         this.Variable("is_upgrade", () => Card.Reward.IsUpgrade, true),
         this.Variable("is_currency", () => Card.Reward.IsCurrency),
         this.Variable("upgrade_key", () => Card.Reward.UpgradeKey),
@@ -139,7 +154,7 @@ public sealed class LevelUpPerkSlotView : AutoView<ILevelUpPerkSlotState>
         this.Variable("slot_cost_currency_key", () => Card.Payment.ShowCrystalCost ? CurrencyKeys.HardCurrency : ""),
         this.Variable("color_key", () => Card.Payment.ColorKey, UiConstants.ColorKeys.Default),
         this.Variable("can_select", () => Card.CanSelect, true),
-        this.Variable("select_button_localize_key", () => Card.Payment.IsFree ? "AD_OFFER_REWARD_FREE" : "POPUP_BTN_Claim", "AD_OFFER_REWARD_FREE"),
+        this.Variable("select_button_localize_key", () => Card.IsAmongPrices ? "AD_OFFER_REWARD_FREE" : "POPUP_BTN_Claim", "POPUP_BTN_Claim"),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("select_slot", Select)];
