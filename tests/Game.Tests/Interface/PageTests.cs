@@ -196,7 +196,7 @@ public class PageTests
             .Concat(game.Get<UnitZonesModel>().AllValues.Select(static zone => $"ZONE_OPENED_{zone.Key}"))
             .Concat(game.Get<TimedLimitedBoostersModel>().Values.Select(static booster => $"BOOSTER_ABOUT_{booster.Key}"))
             .Where(static key => LocalizationService.HasKey(key, LocalizationService.LANG_EN))
-            .Select(static key => LocalizationService.Localize(key).Replace("{0}", "20", StringComparison.Ordinal).Replace("{1}", "80", StringComparison.Ordinal));
+            .Select(static key => LocalizationService.Localize(key).Replace("{0}", "20", StringComparison.Ordinal).Replace("{1}", "80", StringComparison.Ordinal).Replace("{2}", LocalizationService.Localize("QUEST_LAND_Home"), StringComparison.Ordinal));
         var sign = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Find(layer.Root, "message")).First();
         sign.Opacity = 1;
         var text = ((Row)sign.children[0]).children.OfType<Text>().Single();

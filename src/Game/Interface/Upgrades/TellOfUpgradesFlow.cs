@@ -21,7 +21,8 @@ public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder 
                 if (IsWaiting(other)) count++;
             if (count < Many) continue;
             told.Add(row.ConstructionModel.Key);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UPGRADES_WAIT, LocalizationService.Localize(row.ConstructionModel.Key), count));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UPGRADES_WAIT, LocalizationService.Localize(row.ConstructionModel.Key), count,
+                LocalizationService.Localize($"QUEST_LAND_{Lands.At(row.ConstructionModel.Pos, row.ConstructionModel.Location)}")));
             break;
         }
 
