@@ -20,18 +20,14 @@ static class ChaseBench
         Measure.AtMost(first.Average(static game => game[^1]), fast.Average(static game => game[^1]), "seconds until the eighth, once the creature is fast");
 
         var sparks = new double[Games];
-        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => sparks[i] = ChaseSpark(i + 1))).ToList();
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => sparks[i] = ChaseSpark(i + 1))));
         Console.WriteLine(string.Join(' ', sparks.Select(static time => $"{time,5:0.0}")));
         Measure.AtMost(40, sparks.Max(), "seconds until Spark is caught");
 
         foreach (var (ring, begin) in arrivals)
         {
             var times = new double[Games];
-            threads = Enumerable.Range(0, Games).Select(i => new Thread(() => times[i] = Arrive(i + 1, begin(), ring))).ToList();
-            threads.ForEach(static thread => thread.Start());
-            threads.ForEach(static thread => thread.Join());
+            Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => times[i] = Arrive(i + 1, begin(), ring))));
             Console.WriteLine(string.Join(' ', times.Select(static time => $"{time,5:0.0}")));
             Measure.AtMost(30, times.Max(), $"seconds until a newcomer has caught somebody: {ring}");
         }
@@ -108,9 +104,7 @@ static class ChaseBench
     {
         var save = beginning.Save();
         var times = new List<double>[Games];
-        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => times[i] = Chase(i + 1, save, isFast))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => times[i] = Chase(i + 1, save, isFast))));
         foreach (var game in times) Console.WriteLine(string.Join(' ', game.Select(static time => $"{time,5:0.0}")));
         return times;
     }

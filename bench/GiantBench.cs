@@ -23,9 +23,7 @@ static class GiantBench
     {
         Measure.Repeats = false;
         var fights = new (Fight Stands, Fight Moves)[stages.Length];
-        var threads = stages.Select((stage, i) => new Thread(() => fights[i] = (Try(stage.Ring, stage.Side, stage.Begin(), moves: false), Try(stage.Ring, stage.Side, stage.Begin(), moves: true)))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(stages.Select((stage, i) => (Action)(() => fights[i] = (Try(stage.Ring, stage.Side, stage.Begin(), moves: false), Try(stage.Ring, stage.Side, stage.Begin(), moves: true)))));
         foreach (var ((ring, _, _), (stands, moves)) in stages.Zip(fights)) Console.WriteLine($"{ring}: stands: {stands}; moves: {moves}");
         Measure.AtMost(0, fights.Count(static fight => fight.Stands.IsCaught), "times he is caught by who stands");
         Measure.AtMost(0, fights.Count(static fight => !fight.Moves.IsCaught), "times he isn't by who runs round him");

@@ -14,24 +14,32 @@ static class HelpersBench
         Measure.Show(2, TicksOfAFrame(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
         Measure.Show(2, TicksOfAFrame(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
 
+        // Each plays in a world of its own, so they do it side by side.
+        var (coins, flakes, byRing) = (0.0, 0.0, new Dictionary<float, (double Rests, double Hunts)> { [1] = default, [1.3f] = default });
+        var byPlace = new Dictionary<string, double> { [""] = 0, ["big_bubbles"] = 0 };
+        Measure.SideBySide(
+        [
+            () => coins = CoinsInAMinute(catchers: 4),
+            () => flakes = SnowflakesInAMinute(),
+            () => byRing[1] = BesidePuffers(1),
+            () => byRing[1.3f] = BesidePuffers(1.3f),
+            () => byPlace[""] = CoinsOfWhoStands("Underroot"),
+            () => byPlace["big_bubbles"] = CoinsOfWhoStands("Underroot", "big_bubbles"),
+        ]);
+
         // The creature earns 10,300 by then. Four of them bring a quarter of that.
-        var coins = CoinsInAMinute(catchers: 4);
         Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
         Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
         // Whoever has just got his first crab and rests beside the Puffers comes back to a quarter of what hunting them brings, too.
-        foreach (var share in new[] { 1, 1.3f })
-        {
-            var (rests, hunts) = BesidePuffers(share);
+        foreach (var (share, (rests, hunts)) in byRing)
             Measure.AtMost(4, hunts / rests, $"times as much brings who hunts Puffers as who rests {(share > 1 ? "beside" : "at the edge of")} their ring with his first crab ({rests:0} Coins a minute)");
-        }
 
         // Behind the second gate it earns 38,600. Crabs live there, too.
-        foreach (var ring in new[] { null, "big_bubbles" })
-            Measure.AtMost(0.34, CoinsOfWhoStands("Underroot", ring) / 38_600, $"times as much as who hunts has who stands {(ring is null ? "at home" : "among the big Blubs")}, with all that the hut sells");
+        foreach (var (ring, earned) in byPlace)
+            Measure.AtMost(0.34, earned / 38_600, $"times as much as who hunts has who stands {(ring.Length == 0 ? "at home" : "among the big Blubs")}, with all that the hut sells");
 
         // By then the creature earns 3,500 in the cold.
-        var flakes = SnowflakesInAMinute();
         Measure.AtMost(600, flakes, "Snowflakes a minute that the winter catcher brings");
         Measure.AtMost(20, 3500 / flakes, "times as much brings the creature");
 

@@ -135,9 +135,7 @@ static class HuntBench
             if (isNamed && !args.Contains(stage.Name)) continue;
             var rings = stage.Rings.Any(args.Contains) ? stage.Rings.Where(args.Contains).ToArray() : stage.Rings;
             var pays = new Pay[rings.Length];
-            var threads = rings.Select((ring, i) => new Thread(() => pays[i] = Try(stage, ring))).ToList(); // each has a world of its own
-            threads.ForEach(static thread => thread.Start());
-            threads.ForEach(static thread => thread.Join());
+            Measure.SideBySide(rings.Select((ring, i) => (Action)(() => pays[i] = Try(stage, ring))));
 
             Console.WriteLine($"{stage.Name}:");
             for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {rings[i],-13} {pays[i]}");
@@ -155,7 +153,7 @@ static class HuntBench
     static void Freeze()
     {
         var pays = new double[4];
-        var threads = pays.Select((_, i) => new Thread(() =>
+        Measure.SideBySide(pays.Select((_, i) => (Action)(() =>
         {
             var (key, fire) = i < 2 ? ("flurries", 0) : ("far_skidders", 5);
             var stage = new Stage(Cold, () => Kept("Frostcap").With("campfire_1", fire).WithUpgrade("Warm_Coat", i % 2), "SnowFlake", [key]);
@@ -163,9 +161,7 @@ static class HuntBench
             var (ring, hunter) = (place.App.Get<UnitZonesModel>().Get(key), new Hunter(place, stage.Currency, PlayedPlace.Step) { IsWarm = false });
             Enter(place, hunter, stage, ring, ring.Pos);
             pays[i] = hunter.Earn(0, SecondsInCold, () => hunter.Follow(ring));
-        })).ToList();
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        })));
         Measure.AtMost(1.1, pays[1] / pays[0], $"times as much brings the first coat where one arrives ({pays[0]:0} Snowflakes a minute without it)");
         Measure.AtMost(0.8, pays[2] / pays[3], $"times as much as with it brings hunting far from the fires without one ({pays[2]:0} instead of {pays[3]:0})");
     }
@@ -175,9 +171,7 @@ static class HuntBench
     {
         string[] rings = [.. red, .. harmless];
         var pays = new (double Coins, int Falls, double StandsFor)[rings.Length];
-        var threads = rings.Select((ring, i) => new Thread(() => pays[i] = Play(new Stage(name, begin, "Money", rings), ring))).ToList();
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(rings.Select((ring, i) => (Action)(() => pays[i] = Play(new Stage(name, begin, "Money", rings), ring))));
         Console.WriteLine($"{name}: {string.Join(" · ", rings.Select((ring, i) => $"{ring} {pays[i].Coins:0}{(pays[i].Falls > 0 ? $", {pays[i].Falls} falls" : "")}{(pays[i].StandsFor > 0 ? $", who stands falls after {pays[i].StandsFor:0} s" : "")}"))}");
         Measure.AtMost(MostHarmless, pays.Skip(red.Length).Max(static pay => pay.Coins) / pays.Take(red.Length).Max(static pay => pay.Coins), "times as much as red ground brings the best harmless herd");
 

@@ -29,18 +29,14 @@ static class LoadsBench
     {
         Measure.Repeats = false;
         var loads = new Load[stages.Length];
-        var threads = stages.Select((stage, i) => new Thread(() => loads[i] = HuntAtHome(stage))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(stages.Select((stage, i) => (Action)(() => loads[i] = HuntAtHome(stage))));
         Console.WriteLine(string.Join('\n', loads.Select(static load => load.Text)));
         Measure.AtMost(5, loads.Max(static load => load.First), "seconds until the first catch");
         Measure.AtMost(24, loads.Where(static load => load.Minute < 15).Max(static load => load.Usual), "seconds for a load in the first quarter of an hour");
         Measure.AtMost(50, loads.Max(static load => load.Usual), "seconds for a load later on");
 
         var firsts = new double[firstRings.Length];
-        threads = firstRings.Select((ring, i) => new Thread(() => firsts[i] = HuntAbroad(ring))).ToList();
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(firstRings.Select((ring, i) => (Action)(() => firsts[i] = HuntAbroad(ring))));
         for (var i = 0; i < firsts.Length; i++) Measure.AtMost(5, firsts[i], $"seconds until the first catch among the {firstRings[i].Ring}");
     }
 

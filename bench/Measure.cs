@@ -47,6 +47,14 @@ static class Measure
         thread.Join();
     }
 
+    /// <summary>Plays them side by side, each in a world of its own.</summary>
+    public static void SideBySide(IEnumerable<Action> games)
+    {
+        var threads = games.Select(static game => new Thread(new ThreadStart(game))).ToList();
+        threads.ForEach(static thread => thread.Start());
+        threads.ForEach(static thread => thread.Join());
+    }
+
     /// <summary>A line of the report: at most so much.</summary>
     public static void AtMost(double limit, double value, string what)
     {

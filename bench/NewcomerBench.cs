@@ -9,9 +9,7 @@ static class NewcomerBench
     {
         Measure.Repeats = false;
         var games = new Game[Games];
-        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => games[i] = Play(seed: i + 1))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => games[i] = Play(seed: i + 1))));
 
         if (Environment.GetCommandLineArgs().Contains("Newcomer")) Console.WriteLine(games[0].Timeline);
         Measure.AtMost(0, games.Max(static game => Math.Max(18 - game.Purchases.Count, 0)), "purchases too few in the first half hour");

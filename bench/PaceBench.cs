@@ -17,9 +17,7 @@ static class PaceBench
     {
         Measure.Repeats = false;
         var games = new Game[Games];
-        var threads = Enumerable.Range(0, Games).Select(i => new Thread(() => games[i] = Play(seed: i + 1))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => games[i] = Play(seed: i + 1))));
 
         if (Environment.GetCommandLineArgs().Contains("Pace"))
             Console.WriteLine($"{games[0].Timeline}\n{string.Join('\n', games[0].Purchases)}\n{string.Join('\n', games.SelectMany(static game => game.Warnings.Concat(game.Crowded)).Distinct())}");

@@ -25,9 +25,7 @@ static class StrangerBench
             .. new[] { Puffers, "ridge", "leaf_glade" }.Select(static ring => ("the bridge", ring, new Func<Beginning>(AtBridge))),
         ];
         var pays = new (double Stands, double Hunts)[tries.Count];
-        var threads = tries.Select((one, i) => new Thread(() => pays[i] = Try(one.Begin(), one.Ring))).ToList(); // each has a world of its own
-        threads.ForEach(static thread => thread.Start());
-        threads.ForEach(static thread => thread.Join());
+        Measure.SideBySide(tries.Select((one, i) => (Action)(() => pays[i] = Try(one.Begin(), one.Ring))));
         for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {tries[i].Name,-10} {tries[i].Ring,-10} stands {pays[i].Stands,5:0} · hunts {pays[i].Hunts,5:0}");
         Measure.AtMost(1 / LeastGain, pays.SkipLast(2).Max(static pay => pay.Stands / pay.Hunts), "times as much as his hunting brings standing among the Puffers");
         Measure.AtMost(1 / LeastGain, pays[^3..^1].Max(static pay => pay.Hunts) / pays[^1].Hunts, "times as much as the first prey behind the bridge brings the best at home");
