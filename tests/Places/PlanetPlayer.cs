@@ -82,13 +82,15 @@ public sealed class PlanetPlayer
         return true;
     }
 
-    /// <summary>Stands there for so long, and takes an upgrade at each level.</summary>
+    /// <summary>Stands there for so long, whoever bites him, and takes an upgrade at each level.</summary>
     public void Stand(double seconds)
     {
         for (var frame = 1; frame * Step < seconds || navigator.Count > 1 || TimeScale.Value < 1; frame++)
         {
+            minigames.CurrentModel!.HealHero();
             if (frame % FramesPerTap == 0) Tap("Option 1");
             Frame.Turn(Step);
+            if (frame * Step > seconds + 60) throw new InvalidOperationException($"He can't go on from '{navigator.Top.Name}'");
         }
     }
 

@@ -215,7 +215,7 @@ public class PlanetTests
             (rocket.IsStarted.Value, rocket.FinishTime.Value) = (true, new GameTime(Clock.UtcNow.AddSeconds(5)));
         }
 
-        for (var second = 0; second < 10; second++) // who stands for longer falls
+        for (var second = 0; second < 10; second++)
         {
             player.Stand(1);
             Assert.False(Showing.IsViewAway);
