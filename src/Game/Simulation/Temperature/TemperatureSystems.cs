@@ -144,7 +144,7 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
 
     /// <summary>In so many seconds at the latest the creature would be stiff.</summary>
     static readonly (float Seconds, string Message)[] warnings =
-        [(200, UiConstants.Messages.COLD_BITES), (500, UiConstants.Messages.COLD_GROWS), (1400, UiConstants.Messages.COLD_BEGINS)];
+        [(55, UiConstants.Messages.COLD_BITES), (110, UiConstants.Messages.COLD_GROWS), (1400, UiConstants.Messages.COLD_BEGINS)];
 
     readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().Build();
     int said = None;
