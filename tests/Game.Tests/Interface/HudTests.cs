@@ -114,9 +114,11 @@ public class HudTests
         int Count() => ((IMainMenuRightContainerState)hud.Panels["RightContainerState"]!.State).EventCount;
     }], content: "", beginning: new Beginning().With("upgrades", 8));
 
-    /// <summary>He stands on all sides of the nest.</summary>
-    [Fact]
-    public void No_button_of_a_feast_stays_over_a_building() => WholeGame.Play([static game =>
+    /// <summary>He stands on all sides of the nest. Until there is a button "More" he would find them nowhere else.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void No_button_of_a_feast_stays_over_a_building_once_it_is_found_elsewhere(bool hasMore) => WholeGame.Play([game =>
     {
         World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Sky_1")));
         TestInterface.Turn(60);
@@ -131,16 +133,16 @@ public class HudTests
                 var at = Camera.Main!.ToViewport(nest + 4 * Vector3.UnitY);
                 var isBelow = home.Contains(at.X * ScreenLayers.Size.X, (1 - at.Y) * ScreenLayers.Size.Y);
                 var isSeen = ScreenLayers.Find("Event button") is not null;
-                Assert.False(isBelow && isSeen, $"The nest lies below it from {east}, {north}");
+                Assert.False(isBelow && isSeen == hasMore, $"The nest lies below it from {east}, {north}, and it is {(isSeen ? "there" : "gone")}");
                 if (isBelow) covered++;
                 if (isSeen) seen++;
             }
         }
 
         Assert.True(covered > 0 && seen > 10, $"{covered}, {seen}");
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(static data =>
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(data =>
     {
-        data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // there is a button "More"
+        if (hasMore) data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1;
     }));
 
     /// <summary>It is only just coming back. While he runs, the same tap means the place.</summary>

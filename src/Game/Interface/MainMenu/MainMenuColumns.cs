@@ -117,7 +117,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
     public bool IsUnfolded => Context.IsUnfolded();
 
-    public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is not { IsMenuOpen: true } && !HudNews.IsTold && places.IsAnyIn(part);
+    public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false } && !HudNews.IsTold && places.IsAnyIn(part);
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
