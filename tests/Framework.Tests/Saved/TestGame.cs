@@ -58,7 +58,12 @@ sealed class TestGame : IDisposable
     /// <summary>Copies are zipped on other threads, so frames mustn't run far ahead of them.</summary>
     public static void TurnUntil(Task task, double seconds = 0)
     {
-        for (; !task.IsCompleted; Thread.Sleep(1)) Frame.Turn(seconds);
+        for (var end = Environment.TickCount64 + 60_000; !task.IsCompleted; Thread.Sleep(1))
+        {
+            if (Environment.TickCount64 > end) throw new TimeoutException("It doesn't end");
+            Frame.Turn(seconds);
+        }
+
         task.Done();
     }
 
