@@ -17,6 +17,7 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly HeroesModel heroes = game.Get<HeroesModel>();
     readonly IWays ways = game.Get<IWays>();
     readonly CurrenciesModel currencies = game.Get<CurrenciesModel>();
+    readonly FogAreasModel fog = game.Get<FogAreasModel>();
     readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly double started = Clock.Time;
@@ -72,13 +73,13 @@ public sealed class GuidanceWatch(WholeGame game)
         return false;
     }
 
-    /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, a gate opens, and in another land.</summary>
+    /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, a gate opens or fog is cleared, and in another land.</summary>
     void CheckChoice()
     {
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
-            game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, game.Get<ReactorsModel>().MainReactor.WasActivated);
+            game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated);
         var (before, known) = last;
         last = (quest, reasons);
         if (reasons != known) left.Clear();
@@ -109,5 +110,5 @@ public sealed class GuidanceWatch(WholeGame game)
 
     void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
-    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, bool HasStruck);
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck);
 }
