@@ -4,7 +4,8 @@ namespace Grellix.Game;
 
 /// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
 /// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does, and the film follows.</param>
-public readonly record struct GateOpeningFlow(bool WithoutFilms = false) : IFlow;
+/// <param name="OnlyNew">What has opened before waits for a pause: no tap has just asked for its film.</param>
+public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false) : IFlow;
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
@@ -22,7 +23,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         var (ready, waits) = ((List<Entity>?)null, false);
         foreach (var gate in gates.GetGateEntities())
         {
-            if (!gates.IsReadyToOpen(gate) && (flow.WithoutFilms || !gate.Get<GateComponent>().isUnseen)) continue;
+            if (!gates.IsReadyToOpen(gate) && (flow.WithoutFilms || flow.OnlyNew || !gate.Get<GateComponent>().isUnseen)) continue;
             if (!IsFilmed(gate) || !flow.WithoutFilms && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
             else waits = true;
         }
