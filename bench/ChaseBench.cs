@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Bench;
 
 /// <summary>
-/// Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too.
+/// Scamps run away. Somebody who steers clumsily, in eight directions and for a third of each second, must catch some all the same. Once the creature is fast, long pushes must do, too: who looks less than half as often may take a second longer.
 /// Whoever has just come to a land looks even less often, and half a minute must bring him something there.
 /// Spark comes alone and rarely, in the cold: whoever has stiff arms, looks once a second and stands a quarter of the time must win that chase.
 /// </summary>
@@ -13,11 +13,13 @@ static class ChaseBench
 
     public static void Run()
     {
-        var first = Chase(new Beginning().With("upgrades", 4).With("spring", 1), isFast: false);
+        var slow = new Beginning().With("upgrades", 4).With("spring", 1);
+        var first = Chase(slow, isFast: false);
         Measure.AtMost(20, first.Max(static game => game[0]), "seconds until the first Scamp");
         Measure.AtMost(60, first.Max(static game => game[^1]), "seconds until the eighth");
-        var fast = Chase(new Beginning().With("upgrades", 8).With("spring", 1).With("burrow", 6), isFast: true);
-        Measure.AtMost(first.Average(static game => game[^1]), fast.Average(static game => game[^1]), "seconds until the eighth, once the creature is fast");
+        var before = Chase(Known(slow), isFast: false);
+        var fast = Chase(Known(new Beginning().With("upgrades", 8).With("spring", 1).With("burrow", 6)), isFast: true);
+        Measure.AtMost(before.Average(static game => game[^1]) + 1, fast.Average(static game => game[^1]), "seconds until the eighth, once the creature is fast");
 
         var sparks = new double[Games];
         Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => sparks[i] = ChaseSpark(i + 1))));
@@ -41,6 +43,9 @@ static class ChaseBench
         ("flurry_magpies", static () => new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3").Doing("Quest_Rocket_3_1")),
         ("lobber_magpies", static () => new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3").Doing("Quest_Rocket_3_1")),
     ];
+
+    /// <summary>The first Scamps are caught with any creature. By the time it is fast they know it.</summary>
+    static Beginning Known(Beginning beginning) => beginning.With(static data => data.Units.Lookup.GetOrCreate("scamp", out _).CaughtCount.Value = 1000);
 
     static Beginning AtBridge() => new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 3).With("burrow", 3).BehindEastGate();
 
