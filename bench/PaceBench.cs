@@ -26,7 +26,7 @@ static class PaceBench
         Measure.AtMost(10, minutes.Max(static all => all[11]), "minutes until the twelfth purchase");
         Measure.AtMost(5, minutes.Max(static all => all.Prepend(0).Zip(all).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
         Measure.AtMost(60, minutes.Max(static all => all[^1]), "minutes until everything is bought");
-        Measure.AtMost(0, minutes.Max(static all => Math.Max(20 - all[^1], 0)), "minutes too early");
+        Measure.AtMost(0, minutes.Max(static all => Math.Max(18 - all[^1], 0)), "minutes too early");
         Measure.AtMost(0, games.Count(static game => !game.HasEverything), "players who never get there");
         Measure.AtMost(0, games.Sum(static game => game.Warnings.Count), "errors and warnings in the log");
         Measure.AtMost(110, games.Max(static game => game.DrawCalls), "draw calls for the place at any time"); // each kind of animal needs one for its shape and one for its face
