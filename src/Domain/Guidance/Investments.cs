@@ -43,7 +43,7 @@ public sealed class Investments(
     {
         var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
-        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
+        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
         return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? OpenGate(step) ?? BuyLevel(step) ?? step);
     }
 
@@ -139,6 +139,15 @@ public sealed class Investments(
     }
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
+
+    /// <summary>Nobody only waits for another day while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
+    NextStep? BuyForCreature(NextStep step) =>
+        (from row in upgrades.LocationValues
+         where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 })
+         let found = Buy(step, row)
+         where found is { Kind: StepKind.Buy, IsFirst: false }
+         orderby found.Place is not null, StepFinder.SumOf(row.UpgradePrices)
+         select found).FirstOrDefault();
 
     /// <summary>What begins anew some day is no goal.</summary>
     static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && !row.ResetOnPrestige && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)

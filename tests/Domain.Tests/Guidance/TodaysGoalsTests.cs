@@ -51,6 +51,26 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(["first_day_1_carry", "first_day_1_catch", "first_day_1_extra"], done.Order());
     }
 
+    /// <summary>The menu that sells them opens with a tap on the line. Gems he may save up for something else.</summary>
+    [Fact]
+    public void Nobody_waits_for_tomorrow_while_he_can_pay_for_a_level_of_the_creature()
+    {
+        var (speed, upgrades) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<UpgradesModel>());
+        game.Write(_ => speed.Data.Lvl.Value = upgrades.Get("Lucky_Catches").Data.Lvl.Value = 0);
+        game.Add(CurrencyKeys.HardCurrency, 1000);
+        game.Add(CurrencyKeys.Money, 1000);
+        Assert.Equal(StepKind.Sky, Next.Kind); // Caviar is missing
+
+        game.Add("Caviar", 1000);
+        for (var level = 1; level <= 2; level++)
+        {
+            Assert.Equal((StepKind.Buy, "Move_Speed", level, null), (Next.Kind, Next.About, Next.Task.Number, Next.Place));
+            game.Execute(new UpgradeCommand(speed.Key, speed.Construction!, false));
+        }
+
+        Assert.Equal((StepKind.Sky, 2), (Next.Kind, speed.Lvl)); // the third costs more than is left
+    }
+
     /// <summary>Nobody is sent after one that takes him the whole evening.</summary>
     [Theory]
     [InlineData("housewarming", 75, "Event_Ribbon")]

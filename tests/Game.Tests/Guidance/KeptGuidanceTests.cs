@@ -23,4 +23,31 @@ public sealed class KeptGuidanceTests
             if (place == "Underroot") Assert.Equal("Portal", guidance.Target?.Key);
         },
     ], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
+    /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing.</summary>
+    [Fact]
+    public void Whoever_is_rich_gets_stronger_before_he_waits_for_tomorrow() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues) quest.Data.QuestStarted.Value = quest.Data.QuestFinished.Value = quest.Data.QuestAnimationFinished.Value = true;
+            foreach (var sky in game.Get<MinigameEventsModel>().AllValues) sky.Data.PlanetsFinished.Value = sky.Planets.Count;
+            game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Data.AddAmount(21_000_000);
+            game.Get<CurrenciesModel>().Get("Caviar").Data.AddAmount(16_000);
+        }
+
+        TestInterface.Turn(60);
+        var (guidance, upgrades, line) = (game.Get<GuidanceModel>(), game.Get<UpgradesModel>(), "");
+        for (var i = 0; i < 100 && guidance.Own is { Kind: StepKind.HandIn or StepKind.Pay or StepKind.Buy } step; i++)
+        {
+            if (step is { Kind: StepKind.Buy, Place: null }) line = QuestReworkToastWidget.GlobalKey.Current!.Detail;
+            if (step is { IsClaim: true, Mission: { } mission }) World.Default.Execute(new ClaimDailyMissionTaskCommand(mission));
+            else if (step.Kind == StepKind.Buy) World.Default.Execute(new UpgradeCommand(step.About, upgrades.Get(step.About).Construction!, false));
+            else World.Default.Execute(new UpgradeConstructionCommand(step.About, 1));
+            TestInterface.Turn(10);
+        }
+
+        Assert.False(upgrades.HasAnyUpgrade, $"{guidance.Own}, but for sale are {string.Join(", ", upgrades.MainUpgrades.Where(static row => row is { IsForSale: true, IsHardUpgrade: false }).Select(static row => row.Key))}");
+        Assert.EndsWith("Coins: tap!", line);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 }
