@@ -40,7 +40,7 @@ public sealed class PreyFinder(
     /// <summary>A herd bites so often within a few seconds.</summary>
     const int BitesToBear = 24;
 
-    /// <summary>To whom the player was led last, for each currency.</summary>
+    /// <summary>To whom the player was led last, for each currency or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
 
     /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
@@ -53,8 +53,17 @@ public sealed class PreyFinder(
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
 
-    /// <summary>The one where he catches most of these.</summary>
-    public (UnitZoneModel? Ring, double PerMinute) FindMost(Func<UnitModel, bool> isWanted) => FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0);
+    /// <summary>The nearest of these in the land where he stands, or else the one where he catches most of them. Whoever could hurt him comes last here, too.</summary>
+    public (UnitZoneModel? Ring, double PerMinute) FindNear(string mission, Func<UnitModel, bool> isWanted)
+    {
+        var found = (from ring in rings.LocationValues
+                     where !ring.IsMiniGameZone && isWanted(ring.Unit) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location)
+                     orderby ring.UnitKey == ways.Feared, IsHard(ring), ways.To(ring.Pos, RingRadius, ring.Def.location).Length * (sought.GetValueOrDefault(mission) == ring ? ShareOfSought : 1)
+                     select FindBest([ring], static _ => 1)).FirstOrDefault(static near => near.Ring is not null);
+        if (found.Ring is not { } nearest) return FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0);
+        sought[mission] = nearest;
+        return found;
+    }
 
     /// <summary>The nearest whom a quest wants, until none is left there. The fog comes last.</summary>
     public UnitZoneModel? FindNearest(string quest, string currency)
@@ -82,20 +91,21 @@ public sealed class PreyFinder(
         return Math.Min(perMinute, pay * 60 / ring.SpawnTimeSeconds * Diligence); // giants come one by one, and so does what grazes calmly
     }
 
-    (UnitZoneModel?, double) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
+    (UnitZoneModel? Ring, double PerMinute) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
     {
         var (best, bestRank, bestBonus) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 1.0);
         foreach (var ring in candidates)
         {
             if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
             if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
-            var isHard = IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
             var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? ShareOfBiters : 1);
-            if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !isHard, PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
+            if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 
         return (best, bestRank.PerMinute / bestBonus);
     }
+
+    bool IsHard(UnitZoneModel ring) => IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
 
     public bool IsTooStrong(UnitModel unit) =>
         heroes.LocationPlayer is var hero && unit.Damage * BitesToBear > hero.Health * (unit.IgnoreDamageResist ? 1 : BigDouble.Max(hero.UnitDamageResistPercent, 1));

@@ -71,6 +71,26 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((StepKind.Sky, 2), (Next.Kind, speed.Lvl)); // the third costs more than is left
     }
 
+    /// <summary>However much more he would catch elsewhere. All but flies and fighters count.</summary>
+    [Theory]
+    [InlineData(0, 0, "hopper")]
+    [InlineData(-60, 60, "scamp")]
+    [InlineData(200, 0, "bubble")]
+    [InlineData(430, 60, "big_skidder")]
+    [InlineData(-98, -369, "mite")]
+    public void Who_is_to_catch_what_walks_is_led_to_the_nearest_in_his_land(float x, float z, string prey)
+    {
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            data.Locations.Get("Main").LevelIndex.Value = 12;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        game.Ways.Here = new(x, 0, z);
+        Assert.Equal(prey, game.Guidance.StepOf(missions.Get("first_day_1_catch")).Place?.Unit);
+    }
+
     /// <summary>Nobody is sent after one that takes him the whole evening.</summary>
     [Theory]
     [InlineData("housewarming", 75, "Event_Ribbon")]
