@@ -48,7 +48,12 @@ static class StretchBench
         var (player, gate, began) = (new SimulatedPlayer(game) { Stretch = [.. stretch.Buildings, .. next.Buildings], Rows = stretch.Rows, Currency = stretch.Currency }, game.Get<ConstructionsModel>().Get(next.Gate), Clock.Time);
         if (game.Get<LocationsModel>().Current.Key != gate.Location) Enter(gate.Location);
         while (!(gate.IsActive && player.CanReach(gate.Pos)) && Clock.Time < began + 60 * 60) player.Play(20);
-        if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name)) Enter(next.Name); // a place of its own
+        if (game.Get<LocationsModel>().AllValues.Any(location => location.Key == next.Name))
+        {
+            RoundWalk.Stand(World.Default.FindBeside(gate)); // there he sails, and comes back to
+            Enter(next.Name);
+        }
+
         Console.WriteLine($"The way to {next.Name} is open {(Clock.Time - began) / 60:0} minutes later. {Describe(game, next)}");
         KeptGame.Keep(game.App.UserDataService.Root, next.Name);
     }

@@ -100,6 +100,8 @@ public class TravelTests
 
             var home = hero.Position switch { { X: > 190, Z: < -150 } => "", { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };
             Assert.Equal(home, pointedAt.TryFirst(out var shown) ? shown.Get<ConstructionComponent>().model.Key : ""); // no way leads out of a closed room
+            var (sign, name) = (LocalizationService.Localize($"TELEPORT_TO_{teleport.Key}"), home switch { "cocoon" => "To Underroot", "winter_base" => "To Frostcap", "upgrades" => "To Home Island", _ => "" });
+            Assert.True(!sign.StartsWith("To ", StringComparison.Ordinal) || sign == name, $"{teleport.Key} says {sign}, but leads {name}");
             var land = home.Length > 0 ? home : teleport.Key; // each room has its own light
             skies.TryAdd(land, RenderWorld.Current.Sky!.color);
             Assert.Equal(skies[land], RenderWorld.Current.Sky!.color);
@@ -259,6 +261,22 @@ public class TravelTests
         Assert.Equal((null, "Default"), (game.Get<HeroesModel>().LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value));
         Assert.InRange(game.Get<HeroesModel>().LocationPlayer.Position.X, -100, 0);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("cocoon", cocoon));
+
+    /// <summary>One comes back to where one has sailed.</summary>
+    [Fact]
+    public void The_boat_in_the_Lagoon_leads_where_its_sign_says() => WholeGame.Play([static game =>
+    {
+        var (lagoon, home) = (game.Get<ConstructionsModel>().Get("lagoon_boat"), game.Get<ConstructionsModel>().Get("boat"));
+        Turn(1);
+        RoundWalk.Stand(World.Default.FindBeside(lagoon));
+        TestInterface.Turn(90);
+        Assert.NotNull(ScreenLayers.Find("To Home Island"));
+        TestInterface.Tap("Go");
+        Turn(6);
+        var place = game.Get<HeroesModel>().LocationPlayer.Position;
+        Assert.Equal(("Main", Lands.Home), (game.Data.CurrentLocation.Value, Lands.At(place, "Main")));
+        Assert.InRange(Vector3.Distance(home.Pos, place), 0, home.Radius);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
     [Fact]
     public void The_boat_asks_whoever_has_never_caught_anything_where_it_goes() => WholeGame.Play([static game =>
