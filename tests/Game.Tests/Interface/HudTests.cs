@@ -184,6 +184,23 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
+    /// <summary>He stands beside a sign, whose button lies in the dark.</summary>
+    [Fact]
+    public void A_tap_beside_the_opened_menu_closes_it_and_means_nothing_behind_it() => WholeGame.Play([static game =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        RoundWalk.Stand(new Vector3(148, 0, -12));
+        TestInterface.Turn(300);
+        Assert.True(hud.IsBesideSign);
+        hud.Fold(false);
+        TestInterface.Turn(20);
+        TestInterface.Tap("openButton");
+        Assert.Equal((false, true, 1), (hud.IsMenuOpen, hud.IsBesideSign, game.App.Navigator!.Count));
+        TestInterface.Turn(60);
+        TestInterface.Tap("openButton");
+        Assert.Equal((false, 2), (hud.IsUnfolded, game.App.Navigator.Count));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("bot_shop", 1));
+
     /// <summary>He stands beside a sign.</summary>
     [Fact]
     public void Escape_closes_the_opened_menu_then_the_sign_and_then_asks_to_leave() => WholeGame.Play([static game =>

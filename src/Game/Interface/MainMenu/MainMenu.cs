@@ -95,11 +95,15 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>Behind the open menu. One steers through it.</summary>
     public Element? shade;
 
+    /// <summary>Over the world. Behind the open menu they take no tap.</summary>
+    public Element? signs;
+
     protected override void Update()
     {
         Showing.HandTapTo(edges);
         edges?.Opacity = Showing.IsFilm ? 0 : 1;
         shade?.IsInert = true;
+        signs?.IsInert = HasState && State.IsMenuOpen;
         shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark
     }
 

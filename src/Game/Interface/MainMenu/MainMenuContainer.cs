@@ -49,11 +49,14 @@ public interface IMainMenuContainerState : IViewState
 
     void Fold(bool isFolded);
 
-    /// <summary>The back key closes what has been opened.</summary>
+    /// <summary>The back key or a tap beside it closes what has been opened.</summary>
     bool IsLeft { get; }
 
     /// <summary>They are about to go behind their button.</summary>
     void BeginToFold();
+
+    /// <summary>Closes what has been opened, as the back key does.</summary>
+    void Leave();
 
     /// <summary>Takes a tap on the place of a button that is only just coming back.</summary>
     Func<Vector2, bool>? TapFaded { get; set; }
@@ -145,10 +148,12 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         (isOpen.Value, isClosing.Value, IsLeft) = (!isFolded, false, false);
         opening?.End();
         opening = isFolded ? null : Lifetime.CreateNested();
-        if (opening is not null) Context.Route?.OnBack(opening.Lifetime, () => IsLeft = true, isOnTop: true);
+        if (opening is not null) Context.Route?.OnBack(opening.Lifetime, Leave, isOnTop: true);
     }
 
     public void BeginToFold() => isClosing.Value = true;
+
+    public void Leave() => IsLeft = true;
 
     protected override void InitState()
     {

@@ -49,7 +49,14 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
 
     public void OnTap(Vector2 place)
     {
-        if (!IsVisible || IsFilm || Context.Find<IMainMenuContainerState>()?.TapFaded?.Invoke(place) == true) return;
+        var hud = Context.Find<IMainMenuContainerState>();
+        if (!IsVisible || IsFilm || hud?.TapFaded?.Invoke(place) == true) return;
+        if (hud is { IsMenuOpen: true })
+        {
+            hud.Leave(); // he means nothing that lies in the dark behind it
+            return;
+        }
+
         marks.Tap(place);
         world.System<UnitZoneHeroEnterSystem>().SayAgain();
     }
