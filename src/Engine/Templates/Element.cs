@@ -12,6 +12,9 @@ public abstract class Element : ITweened
     const float PopSeconds = 0.28f;
     const float UnaskedSeconds = 0.5f, SecondsToRest = 0.5f;
 
+    /// <summary>The share of its room that a steady page which grows is content with.</summary>
+    const float LeastBelow = 0.8f;
+
     public string name = "";
 
     /// <summary>On the root of a template: the views whose names it uses. The content check compares them.</summary>
@@ -53,7 +56,7 @@ public abstract class Element : ITweened
     /// <summary>It shows itself unasked, perhaps right under a finger that steers. So in its first half second a press isn't meant for it.</summary>
     public bool unasked;
 
-    /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there.</summary>
+    /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there, or nearly so and has a list that scrolls.</summary>
     public bool steady;
 
     public List<Element> children = [];
@@ -405,7 +408,13 @@ public abstract class Element : ITweened
         if (IsSteady)
         {
             var highest = Math.Min(top, room.Top); // one that is too high for its room stands over both edges
-            if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest) top = Math.Clamp(Bounds.Top, highest, Math.Max(room.Bottom - taken.Y, highest));
+            if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest)
+            {
+                var below = room.Bottom - Bounds.Top;
+                if (taken.Y > below && below > room.Height * LeastBelow && Measure(new Vector2(room.Width, below)).Y <= below) taken.Y = below; // its lists scroll a little sooner
+                top = Math.Clamp(Bounds.Top, highest, Math.Max(room.Bottom - taken.Y, highest));
+            }
+
             steadyRoom = room;
         }
 

@@ -112,6 +112,25 @@ public class ViewTemplateTests
         Assert.Equal([300, 200, 200, 100, 100, -100, -100], tops); // it settles at first
     });
 
+    [Theory]
+    [InlineData(800, 100, 900)] // the list scrolls below the same edge
+    [InlineData(200, 0, 1000)] // too little of it would be seen
+    public void A_steady_page_with_a_list_rather_scrolls_than_moves(float before, float top, float height) => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Box width="fill" height="1000"><Box name="X" width="100" steady="true"><Scroll width="100"><Box name="Y" width="10" height="200"/></Scroll></Box></Box>"""));
+        var (_, root) = TestContent.Show("ui/One", new TestView());
+        var (page, list) = (root.Find("X")!, root.Find("Y")!);
+        foreach (var one in new[] { before, 2000 })
+        {
+            list.height = one;
+            list.ChangeLayout();
+            Frame.Turn(0.02);
+            Frame.Turn(1);
+        }
+
+        Assert.Equal((top, height), (page.Bounds.Top, page.Bounds.Height));
+    });
+
     [Fact]
     public void Controls_do_what_the_pointer_means() => OwnThread.Run(() =>
     {
