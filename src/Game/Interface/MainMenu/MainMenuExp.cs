@@ -95,6 +95,9 @@ public interface IMainMenuLevelCostState : IViewState
 
     /// <summary>All that was ever earned, spent or not.</summary>
     BigDouble CurrentAmount { get; }
+
+    /// <summary>So much is still to be earned.</summary>
+    BigDouble Missing { get; }
 }
 
 public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>, IMainMenuLevelCostState
@@ -123,6 +126,8 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
     public BigDouble TargetAmount => cost.Value.Value;
 
     public BigDouble CurrentAmount => Amounts.RoundDown(currencies.Get(Currency).TotalCollected);
+
+    public BigDouble Missing => BigDouble.Max(TargetAmount - CurrentAmount, BigDouble.Zero);
 }
 
 public sealed class MainMenuLevelCostView : AutoView<IMainMenuLevelCostState>
