@@ -112,6 +112,7 @@ public class PlanetTests
         PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
         World.Default.System<MinigamesSystem>().FinishGame();
         for (var page = 0; page < 2; page++) Assert.True(PlanetPlayer.TapWhenThere("Go on")); // what is won, and what it pays
+        Assert.True(PlanetPlayer.TapWhenThere("A new planet is in reach")); // beside the buttons that means nothing
         Assert.True(PlanetPlayer.TapWhenThere("Fly on"));
         Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.Key == "Planet_Puddle" && game.Data.IsPlayingGalaxySkirmora && game.App.FlowContext.RootNavigator.Count == 1));
         PlanetPlayer.TapWhenThere("Decline"); // he has won a Token
