@@ -323,6 +323,22 @@ public class FightTests
         Assert.Equal(100, player.CurrentHealth);
     });
 
+    /// <summary>Alone it would reach 26.</summary>
+    [Fact]
+    public void The_horn_reaches_as_far_as_the_arms_and_cracks_the_nearest_shell_first() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 29, BoostInfos.Initial);
+        fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
+        var far = fight.Put("clam", 0, -27);
+        fight.Place.Wait(2.8);
+        Assert.Equal(50, Armour(far));
+        var near = fight.Put("clam", 0, -9);
+        fight.Place.Wait(2);
+        Assert.Equal((50, 50), (Armour(far), Armour(near)));
+
+        static int Armour(Entity clam) => clam.Get<UnitComponent>().currentArmor.RoundToIntUnsafe();
+    });
+
     [Fact]
     public void Shots_crack_armour_and_rest_mends_it() => Play((fight, player) =>
     {

@@ -7,6 +7,13 @@ public sealed class BlasterTargetingSystem(World world) : GameSystem
 {
     readonly Filter armored = world.Filter.With<UnitComponent>().With<UnitArmorActiveMarker>().With<PositionComponent>().Build();
 
+    /// <summary>At least as far as the arms, or shells would stay shut within the hero's ring.</summary>
+    public static float RangeOf(Entity blasterEntity)
+    {
+        var range = blasterEntity.Get<BlasterComponent>().model.Range.ToFloatUnsafe();
+        return blasterEntity.TryGet<HeroComponent>(out var hero) ? MathF.Max(range, hero.model.CatchingRadius.ToFloatUnsafe()) : range;
+    }
+
     /// <summary>Fills the list, and says whether anything is in it.</summary>
     public bool GetBlasterTargets(Entity blasterEntity, List<Entity> targets)
     {
@@ -14,7 +21,7 @@ public sealed class BlasterTargetingSystem(World world) : GameSystem
         if (!blasterEntity.TryGet<VisualRootComponent>(out var look)) return false;
         var blaster = blasterEntity.Get<BlasterComponent>().model;
         var position = blasterEntity.Get<PositionComponent>().position;
-        var (range, half) = (blaster.Range.ToFloatUnsafe(), blaster.Angle.ToFloatUnsafe() / 2);
+        var (range, half) = (RangeOf(blasterEntity), blaster.Angle.ToFloatUnsafe() / 2);
         var forward = look.visualRoot.Forward with { Y = 0 };
         foreach (var unit in armored)
         {
@@ -22,7 +29,10 @@ public sealed class BlasterTargetingSystem(World world) : GameSystem
             if (way.LengthSquared() <= range * range && (way == default || Maths.Degrees(forward, way) <= half)) targets.Add(unit);
         }
 
+        targets.Sort((one, other) => DistanceTo(one).CompareTo(DistanceTo(other))); // a single shot is for one that the arms reach
         return targets.Count > 0;
+
+        float DistanceTo(Entity unit) => ((unit.Get<PositionComponent>().position - position) with { Y = 0 }).LengthSquared();
     }
 }
 
@@ -59,7 +69,7 @@ public sealed class BlasterShootSystem(World world, BlasterTargetingSystem targe
         {
             if (shots >= model.AttacksCount) break;
             var way = (target.Get<PositionComponent>().position - position) with { Y = 0 };
-            if (world.Physics.Ray(position, way, range, Layers.Default, out _)) continue; // also what stands behind the unit is in the way
+            if (world.Physics.Ray(position, way, MathF.Max(range, way.Length()), Layers.Default, out _)) continue; // also what stands behind the unit is in the way
             world.PublishNextFrame(new BlasterProjectileSpawnRequestedEventData
             {
                 damage = RandomUtils.Roll(model.CriticalDamageChance) ? model.Damage * model.CriticalDamageMultiplier : model.Damage,

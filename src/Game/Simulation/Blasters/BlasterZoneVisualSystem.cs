@@ -35,7 +35,7 @@ public sealed class BlasterZoneVisualSystem(World world, TemplateCache templates
             var angle = blaster.model.Angle.ToFloatUnsafe();
             zone.zone.fill = angle / 360;
             zone.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, -angle / 2 * MathF.PI / 180); // it is filled clockwise
-            zone.Transform.LocalScale = new Vector3(2 * blaster.model.Range.ToFloatUnsafe() / entry.Entity.Get<HeroComponent>().scale);
+            zone.Transform.LocalScale = new Vector3(2 * BlasterTargetingSystem.RangeOf(entry.Entity) / entry.Entity.Get<HeroComponent>().scale);
         }
     }
 
