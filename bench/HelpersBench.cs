@@ -83,7 +83,7 @@ static class HelpersBench
     /// <param name="share">How far from the middle of the ring he stands, as a share of the way to its edge.</param>
     static (double Rests, double Hunts) BesidePuffers(float share)
     {
-        const int Minutes = 10;
+        const int Minutes = 5;
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("black_market", 2).With("spring", 4).With("burrow", 3).WithUpgrade("Catching_Speed", 1)
             .BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save());
         var ring = place.App.Get<UnitZonesModel>().Get("blossoms");
