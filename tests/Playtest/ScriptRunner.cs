@@ -7,7 +7,8 @@ sealed class ScriptRunner(ScriptFile script, string folder, bool isShown)
 {
     public const string PlayOption = "--run";
 
-    static readonly TimeSpan longestRun = TimeSpan.FromMinutes(8);
+    static readonly TimeSpan longestRun = TimeSpan.FromMinutes(10); // of the processor's time: the clock's says little on a busy machine
+    static readonly TimeSpan longestWait = TimeSpan.FromHours(1);
 
     /// <summary>What went wrong, or nothing.</summary>
     public string? Run()
@@ -56,12 +57,28 @@ sealed class ScriptRunner(ScriptFile script, string folder, bool isShown)
         AppDomain.CurrentDomain.ProcessExit += End;
         var output = game.StandardOutput.ReadToEndAsync();
         var errors = game.StandardError.ReadToEndAsync();
-        var hasEnded = game.WaitForExit(longestRun);
+        var hasEnded = HasEnded(game);
         if (!hasEnded) game.Kill();
         game.WaitForExit();
         AppDomain.CurrentDomain.ProcessExit -= End;
         var text = output.Result.TrimEnd();
         if (!hasEnded) return (1, $"{script.File}: not at its end after {longestRun.TotalMinutes} minutes\n{text}");
         return (game.ExitCode, text.Length > 0 ? text : errors.Result.TrimEnd());
+    }
+
+    static bool HasEnded(Process game)
+    {
+        var watch = Stopwatch.StartNew();
+        while (!game.WaitForExit(TimeSpan.FromSeconds(1)))
+        {
+            try
+            {
+                game.Refresh();
+                if (game.TotalProcessorTime > longestRun || watch.Elapsed > longestWait) return false;
+            }
+            catch (InvalidOperationException) when (game.HasExited) { return true; } // just now
+        }
+
+        return true;
     }
 }
