@@ -17,6 +17,8 @@ public sealed class CurrencyDef
     [DDE("is_special", false)] public bool isSpecial;
     [DDE("instant_drop", false)] public bool instantDrop;
     [DDE("max_amount", 0)] public BigDouble maxAmount;
+    /// <summary>What hunting brings of it in a minute to whoever has just come to its land. Fixed prizes are measured by it. 0: nobody hunts for it.</summary>
+    [DDE("first_income", 0)] public BigDouble firstIncome;
     /// <summary>The quest that it counts for.</summary>
     [DDE("quest", null), DDEExternalKey(typeof(QuestDef))] public string? quest;
     /// <summary>Its counter leads to the cards of this group in the shop.</summary>

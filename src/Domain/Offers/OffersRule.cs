@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 sealed class OffersRule : TablesRule
 {
     /// <summary>Pocket money of a day.</summary>
-    const int DailyCents = 100;
+    internal const int DailyCents = 100;
 
     protected override void Check(CheckedTables tables)
     {

@@ -21,6 +21,7 @@ public sealed class EconomyCheckTests
             exchangers.yaml:8: Nowhere: There is no building of this key
             investigations.yaml:3: Idle.upgrade_keys: The price of 'Free' must name the currency to consume
             investigations.yaml:4: Idle.cost: Each level must cost more in all than the one before
+            leaderboard_positions.yaml:7: Ball_all.reward_drops: One tap pays 3.1 minutes' income instead of 3 at most
             medal_upgrades.yaml:1: medals: A medal shop, its sub-category and the one currency that it takes have the same key
             mines.yaml:1: Slow.rate_type: A mine with a time or an investment counts in 'Seconds'
             mines.yaml:10: Second.auto_collect: 'Money' has an automatic mine already, Slow
@@ -38,12 +39,14 @@ public sealed class EconomyCheckTests
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in UnitZones
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in Units
             reactors.yaml:7: Reactor.spawn_unit_on_success: There is no 'hopper' in UnitZones
+            store_items.yaml:1: umbrella: One tap pays 12.5 minutes' income instead of 12 at most
             timed_chests.yaml:5: tent_chest.max_stack: All that waits is taken with one tap, and pays no more than 3 minutes' income
             timed_event_leaderboards.yaml:6: Ball.position_update_rate: The rivals grow every so many minutes, so it is above 0
             timed_event_progressions.yaml:8: Ball.target_currency: Fair counts 'Money' already, and each event empties it when it begins
             timed_event_rewards.yaml:5: Ball_1.upgrade_key: Tented has a price, so the player would pay for his reward
-            timed_event_rewards.yaml:10: Ball_2.drops.gps_coefficient: Nothing that one taps pays more than 3 minutes' income
-            timed_event_rewards.yaml:15: Ball_3.drops: The last prize of a row is worth most
+            timed_event_rewards.yaml:6: Ball_1.drops: One tap pays 3.1 minutes' income instead of 3 at most
+            timed_event_rewards.yaml:11: Ball_2.drops: One tap pays 4 minutes' income instead of 3 at most
+            timed_event_rewards.yaml:16: Ball_3.drops: The last prize of a row is worth most
             upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
             upgrades.yaml:3: Capacity.price: Its first level changes nothing
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'

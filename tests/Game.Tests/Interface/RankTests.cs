@@ -53,7 +53,7 @@ public class RankTests
                     navigator.Back();
                 }
 
-                Assert.Equal((80, 55, 2, 1), (tiers.AscendCurrencyModel.Amount, game.Get<CurrenciesModel>().Get("HardCurrency").Amount, tiers.CurrentTier, game.Data.LastAscendTierClaimed.Value));
+                Assert.Equal((80, 40, 2, 1), (tiers.AscendCurrencyModel.Amount, game.Get<CurrenciesModel>().Get("HardCurrency").Amount, tiers.CurrentTier, game.Data.LastAscendTierClaimed.Value));
                 Assert.Single(pages, "ascend_rank_up_popup");
             },
         ],

@@ -258,7 +258,7 @@ public sealed class QuestScreenTests
             }
 
             Assert.InRange(skip, 400, 500);
-            Assert.Equal(1000 - skip + 50, gems.Amount);
+            Assert.Equal(1000 - skip + 30, gems.Amount);
         },
     ], content: "", beginning: new[] { "1_1", "1", "2_1", "2_2", "2", "3_1", "3", "4_1", "4" }.Aggregate(
         new Beginning().After("Quest_5").Doing("Quest_Rocket_Main").Owning(1000, CurrencyKeys.HardCurrency), static (beginning, part) => beginning.After($"Quest_Rocket_{part}")));

@@ -46,7 +46,7 @@ public class PlanetTests
 
     [Theory]
     [InlineData("won", 0, 1, 12, 10)]
-    [InlineData("won as the last", 2, 3, 7, 50)]
+    [InlineData("won as the last", 2, 3, 7, 45)]
     [InlineData("won when its time is up", 0, 1, 12, 10)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
@@ -182,7 +182,7 @@ public class PlanetTests
     /// <summary>Paid is paid, and won is won.</summary>
     [Theory]
     [InlineData(false, 1, 0)]
-    [InlineData(true, 2, 10)]
+    [InlineData(true, 2, 8)]
     public void Who_closes_the_game_on_a_planet_is_at_home_at_the_next_start(bool hasWon, int planets, int gems) => WholeGame.Play(
         [
             game =>
@@ -365,7 +365,7 @@ public class PlanetTests
     [InlineData("in a wave", 8, 1, 0)]
     [InlineData("at a choice", 8, 1, 0)]
     [InlineData("on the page of a fall", 8, 1, 0)]
-    [InlineData("on the page of a victory", 9, 2, 10)]
+    [InlineData("on the page of a victory", 9, 2, 8)]
     [InlineData("between two milestones", 10, 2, 15)]
     public void Whoever_is_thrown_out_on_a_planet_loses_and_gains_no_more_than_the_flight(string when, int tickets, int won, int gems)
     {
