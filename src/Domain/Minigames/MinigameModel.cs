@@ -17,6 +17,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     const int OfferedUpgrades = 3;
 
+    /// <summary>The first level adds nothing.</summary>
+    const int FewUpgrades = 2;
+
     /// <summary>There must be something left to choose.</summary>
     const int MostHeadStart = 2;
 
@@ -60,7 +63,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     readonly Computed<List<string>> spawnerKeys;
     readonly Computed<string> debugUpgrades;
     float currentLevelTimeDt, catchTimeDt;
-    bool caughtFirstUnit;
+    bool caughtFirstUnit, hasOfferedGroup;
 
     public MinigameModel(
         Lifetime lifetime, MinigameDef def, MinigameData data, World world, HeroesModel heroes, CurrenciesModel currencies, UpgradesModel upgrades,
@@ -286,13 +289,11 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     public bool IsUpgradesMaxedOut() => Array.TrueForAll(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel);
 
-    /// <summary>The giant at its end is there, and more tentacles could hold him.</summary>
-    public bool LacksGroup => IsFinalBossFight && CanHoldWithMore;
+    /// <summary>Neither of what tires giants has grown much, so he hardly could win.</summary>
+    public bool LacksGrip => GetUpgradeLevel(HeroParameter.RodsGroup) <= FewUpgrades && GetUpgradeLevel(HeroParameter.CatchingSpeed) <= FewUpgrades;
 
-    bool CanHoldWithMore => GetUpgradeLevel(HeroParameter.RodsGroup) < MaxUpgradeLevel;
-
-    /// <summary>Against the great giants only many tentacles on one help. So whoever has never chosen that is asked each time, and everybody in the last wave before him.</summary>
-    bool MustOfferGroup => HasBossFight && CanHoldWithMore && (GetUpgradeLevel(HeroParameter.RodsGroup) <= 1 || WaveIndex + 2 >= MaxWaves);
+    /// <summary>It helps against the giant at the end, so everybody sees it once before he comes.</summary>
+    bool MustOfferGroup => HasBossFight && !hasOfferedGroup && WaveIndex + 2 >= MaxWaves && GetUpgradeLevel(HeroParameter.RodsGroup) < MaxUpgradeLevel;
 
     /// <summary>Draws what the next level offers. If too few can grow, one that can't fills the places.</summary>
     public void GenerateRandomUpgradeParameters()
@@ -303,6 +304,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
                 ? [.. PickSomeInRandomOrder([HeroParameter.RodsGroup, .. PickSomeInRandomOrder(Array.FindAll(open, static parameter => parameter != HeroParameter.RodsGroup), OfferedUpgrades - 1)], OfferedUpgrades)]
                 : [.. PickSomeInRandomOrder(open, OfferedUpgrades)]
             : [.. open, .. Enumerable.Repeat(Array.Find(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel), OfferedUpgrades - open.Length)];
+        hasOfferedGroup |= RandomUpgradeParameters.Contains(HeroParameter.RodsGroup);
     }
 
     public void GenerateUpgradesForStartStrongFeature() =>
@@ -354,7 +356,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public void ResetState()
     {
         RunNumber++;
-        (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded) = (0, 0, false, false);
+        (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded, hasOfferedGroup) = (0, 0, false, false, false);
         ResetLevelProgress();
         ResetAllUpgrades();
         (OnLevelChange, OnBoosterHealParticles) = (null, null);

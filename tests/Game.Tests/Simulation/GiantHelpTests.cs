@@ -2,26 +2,59 @@ namespace Grellix.Game.Tests;
 
 public sealed class GiantHelpTests
 {
-    /// <summary>Without it nobody holds a King. Whoever has taken it gets other things as well, until the last wave before him.</summary>
-    [Theory]
-    [InlineData(1, 0, true)]
-    [InlineData(3, 0, false)]
-    [InlineData(3, 2, true)]
-    public void Each_choice_offers_Group_hug_as_long_as_it_decides(int level, int wave, bool isSure) => OwnThread.Run(() =>
+    /// <summary>Nobody is pushed to it, and nobody meets the giant without having had the choice.</summary>
+    [Fact]
+    public void Group_hug_is_offered_like_all_others_but_once_for_certain_before_the_giant() => OwnThread.Run(static () =>
     {
         using var place = new PlayedPlace();
         var run = place.App.Get<MinigamesModel>().Get("Planet_Foam");
-        place.App.Write(data => data.Upgrades.Lookup.GetOrCreate("Group_Attack_Minigame", out _).Lvl.Value = level);
-        place.App.Write(_ => run.Data.WaveIndex.Value = wave);
-        var count = 0;
-        for (var i = 0; i < 50; i++)
+        Assert.InRange(CountOffers(0, 200), 40, 110); // three of eight
+
+        for (var i = 0; i < 20; i++)
         {
-            Clock.UtcNow = Clock.UtcNow.AddMilliseconds(17);
-            run.GenerateRandomUpgradeParameters();
-            Assert.Equal(3, run.RandomUpgradeParameters!.Distinct().Count());
-            if (run.RandomUpgradeParameters!.Contains(HeroParameter.RodsGroup)) count++;
+            run.ResetState();
+            Assert.Equal(1, CountOffers(2, 1));
         }
 
-        Assert.Equal(isSure, count == 50);
+        Assert.InRange(CountOffers(2, 200), 40, 110);
+
+        int CountOffers(int wave, int choices)
+        {
+            place.App.Write(_ => run.Data.WaveIndex.Value = wave);
+            var count = 0;
+            for (var i = 0; i < choices; i++)
+            {
+                Clock.UtcNow = Clock.UtcNow.AddMilliseconds(17);
+                run.GenerateRandomUpgradeParameters();
+                Assert.Equal(3, run.RandomUpgradeParameters!.Distinct().Count());
+                if (run.RandomUpgradeParameters!.Contains(HeroParameter.RodsGroup)) count++;
+            }
+
+            return count;
+        }
     });
+
+    /// <summary>A film or Tokens bring another try. He has held out so long, and needs to again.</summary>
+    [Fact]
+    public void Whoever_goes_on_meets_a_giant_who_has_rested_too() => WholeGame.Play([static game =>
+    {
+        var (player, run) = (new PlanetPlayer(game), game.Get<MinigamesModel>());
+        Assert.True(player.Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) run.CurrentModel!.Data.WaveIndex.Value = run.CurrentModel.MaxWaves - 1;
+        Assert.True(PlanetPlayer.TurnUntil(() => run.CurrentModel!.CurrentBossMaxHealth > BigDouble.Zero, 20));
+        var giant = Giant();
+        giant.Get<UnitComponent>().currentHealth = giant.Get<UnitComponent>().model.MaxHealth * 0.2;
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(game.Get<HeroesModel>().MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        Assert.True(PlanetPlayer.TapWhenThere("Go on"));
+        Assert.True(PlanetPlayer.TurnUntil(() => !game.Get<HeroesModel>().MinigamePlayer.IsDead));
+        Assert.InRange((Giant().Get<UnitComponent>().currentHealth / giant.Get<UnitComponent>().model.MaxHealth).ToDoubleUnsafe(), 0.59, 0.68);
+
+        Entity Giant()
+        {
+            foreach (var one in World.Default.Filter.With<UnitComponent>().Build())
+                if (one.Get<UnitComponent>() is { isMinigameBoss: true }) return one;
+            return default;
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning());
 }

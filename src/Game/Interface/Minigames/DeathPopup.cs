@@ -36,6 +36,9 @@ public interface IMinigameDeathPopupState : IViewState
 
     string PriceCurrencyKey { get; }
 
+    /// <summary>The same if the creature goes on: he rests meanwhile.</summary>
+    int GiantRested { get; }
+
     /// <summary>What would have helped against whoever brought it down.</summary>
     string Advice { get; }
 
@@ -78,6 +81,9 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     const string MINIGAME_REVIVE = "minigame_revive";
     const float CLEANUP_RADIUS = 30;
 
+    /// <summary>In percent. Whoever left him more was far from winning.</summary>
+    const int StrongGiant = 50;
+
     [Inject] readonly MinigamesSystem runs = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -96,11 +102,12 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
     public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
-    public int GiantLeft => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most ? (int)MathF.Ceiling(100 * (left / most).ToFloatUnsafe()) : 0;
+    public int GiantLeft => PercentOf(0);
+    public int GiantRested => PercentOf(MinigamesSystem.GiantRest);
     public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey && currencies.Get(PriceCurrencyKey).IsEnough(Price);
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
-    public string Advice => Planet.LacksGroup ? "STARS_ADVICE_GROUP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
+    public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
     public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
@@ -109,6 +116,11 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public WidgetState CargoPanel => cargo.State;
 
     MinigameEventPlanetDef? Flight => Planet.EventModel?.NextPlanet is { } next && next.planet == Planet.Key ? next : null;
+
+    /// <summary>Of a wounded giant.</summary>
+    /// <param name="rest">That share of what he has lost is there again.</param>
+    int PercentOf(float rest) => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most
+        ? (int)MathF.Ceiling(100 * float.Lerp((left / most).ToFloatUnsafe(), 1, rest)) : 0;
 
     List<GeneralCurrency> Load => [.. Planet.GetCurrencies(), .. Planet.Consolation];
 
@@ -167,6 +179,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
         isOver = true;
         Planet.DeathCount++;
         runs.CleanupUnits(CLEANUP_RADIUS);
+        runs.LetGiantRest();
         world.InitiateFlow(new PlayerRespawnFlow(IsMiniGameRespawn: true), checkSingle: false).Forget();
         Widget.flowContext.InitiateFlow(new ResumeWithSlowMotion(), checkSingle: false).Forget();
         Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Revive);

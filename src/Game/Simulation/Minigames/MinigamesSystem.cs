@@ -17,6 +17,9 @@ public sealed class MinigamesSystem(
     World world, GameData gameData, MinigamesModel minigames, MinigameEventsModel skies, HeroesModel heroes, UnitZonesModel zones, SoundtrackPlaySystem music,
     ISoundEffectService sounds) : GameSystem
 {
+    /// <summary>While somebody decides to go on, a giant gets back that share of what he has lost.</summary>
+    internal const float GiantRest = 0.5f;
+
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
     /// <summary>So much larger the creature is with each level, up to twice what it was.</summary>
@@ -146,6 +149,15 @@ public sealed class MinigamesSystem(
         ShowBody(true);
         minigames.CurrentModel?.IsDead = false;
         Play(static view => view.healParticle);
+    }
+
+    /// <summary>Whoever goes on is well again, so the giant recovers, too: it is another try, not the victory.</summary>
+    public void LetGiantRest()
+    {
+        foreach (var giant in giants)
+            if (giant.IsAlive && giant.Get<UnitComponent>().model.MaxHealth is var most)
+                giant.Get<UnitComponent>().currentHealth += (most - giant.Get<UnitComponent>().currentHealth) * GiantRest;
+        isBossChanging = true;
     }
 
     /// <summary>Takes away what is near the creature, but no giant. The rings bring others.</summary>
