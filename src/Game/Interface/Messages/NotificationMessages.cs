@@ -86,7 +86,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !IsIntroduction(one.Message.messageKey) && !one.Message.messageKey.StartsWith(CurrencyState.About, StringComparison.Ordinal));
+        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !IsKept(one.Message.messageKey));
         if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
@@ -104,6 +104,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     /// <summary>What a new button is for is said only once. So it waits for its time, and comes again if a page has covered it.</summary>
     static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
+
+    /// <summary>The same of what he has asked for.</summary>
+    static bool IsKept(string key) => IsIntroduction(key) || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
     static bool IsHint(string key) => Array.IndexOf(hints, key) >= 0;
 
@@ -150,10 +153,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
-        if (currentShowingMessage.Value is { } covered && IsIntroduction(CurrentMessageKey) && Clock.Time < shownAt + SecondsToRead && !IsInSight)
+        if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
-            waiting.Insert(0, (covered, Clock.Time));
-            currentShowingMessage.Value = null;
+            if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToRead) waiting.Insert(0, (covered, Clock.Time));
+            if (IsKept(CurrentMessageKey) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
         if (waiting.Count > 0 && (currentShowingMessage.Value is null || Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText)) NotifyGetNext();

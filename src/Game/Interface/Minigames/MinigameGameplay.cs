@@ -99,7 +99,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora && Planet is not null;
     public bool IsOver => Planet?.IsOver != false;
     public bool IsBarShining => Planet?.LevelProgress >= NearlyALevel;
-    public bool IsBossApproaching => Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false };
+    public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false };
     public bool IsFightingBoss => Planet is { IsFinalBossFight: true, IsWaveActive: true } && BossMaxHealth > BigDouble.Zero;
     public string BossUnitKey => Planet?.FinalBossKey ?? "";
     public BigDouble BossMaxHealth => Planet?.CurrentBossMaxHealth ?? BigDouble.Zero;
@@ -112,8 +112,8 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public int WaveNumber => (Planet?.WaveIndex ?? 0) + 1;
     public int WaveCount => Planet?.MaxWaves ?? 0;
     public bool IsWaveRunning => Planet?.WaveCanStart == true;
-    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && (Context.Route is not { Navigator: { } navigator } page || navigator.Top == page);
-    public string GiantKey => Planet is { AreWavesOver: false, CurrentWaveTime: < GiantSeconds } run ? run.GetMiniBossKey() : "";
+    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && IsInSight;
+    public string GiantKey => IsInSight && Planet is { AreWavesOver: false, CurrentWaveTime: < GiantSeconds } run ? run.GetMiniBossKey() : "";
     public int SecondsLeft => Planet is not { } run ? 0 : (int)MathF.Ceiling(MathF.Max(run.WaveCanStart ? run.TotalWaveTime - run.CurrentWaveTime : run.WarmupTime - run.CurrentWarmupTime, 0));
 
     public string Time => Whole(Planet?.CurrentWaveTime);
@@ -127,6 +127,9 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public string GodModeState => minigames.GodModeEnabled ? "DISABLE GOD MODE" : "ENABLE GOD MODE";
 
     public MinigameModel? Planet => minigames.CurrentModel;
+
+    /// <summary>Pages of a run are read over the place, so no words may stand behind them.</summary>
+    bool IsInSight => !Context.IsCovered();
 
     public void Quit() => world.InitiateFlow(new OpenMinigameQuitPopupFlow(), checkSingle: false).Forget();
 
