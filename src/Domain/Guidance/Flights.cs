@@ -25,7 +25,7 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
 
     /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere.</summary>
     public NextStep? FindTo(string giant) => skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home ? null
-        : (skies.TryFindActive(out var open) && open == home ? FindReady() : null) ?? FindNext();
+        : skies.TryFindActive(out var open) && open == home ? FindReady() ?? FindNext() : FindNext() is { } next ? next with { Wait = tomorrow.SkyOf(home.TimedEventKey) } : null;
 
     bool IsNear(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null;
 

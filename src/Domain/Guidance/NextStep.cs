@@ -76,6 +76,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>The quest that it brings forward, or hands in: the same, or one that must come before it.</summary>
     public string Part { get; init; } = Quest;
 
+    /// <summary>What the quest itself waits for, if the step only says what to do until then.</summary>
+    public StepWords Wait { get; init; }
+
     /// <summary>It is done for this one, and not for a quest.</summary>
     public DailyMissionTasksModel? Mission { get; init; }
 

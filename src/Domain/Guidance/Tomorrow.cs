@@ -3,23 +3,37 @@ namespace Grellix.Domain;
 /// <summary>What the player can look forward to when he has done all for today: a new sky, a feast, or the next letter.</summary>
 public sealed class Tomorrow
 {
+    /// <summary>By then each sky has come again.</summary>
+    const int Foreseen = 12;
+
     readonly Computed<StepWords> words;
+    readonly Computed<List<(TimedEventModel Sky, int Days)>> skies;
 
     public Tomorrow(Lifetime lifetime, TimedEventsModel events, EventsCalendar calendar, PenFriendStory friend, MailsModel mails, ITimeService time)
     {
+        skies = new(lifetime, () => [.. calendar.ForeseeSkies(events).Take(Foreseen).DistinctBy(static one => one.Sky).Select(one => (one.Sky, DaysUntil(one.Begin)))]);
         words = new(lifetime, () =>
         {
-            var (sky, begin) = calendar.ForeseeSkies(events).FirstOrDefault();
-            var days = sky is null ? int.MaxValue : DaysUntil(begin);
-            if (days <= 0) return new(StepTexts.SOON, sky!.Key);
-            if (days == 1) return new(StepTexts.TOMORROW, sky!.Key);
+            var (sky, days) = skies.Value.FirstOrDefault();
+            if (sky is not null && days <= 1) return Say(sky, days);
             if (events.NextFeast is { } feast && DaysUntil(feast.StartDate) == 1) return new(StepTexts.TOMORROW, feast.Key);
             if (mails.IsOpen && friend is { Number: > 1, Next: { } letter }) return new(StepTexts.LETTER, letter.Title);
-            return sky is null ? new(StepTexts.NEXT_SKY) : new(StepTexts.IN_DAYS, sky.Key, days);
+            return sky is null ? new(StepTexts.NEXT_SKY) : Say(sky, days);
         });
 
         int DaysUntil(GameTime begin) => time.TotalDays(begin) - time.TotalDays(time.Now);
     }
 
     public StepWords Words => words.Value;
+
+    /// <summary>The sky that the rocket has come to reach last: nobody has seen it yet.</summary>
+    public StepWords NewestSky => skies.Value.FindLast(static one => !one.Sky.HasRun) is { Sky: { } sky, Days: var days } ? Say(sky, days) : Words;
+
+    /// <summary>When that sky opens next.</summary>
+    public StepWords SkyOf(string key) => skies.Value.Find(one => one.Sky.Key == key) is { Sky: { } sky, Days: var days } ? Say(sky, days) : new(StepTexts.NEXT_SKY);
+
+    /// <summary>Nothing, if nobody can foresee it.</summary>
+    public int? DaysTo(string sky) => skies.Value.Find(one => one.Sky.Key == sky) is { Sky: not null, Days: var days } ? days : null;
+
+    static StepWords Say(TimedEventModel sky, int days) => days switch { <= 0 => new(StepTexts.SOON, sky.Key), 1 => new(StepTexts.TOMORROW, sky.Key), _ => new(StepTexts.IN_DAYS, sky.Key, days) };
 }

@@ -2,6 +2,27 @@ namespace Grellix.Domain.Tests;
 
 public sealed class TomorrowTests
 {
+    /// <summary>The row of a quest says when its own sky comes again, though the line speaks of the next one.</summary>
+    [Fact]
+    public void Each_sky_has_its_day()
+    {
+        Clock.UtcNow = new DateTime(2027, 1, 5, 6, 0, 0, DateTimeKind.Utc);
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in (string[])["Quest_13", "Quest_Rocket_1", "Quest_Rocket_2"]) data.Quests.Get(quest).QuestFinished.Value = true;
+            var open = data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _);
+            open.IsActive.Value = true;
+            open.StartDate.Value = open.LastStartedDate.Value = game.Get<ITimeService>().Tomorrow.Add(TimeSpan.FromHours(12) - game.Get<TimedEventsModel>().Get("Event_Sky_1").Length);
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        var tomorrow = game.Get<Tomorrow>();
+        Assert.Equal((new StepWords(StepTexts.TOMORROW, "Event_Sky_2"), new StepWords(StepTexts.TOMORROW, "Event_Sky_2")), (tomorrow.Words, tomorrow.NewestSky));
+        Assert.Equal((1, null), (tomorrow.DaysTo("Event_Sky_2"), tomorrow.DaysTo("Event_Sky_4")));
+        Assert.True(tomorrow.DaysTo("Event_Sky_1") > 1);
+        Assert.Equal(new StepWords(StepTexts.IN_DAYS, "Event_Sky_1", tomorrow.DaysTo("Event_Sky_1")!.Value), tomorrow.SkyOf("Event_Sky_1"));
+    }
+
     /// <summary>The line can always say it, also during the long repair, when no sky is foreseen.</summary>
     [Theory]
     [InlineData("Quest_Rocket_1, Quest_Rocket_2, Quest_Rocket_3, Quest_Rocket_4", 12, StepTexts.NEXT_SKY, "", 0)]

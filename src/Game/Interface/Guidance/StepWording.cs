@@ -57,6 +57,9 @@ public static partial class UiConstants
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
         public const string TO = "GUIDE_TO";
+        public const string TODAY = "WHEN_TODAY";
+        public const string TOMORROW = "WHEN_TOMORROW";
+        public const string IN_DAYS = "WHEN_IN_DAYS";
     }
 }
 
@@ -233,6 +236,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>In per cent, if the creature grows by that level.</summary>
     static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
+
+    /// <summary>The day of something that is promised.</summary>
+    public static string DayOf(int days) => Text(days switch { <= 0 => UiConstants.Guidance.TODAY, 1 => UiConstants.Guidance.TOMORROW, _ => UiConstants.Guidance.IN_DAYS }, Number(days));
 
     public static string TimeOf(double seconds)
     {

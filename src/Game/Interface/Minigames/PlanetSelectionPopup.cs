@@ -19,6 +19,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     ComingSkies Coming { get; }
 
+    /// <summary>When that sky opens.</summary>
+    string DayOf(string sky);
+
     WidgetState GamesPanel { get; }
 
     WidgetState MilestonesPanel { get; }
@@ -98,6 +101,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     [Inject] readonly Sources sources = null!;
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly EventsCalendar calendar = null!;
+    [Inject] readonly Tomorrow tomorrow = null!;
 
     readonly ChildHolder games, milestones, counters;
     TicketWait? tickets;
@@ -148,6 +152,8 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public WidgetState GamesPanel => games.State;
     public WidgetState MilestonesPanel => milestones.State;
     public WidgetState CurrenciesPanel => counters.State;
+
+    public string DayOf(string sky) => tomorrow.DaysTo(sky) is { } days ? StepWording.DayOf(days) : "";
 
     TicketWait Tickets => tickets ??= new TicketWait(Lifetime, () => EventModel, currencies, heroes, sources);
     List<MinigameEventPlanetDef> Planets => EventModel?.Planets ?? [];
@@ -231,7 +237,8 @@ public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetS
     ];
 
     IEnumerable<AutoViewVariableBinding> ComingVariables(int index) =>
-        [this.Variable($"coming{index + 1}_key", () => State.Coming[index].Key, ""), this.Variable($"coming{index + 1}_seconds", () => State.Coming[index].Seconds, 0)];
+        [this.Variable($"coming{index + 1}_key", () => State.Coming[index].Key, ""), this.Variable($"coming{index + 1}_seconds", () => State.Coming[index].Seconds, 0),
+            this.Variable($"coming{index + 1}_day", () => State.DayOf(State.Coming[index].Key), "")];
 }
 
 /// <summary>One planet with its price and what it pays.</summary>
@@ -263,6 +270,9 @@ public interface IMinigamePlanetRowState : IViewState
 
     IReadOnlyList<OfferSlot> Slots { get; }
 
+    /// <summary>When a won planet can be won again.</summary>
+    string Again { get; }
+
     /// <summary>Who has metal.</summary>
     string GiantKey { get; }
 
@@ -273,7 +283,7 @@ public interface IMinigamePlanetRowState : IViewState
     void Buy();
 }
 
-public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, UnitsModel units, GameData gameData, LocationsModel locations) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
+public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, UnitsModel units, GameData gameData, LocationsModel locations, Tomorrow tomorrow) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
 {
     public override string View => UiConstants.Views.Minigame.MinigamePlanetRow;
 
@@ -286,6 +296,7 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public string PriceCurrencyKey => Planet.costCurrency;
     public bool CanBuy => currencies.Get(PriceCurrencyKey).Amount >= Price && locations.Current.IsMain;
     public string ColorKey => CanBuy ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+    public string Again => Finished && tomorrow.DaysTo(Widget.EventModel.TimedEventKey) is { } days ? StepWording.DayOf(days) : "";
     public string GiantKey => Widget.Model.GiantKey;
     public string MetalKey => Load.Key ?? "";
     public int Metal => Load.Value.RoundToIntUnsafe();
