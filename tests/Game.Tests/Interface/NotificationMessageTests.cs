@@ -161,18 +161,22 @@ public class NotificationMessageTests
         Assert.True(IsShown("Too big for you: grow to 55%"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    [Fact]
-    public void Who_bites_is_announced_before_the_first_bite() => WholeGame.Play([static game =>
+    /// <summary>Also who hurts only those that hold it.</summary>
+    [Theory]
+    [InlineData("Underroot", "moths", 15)]
+    [InlineData("Frostcap", "woollies", 20)]
+    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, int damage) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("moths").Pos + new Vector3(0, 0, 30));
-        Turn(1);
-        Assert.True(IsShown($"They fight back! Keep moving: 15 a hit, you have {hero.Health}."));
+        hero.CurrentHealth = hero.Health;
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -22));
+        Turn(3);
+        Assert.True(IsShown($"They fight back! Keep moving: {damage} a hit, you have {hero.Health}."));
         Assert.Equal(hero.Health, hero.CurrentHealth);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+    }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 
     [Theory]
     [InlineData("EN")]

@@ -1,4 +1,6 @@
+using System.Globalization;
 using System.Numerics;
+using System.Text.RegularExpressions;
 
 namespace Grellix.Game.Tests;
 
@@ -379,6 +381,19 @@ public class FightTests
         Assert.True(unit.Transform.Position.Y > 5);
         Assert.Equal(0, unit.Find("Unit Attack Zone")!.Transform.Position.Y, 2);
     });
+
+    /// <summary>In all lands, and nobody else does: so one sees from afar who is harmless.</summary>
+    [Fact]
+    public void Whoever_fights_back_lives_on_red_ground() => WholeGame.Play([static game =>
+    {
+        var files = new[] { "scenes", "objects" }.SelectMany(static folder => Directory.EnumerateFiles(Path.Combine(SourceFolder.Root, "content", folder), "*.xml", SearchOption.AllDirectories));
+        var red = files.SelectMany(static file => Regex.Matches(File.ReadAllText(file), "<Disc at=\"([-.0-9]+) 0 ([-.0-9]+)\"[^>]* color=\"ringRed\"")).Select(static disc => new Vector2(Number(disc, 1), Number(disc, 2))).ToList();
+        var herds = game.Get<UnitZonesModel>().AllValues.Where(static ring => !ring.IsMiniGameZone).ToList();
+        Assert.Contains(herds, static ring => ring.Unit.FightsBack);
+        Assert.All(herds.Where(static ring => !ring.Unit.IsHuntOnlyOnQuest), ring => Assert.Equal((ring.Key, ring.Unit.FightsBack), (ring.Key, red.Exists(disc => Vector2.Distance(disc, new(ring.Pos.X, ring.Pos.Z)) < 3))));
+
+        static float Number(Match disc, int group) => float.Parse(disc.Groups[group].Value, CultureInfo.InvariantCulture);
+    }], content: "");
 
     /// <summary>On the first Step, among two rings of those who attack. He turns round before he would step on red ground, and now and then he stands and reads.</summary>
     [Theory]

@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that hit hard is told what each blow costs, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that hit hard, or whom he has never caught, is told what each blow costs, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -45,9 +45,11 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
+    readonly HashSet<string> announced = [];
     BigDouble hardest;
     double warnedAt = double.NegativeInfinity;
     bool isUrged, isFainting;
@@ -99,12 +101,26 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     {
         foreach (var entity in attackers)
         {
-            var (unit, near) = (entity.Get<UnitComponent>(), entity.Get<UnitComponent>().model.DetectionRadius + Sight);
-            if (Vector3.DistanceSquared(unit.position, hero.Position) > near * near) continue;
-            var damage = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
-            if (damage > hardest * Harder || Clock.Time > warnedAt + SecondsToForget && damage > hero.Health * HardShare)
-                if (world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(hero.Position, WidestShore)) Warn(hero, damage); // nobody comes over the water
+            var unit = entity.Get<UnitComponent>();
+            Announce(hero, unit, unit.model.DetectionRadius, unit.model.Damage);
         }
+
+        foreach (var entity in calm)
+        {
+            var unit = entity.Get<UnitComponent>();
+            Announce(hero, unit, hero.CatchingRadius.ToFloatUnsafe(), unit.model.Damage + unit.model.Def.additionalDamagePerHit); // the first blow is the lightest
+        }
+    }
+
+    void Announce(HeroModel hero, in UnitComponent unit, float reach, BigDouble blow)
+    {
+        var near = reach + Sight;
+        if (Vector3.DistanceSquared(unit.position, hero.Position) > near * near) return;
+        var (damage, isNew) = (hero.Feel(blow, unit.model.IgnoreDamageResist), !unit.model.WasCaught && !announced.Contains(unit.model.Key));
+        if (!isNew && damage <= hardest * Harder && (Clock.Time <= warnedAt + SecondsToForget || damage <= hero.Health * HardShare)) return;
+        if (world.Ground.PieceAt(unit.position, WidestShore) != world.Ground.PieceAt(hero.Position, WidestShore)) return; // nobody comes over the water
+        announced.Add(unit.model.Key);
+        Warn(hero, damage);
     }
 
     void Warn(HeroModel hero, BigDouble damage)

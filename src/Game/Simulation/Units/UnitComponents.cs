@@ -226,6 +226,9 @@ public struct CanContainSpecialUnitWorldPointMarker;
 
 public struct UnitAttackZoneVisibleMarker;
 
+/// <summary>It hurts only who holds it.</summary>
+public struct UnitHitsBackMarker;
+
 public struct UnitCurrencyIconMarker;
 
 /// <summary>It pays something that a quest collects.</summary>

@@ -82,6 +82,7 @@ public sealed class UnitSpawnSystem(
         PrepareToMove(entity, unit, config, isMinigame);
         PrepareToBeCaught(entity, unit, config);
         ShowWhatItIs(entity, unit, config);
+        if (unit is { FightsBack: true, Def.visibleAttackZone: false } && !isMinigame) entity.Set<UnitHitsBackMarker>();
 
         unit.HitCount = 0;
         UnitFsm.Spawn(ref entity.Get<UnitComponent>().stateMachine, unit.SpawningTime);

@@ -133,11 +133,15 @@ public sealed class UnitHealthBarVisibilitySystem(World world) : GameSystem
     }
 }
 
-/// <summary>Warns of units that attack: whoever is in the ring around one wakes it. One line runs around the rings of all.</summary>
+/// <summary>Warns of units that attack: whoever is in the ring around one wakes it. One line runs around the rings of all, and around the ground of those that only hit back.</summary>
 /// <remarks>On a planet everybody is awake. There the ring shows how far the jaws reach.</remarks>
 public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templates) : GameSystem
 {
+    /// <summary>So far outside the ground on which the calm ones stroll.</summary>
+    const float Margin = 3;
+
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<ScaleComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
     EntityStates<SceneObject>? rings;
     JoinedRings? border;
 
@@ -152,12 +156,20 @@ public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templa
     {
         rings!.Process();
         border?.Circles.Clear();
-        if (rings.Count == 0) return;
+        if (rings.Count == 0 && calm.IsEmpty) return;
         border ??= SceneObjectPool.Instantiate(templates.Get("Misc/Danger border"), default, Quaternion.Identity).Find("Line")!.Get<JoinedRings>()!;
         foreach (var entry in rings)
         {
             var unit = entry.Entity.Get<UnitComponent>();
             border.Circles.Add((new Vector2(unit.position.X, unit.position.Z), RadiusOf(unit)));
+        }
+
+        foreach (var entity in calm)
+        {
+            var home = entity.Get<UnitComponent>().spawnerEntity;
+            if (!home.IsAlive || !home.TryGet<UnitZoneComponent>(out var ground)) continue;
+            var circle = (new Vector2(ground.position.X, ground.position.Z), ground.model.Def.maxPatrolArea + Margin);
+            if (!border.Circles.Contains(circle)) border.Circles.Add(circle);
         }
     }
 
