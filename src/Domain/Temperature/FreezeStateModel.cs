@@ -54,6 +54,10 @@ public sealed class FreezeStateModel : Model<FreezeStateDef, FreezeStateData>
         heroes.RegisterBoosts(Lifetime, Def.heroDebuffs, currLvlCtx, BoostInfos.Freeze(Key));
     }
 
+    /// <summary>The lowest temperature at which it doesn't freeze.</summary>
+    /// <param name="moreRegen">What it will have besides.</param>
+    public float GetBearableTemperature(BigDouble moreRegen) => -OutsideWinterTemperature * MathF.Log2(1 + (TemperatureRegen + moreRegen).ToFloatUnsafe());
+
     /// <summary>A ratio outside all levels counts as the last one.</summary>
     public FreezeLevelDef GetFreezeLevel()
     {

@@ -39,8 +39,8 @@ public class ColdTests
     {
         string[] messages =
         [
-            "It gets cold here", "The cold creeps into your arms!", "Bitter cold! Find a fire!", "Frozen 1 of 5: catching at 80%", "Frozen 2 of 5, catching at 60%: a warm coat helps!",
-            "Frozen 3 of 5: catching at 40%", "Frozen 4 of 5: catching at 20%", "Frozen 5 of 5: catching at 20%",
+            "It gets cold here", "The cold creeps into your arms!", "Cold arms: they catch at 80%", "Cold arms catch at 60%: a warm coat helps!",
+            "Cold arms: they catch at 40%", "Bitter cold! Find a fire!", "Cold arms: they catch at 20%",
         ];
         var said = new List<string>();
         var way = new GroundPath();
@@ -67,13 +67,29 @@ public class ColdTests
         }
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
+    /// <summary>At 30 degrees below zero. The row in the menu says so before.</summary>
+    [Theory]
+    [InlineData(0, "−10°", "−30°", 5)]
+    [InlineData(1, "−30°", "−38°", 0)]
+    public void The_first_coat_keeps_arms_quick_where_they_were_stiff(int coat, string now, string next, int level) => WholeGame.Play([game =>
+    {
+        CloseNews(game);
+        Put(new Vector3(600, 0, 22));
+        Turn(60);
+        var state = game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix);
+        Assert.InRange(state.Temperature, -31, -29);
+        Assert.Equal(level, state.CurrentFreezeLevel.level);
+        var row = new TestInterface(game.App, game.App.Container.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Warm_Coat"));
+        Assert.Equal((now, next), (row.Total, row.NextTotal));
+    }], content: "", beginning: new Beginning().WithUpgrade("Warm_Coat", coat).Owning(1, "SnowFlake"));
+
     [Fact]
     public void Beside_a_fire_no_warning_stays() => WholeGame.Play([static game =>
     {
         const string warning = "Bitter cold! Find a fire!";
         CloseNews(game);
         Put(new Vector3(662, 0, 26));
-        for (var i = 0; i < 100 && ScreenLayers.Find(warning) is null; i++) Turn(0.1f);
+        for (var i = 0; i < 200 && ScreenLayers.Find(warning) is null; i++) Turn(0.1f);
         Assert.NotNull(ScreenLayers.Find(warning));
         Put(new Vector3(565, 0, 68));
         Turn(1.5f);

@@ -50,6 +50,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
+    [Inject] readonly FreezeStatesModel cold = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
@@ -105,8 +106,19 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
-    /// <summary>A share of something is said as such.</summary>
-    (string Now, string Next) Totals => !Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue));
+    /// <summary>A share of something is said as such, and a coat by the cold that it keeps out.</summary>
+    (string Now, string Next) Totals => ColdBorne ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
+
+    (string Now, string Next)? ColdBorne
+    {
+        get
+        {
+            if (Model.Def is not { freezeKey: { } key, freezeStateUpgrade.temperatureRegen.Formula: { } regen }) return null;
+            return (Say(BigDouble.Zero), Say(regen.Calc(Model.NextLvlCtx) - regen.Calc(Model.CurrLvlCtx)));
+
+            string Say(BigDouble more) => $"−{-cold.Get(key).GetBearableTemperature(more):0}°";
+        }
+    }
 
     /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
     string Say(BigDouble value)

@@ -134,7 +134,7 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
     public override void Dispose() => listening?.End();
 }
 
-/// <summary>Warns of cold that will freeze the creature soon. Who only warms himself at a fire isn't warned again.</summary>
+/// <summary>Warns of cold that will freeze the creature soon. Who only warms himself at a fire isn't warned again, and who only runs through needs no fire.</summary>
 public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEffectService sounds) : GameSystem
 {
     const int None = -1;
@@ -142,13 +142,16 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
     /// <summary>So long he must have been out of the cold.</summary>
     const float SecondsToForget = 180;
 
+    /// <summary>Who stays so long in the worst cold is sent to a fire.</summary>
+    const float SecondsOfCrossing = 10;
+
     /// <summary>In so many seconds at the latest the creature would be stiff.</summary>
     static readonly (float Seconds, string Message)[] warnings =
         [(55, UiConstants.Messages.COLD_BITES), (110, UiConstants.Messages.COLD_GROWS), (1400, UiConstants.Messages.COLD_BEGINS)];
 
     readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().Build();
     int said = None;
-    float sinceCold;
+    float sinceCold, inWorst;
 
     public override void Update(float dt)
     {
@@ -158,6 +161,8 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
         while (warning < warnings.Length && share <= 1 / warnings[warning].Seconds) warning++;
         sinceCold = warning == warnings.Length ? sinceCold + dt : 0;
         if (sinceCold > SecondsToForget) said = None;
+        inWorst = warning == 0 ? inWorst + dt : 0;
+        if (warning == 0 && inWorst < SecondsOfCrossing) warning = 1;
         if (warning == warnings.Length || (said != None && warning >= said)) return;
         said = warning;
         sounds.PlayOneShot(SoundKeys.Wind);
