@@ -84,6 +84,17 @@ public class RespawnTests
         Assert.Equal(zone, game.Data.CurrentLocationZone.Value);
     }], content: "");
 
+    /// <summary>So the way back to the snow is short.</summary>
+    [Fact]
+    public void Who_fell_in_the_snow_wakes_on_the_side_of_the_sledge() => WholeGame.Play([static game =>
+    {
+        var (nest, sledge) = (game.Get<ConstructionsModel>().Get("upgrades"), game.Get<ConstructionsModel>().Get("sledge"));
+        var (usual, woken) = (World.Default.FindBesideOnWayTo(nest, away), World.Default.FindBesideOnWayTo(nest, new Vector3(405, 0, 36)));
+        Assert.Equal(World.Default.FindBeside(nest), usual);
+        Assert.InRange(Vector3.Distance(woken, nest.Pos), 0, nest.Radius);
+        Assert.InRange(Vector3.Distance(usual, sledge.Pos) - Vector3.Distance(woken, sledge.Pos), 12, 40);
+    }], content: "", beginning: new Beginning().With("winter_base", 2));
+
     [Fact]
     public void A_creature_is_freed_once_in_five_minutes() => WholeGame.Play([game =>
     {

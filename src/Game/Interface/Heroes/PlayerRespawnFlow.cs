@@ -25,7 +25,7 @@ public sealed class PlayerRespawnFlowRunner(World world, HeroesModel heroes, Loc
     {
         if (!hero.IsDead) return;
         var home = homes.TryFirst(out var entity) ? entity.Get<ConstructionComponent>().model : null;
-        var position = home is null ? default : world.FindBeside(home);
+        var position = home is null ? default : world.FindBesideOnWayTo(home, hero.Position);
         context.Execute(new WakeHeroCommand(hero.Guid, home, position));
         if (home is not null) teleports.TeleportHero(home.Key, hero.Guid, position, ref entity);
         context.PublishEvent(new PlayerRespawnEvent());

@@ -16,13 +16,29 @@ public static class GroundBeside
     [ThreadStatic] static GroundPath? way;
 
     /// <summary>In front of it, where the eye sees who comes, or else on any side.</summary>
-    public static Vector3 FindBeside(this World world, ConstructionModel building)
+    public static Vector3 FindBeside(this World world, ConstructionModel building) => FindBeside(world, building, building.Pos - world.ReachOf(building) / 2 * Vector3.UnitZ);
+
+    /// <summary>On the side of the door that leads on to a place far away.</summary>
+    public static Vector3 FindBesideOnWayTo(this World world, ConstructionModel building, Vector3 place)
+    {
+        var (least, toDoor) = (Vector3.Distance(building.Pos, place) / 2, default(Vector3));
+        foreach (var teleport in world.Get<TeleportsModel>().Values)
+        {
+            if (!world.Get<ConstructionsModel>().TryGet(teleport.Construction, out var door) || !door.IsActive || door.Location != building.Location) continue;
+            var length = Vector3.Distance(building.Pos, door.Pos) + Vector3.Distance(teleport.TargetPosition, place);
+            if (length < least) (least, toDoor) = (length, door.Pos - building.Pos);
+        }
+
+        return toDoor == default ? world.FindBeside(building) : FindBeside(world, building, building.Pos + 0.8f * world.ReachOf(building) * Vector3.Normalize(toDoor));
+    }
+
+    static Vector3 FindBeside(World world, ConstructionModel building, Vector3 side)
     {
         var ground = world.Ground;
         if (!ground.Nearest(building.Pos, FarthestGround, out var nearest)) return building.Pos;
         var reach = world.ReachOf(building);
         way ??= new GroundPath();
-        return ground.Nearest(building.Pos - reach / 2 * Vector3.UnitZ, reach / 2, out var front) && Vector3.Distance(front, building.Pos) < reach
+        return ground.Nearest(side, reach / 2, out var front) && Vector3.Distance(front, building.Pos) < reach
             && ground.Path(nearest, front, way) && way.Status == PathStatus.Complete ? front : nearest;
     }
 
