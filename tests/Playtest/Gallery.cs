@@ -15,6 +15,9 @@ static class Gallery
 
     const int PerLine = 8, Cell = 240;
 
+    /// <summary>What stands so far from a building is a thing of its own.</summary>
+    const float Apart = 20;
+
     /// <summary>Round each thing.</summary>
     const float Air = 1.12f;
 
@@ -122,6 +125,9 @@ static class Gallery
             end.Time = end.Length;
             end.Evaluate();
         }
+
+        foreach (var part in thing.Transform.Children)
+            if (part.LocalPosition with { Y = 0 } is var away && away.Length() > Apart) part.Object.Active = false;
 
         // how far something is belongs to the player, not to the building
         if (thing.Get<MinesProvider>() is { component.bar: var bar }) bar.Active = false;
