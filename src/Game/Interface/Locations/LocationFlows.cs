@@ -20,9 +20,9 @@ public sealed class SyncLocationFlowRunner(GameData gameData) : IFlowRunner<Sync
     }
 }
 
-public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations, HeroesModel heroes, HeroSkinsModel skins) : IFlowRunner<InitializeLocationFlow>
+public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations, HeroesModel heroes, HeroSkinsModel skins, TeleportSystem teleports) : IFlowRunner<InitializeLocationFlow>
 {
-    const string EMPTY = "scenes/Empty", DEBUG_TIMER = "initialize_location_flow";
+    const string EMPTY = "scenes/Empty", BOAT = "boat", DEBUG_TIMER = "initialize_location_flow";
     const float FadeSeconds = 0.35f;
 
     bool toldOfCostumes;
@@ -30,6 +30,7 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
     public async Task Execute(FlowContext context, InitializeLocationFlow flow)
     {
         var navigator = context.RootNavigator;
+        teleports.SetOut(BOAT);
         await NavigatorRoutes.PushLoadingScreen(navigator, FadeSeconds, 0);
         await Wait.UnscaledSeconds(FadeSeconds);
         await NavigatorRoutes.NewRootEmpty(navigator);
@@ -56,6 +57,7 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
         using (DebugTimer.Create(DEBUG_TIMER, "load_chest_scene")) await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
         using (DebugTimer.Create(DEBUG_TIMER, "push_main_menu")) await NavigatorRoutes.NewRootMainMenu(navigator);
         var cover = await NavigatorRoutes.PushLoadingScreen(navigator, 0, FadeSeconds);
+        teleports.Arrive();
         await Wait.NextFrame();
         cover.Close();
         if (costume is not null && skins.Costume is null && heroes.LocationPlayerOrNone is { IsMinigamePlayer: false } && !toldOfCostumes)

@@ -17,6 +17,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
         await using var view = new Showing(context);
         view.BlockInput();
         var hasScene = (teleport.CustomUI is not null && teleport.UsedCount <= 0) || (teleport.VideoTemplate is not null && teleport.CanShowVideo);
+        teleports.SetOut(teleport.Construction);
         var cover = await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, hasScene ? 0 : FadeSeconds, FadeSeconds);
         try
         {
@@ -33,6 +34,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
         }
         finally
         {
+            teleports.Arrive();
             cover.Close();
         }
     }

@@ -22,7 +22,7 @@ public sealed class HeroTeleportEffectsProvider : EntityProvider<HeroTeleportEff
 /// <summary>Moves heroes over distances that nobody walks.</summary>
 public sealed partial class TeleportSystem(
     World world, TemplateCache templates, TeleportsModel teleports, LocationsModel locations, GameData gameData, HeroesModel heroesModel, MinigamesModel minigames,
-    MinigamesSystem runs, PlayerHeroSpawnSystem playerSpawn, SoundtrackPlaySystem soundtrack, BlockInputSystem input) : GameSystem
+    HeroSkinsModel skins, MinigamesSystem runs, PlayerHeroSpawnSystem playerSpawn, SoundtrackPlaySystem soundtrack, BlockInputSystem input) : GameSystem
 {
     const float EffectDelay = 1, EffectRest = 0.2f;
 
@@ -32,6 +32,15 @@ public sealed partial class TeleportSystem(
 
     /// <summary>The share of its health that the hero had before its last journey. Some teleports give it back.</summary>
     public float MostRecentTeleportHealthScaled { get; set; } = 1;
+
+    /// <summary>What the loading screen shows meanwhile.</summary>
+    public Journey? Journey { get; private set; }
+
+    /// <param name="building">Where he sets out.</param>
+    public void SetOut(string building) => Journey = new(building, skins.Costume ?? skins.DefaultPlayerBodySkinKey, Clock.UnscaledTime);
+
+    /// <summary>The loading screen that is still up goes on as it is.</summary>
+    public void Arrive() => Journey = null;
 
     public override void Update(float dt)
     {
