@@ -33,10 +33,10 @@ public class TravelTests
     }], content: "");
 
     [Theory]
-    [InlineData("portal_door", "caves_biom", "World3")]
-    [InlineData("caves_portal", null, "Default")]
-    [InlineData("sledge", null, "Default")]
-    public void A_journey_ends_at_its_place_in_one_step_and_the_load_keeps_its_share(string key, string? biom, string zone) => WholeGame.Play(
+    [InlineData("portal_door", "caves_biom", "World3", "Between the roots")]
+    [InlineData("caves_portal", null, "Default", "Out of the roots")]
+    [InlineData("sledge", null, "Default", "Through the snow")]
+    public void A_journey_is_seen_and_ends_at_its_place_in_one_step_and_the_load_keeps_its_share(string key, string? biom, string zone, string scene) => WholeGame.Play(
         [
             game =>
             {
@@ -49,10 +49,12 @@ public class TravelTests
                 World.Default.InitiateFlow(new UseTeleportFlow(teleport)).Forget();
                 while (teleport.UsedCount == 0) Turn(0.02f);
                 Assert.Equal((biom, zone), (hero.BiomKey, game.Data.CurrentLocationZone.Value)); // in the same step in which it was counted
+                Assert.NotNull(ScreenLayers.Find(scene));
+                Assert.Null(ScreenLayers.Find("Dots"));
                 Turn(2);
                 Assert.InRange(Vector3.Distance(teleport.TargetPosition, hero.Position), 0, 1);
                 Assert.Equal(5 / 10.0, (hero.CurrentCargo / hero.CargoSize).ToDoubleUnsafe(), 3);
-                Assert.Null(ScreenLayers.Find("First")); // the cover is gone
+                Assert.Null(ScreenLayers.Find(scene)); // the cover is gone
             },
             game =>
             {

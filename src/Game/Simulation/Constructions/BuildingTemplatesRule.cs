@@ -14,7 +14,8 @@ sealed class BuildingTemplatesRule : TemplatesRule
     static string? FindMistake(ConstructionDef building, SceneObject instance)
     {
         if (instance.Get<ConstructionConfig>() is null) return "has no ConstructionConfig";
-        if (instance.Get<ConstructionVisualLevelProvider>() is not { component.levels: var looks }) return null;
+        if (instance.Get<ConstructionVisualLevelProvider>() is not { component: var visual } || visual is { levels.Count: 0, levelVfx.Count: > 0 }) return null; // what its levels change stands in its template
+        var looks = visual.levels;
         if (looks.Count < building.maxLvl) return $"has only {looks.Count} looks for {building.maxLvl} levels";
         for (var i = 0; i < looks.Count; i++)
             foreach (var part in looks[i].GetAllBelow<Renderer>(inactive: true))
