@@ -188,6 +188,20 @@ public class BuildingMarkTests
         Assert.Equal(opens, sledge.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2));
 
+    /// <summary>The spring stands at (-60, -8), the sledge at (-86, 0). At its top level the spring has nothing more to say.</summary>
+    [Theory]
+    [InlineData(8, true)]
+    [InlineData(7, false)]
+    public void Between_two_buildings_the_one_speaks_to_which_the_line_leads(int spring, bool isSledge) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("spring", out var other));
+        sledge.Set(new QuestPointerTargetMarker { picture = "" });
+        RoundWalk.Stand(new Vector3(-72, 0, -5));
+        TestInterface.Turn(90);
+        Assert.Equal((isSledge, !isSledge), (sledge.Has<OpenSignMarker>(), other.Has<OpenSignMarker>()));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("spring", spring));
+
     /// <summary>From all sides, whatever lives beside it.</summary>
     [Fact]
     public void Who_touches_a_building_sees_its_sign_at_once() => WholeGame.Play([static game =>

@@ -65,7 +65,7 @@ public class WalkRoundTests
                 var way = Vector3.Normalize(corner - hero.Position);
                 Input.PointerMoved(0, stick + new Vector2(way.X, -way.Z) * 120);
                 Frame.Turn(1 / 60d);
-                if (frames > 30 && !World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty) opened++; // the nest's sign goes with the first steps
+                if (frames > 30 && AllSigns().Any()) opened++; // the nest's sign goes with the first steps
                 if (ScreenLayers.Find("QuestsToast") is null || ScreenLayers.Find("SecondaryCurrencies") is null) hidden++;
             }
 
@@ -83,13 +83,39 @@ public class WalkRoundTests
         {
             RoundWalk.Stand(new Vector3(x, 0, z));
             for (var i = 0; i < 240; i++) Frame.Turn(1 / 60d); // he catches some beside the market
-            var signs = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Signs(layer.Root)).ToList();
+            var signs = AllSigns().ToList();
             Assert.True(signs.Count == 1, $"{signs.Count} signs at {x} {z}");
             var place = ToCanvas(thing);
             Assert.True(place.X > 0 && place.X < ScreenLayers.Size.X && place.Y > 0 && place.Y < ScreenLayers.Size.Y, $"{thing} is at {place}");
             Assert.InRange(Vector2.Distance(signs[0], place), 0, 700);
         }
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
+
+    /// <summary>It lies at (-16, 70), and shows a film to who opens it.</summary>
+    [Fact]
+    public void A_parcel_speaks_only_to_who_stops_beside_it() => WholeGame.Play([static game =>
+    {
+        var (hero, stick) = (game.Get<HeroesModel>().LocationPlayer, World.Default.System<JoystickInputSystem>());
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // who hunts is offered nothing anyway
+        RoundWalk.Stand(new Vector3(-50, 0, 62));
+        TestInterface.Turn(60);
+        var (opened, passed) = (0, false);
+        for (var i = 0; i < 300 && hero.Position.X < 10; i++)
+        {
+            stick.OnJoystickMove(Vector2.UnitX);
+            TestInterface.Turn(1);
+            passed |= !World.Default.Filter.With<UnitAdBlockedMarker>().With<PlayerNearbyMarker>().Build().IsEmpty;
+            if (i > 30) opened += AllSigns().Count();
+        }
+
+        Assert.Equal((true, 0), (passed, opened));
+        stick.OnJoystickDrop();
+        RoundWalk.Stand(new Vector3(-16, 0, 62));
+        TestInterface.Turn(60);
+        Assert.Single(AllSigns());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("spring", 6));
+
+    static IEnumerable<Vector2> AllSigns() => ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Signs(layer.Root));
 
     /// <summary>The tips of all that are seen.</summary>
     static IEnumerable<Vector2> Signs(Element element)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Grellix.Game;
 
-/// <summary>What a player looks for in the place: its buildings, and where the line at the top leads. No button that he doesn't need there may cover it.</summary>
+/// <summary>What a player looks for in the place: its buildings, the bubbles that are for sale, and where the line at the top leads. No button that he doesn't need there may cover it.</summary>
 public sealed class SoughtPlaces(World world, GuidanceModel guidance)
 {
     /// <summary>Of a building, without its outermost parts.</summary>
@@ -11,6 +11,8 @@ public sealed class SoughtPlaces(World world, GuidanceModel guidance)
 
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter boards = world.Filter.With<GateDescriptionComponent>().Without<OpenedMarker>().Build();
+
+    readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
 
     /// <param name="part">Of the canvas.</param>
     public bool IsAnyIn(SKRect part)
@@ -20,6 +22,8 @@ public sealed class SoughtPlaces(World world, GuidanceModel guidance)
             if (building.TryGet<ConstructionComponent>(out var own) && own.model.WorldUIKey is { Length: > 0 } && IsIn(own.position)) return true;
         foreach (var board in boards)
             if (board.TryGet<GateDescriptionComponent>(out var words) && IsIn(words.position)) return true; // while a place goes, some have lost it already
+        foreach (var bubble in bubbles)
+            if (bubble.TryGet<BoosterSpawnerItemComponent>(out var item) && item.spawnItem.Active && (IsIn(item.bubble.Transform.Position) || IsIn(item.price.Transform.Position))) return true;
         return guidance.Target is { } goal && IsIn(goal.Position);
 
         bool IsIn(Vector3 place)

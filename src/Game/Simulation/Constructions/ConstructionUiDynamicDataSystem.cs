@@ -84,6 +84,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
 
+    /// <summary>He runs, and hasn't stopped since: nothing that he passes speaks to him.</summary>
+    public bool IsPassing { get; private set; }
+
     /// <summary>Somebody whom the line at the top wants can be seen: the open sign is small then. Without one nobody looks for him.</summary>
     public bool IsPreyNear => isPreyNear.Value;
 
@@ -127,7 +130,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        (called, expected, asked, dismissedAt) = (default, default, default, null);
+        (called, expected, asked, dismissedAt, IsPassing) = (default, default, default, null, false);
         base.Dispose();
     }
 
@@ -166,6 +169,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
+        IsPassing = stop.RunSeconds > RunSeconds || (IsPassing && stop.Seconds < StopSeconds);
     }
 
     /// <summary>Whoever can carry no more only passes them on his way home.</summary>
@@ -188,12 +192,15 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
-        if (touched.IsAlive) return touched;
-        if (expected.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
+        var goal = default(Entity); // the line has led him here
         foreach (var entity in near)
-            if (entity.Has<QuestPointerTargetMarker>()) return entity; // the line has led him here
+            if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
+        if (touched.IsAlive && (!goal.IsAlive || touched == goal || HasToSay(touched))) return touched;
+        touched = default;
+        if (expected.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         foreach (var entity in buildings)
             if (WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
+        if (goal.IsAlive && (!chosen.IsAlive || !HasToSay(chosen) || WayTo(goal, place) < Beside * SizeOf(goal))) return goal;
         if (chosen.IsAlive || (isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds))) return chosen; // one that is open stays while he stands
 
         var reach = fog.IsEmpty ? MathF.Min(Reach, toGate) : 0;
@@ -225,10 +232,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer. Who touches or taps it sees its sign all the same.</summary>
-    bool HasNews(Entity building)
+    bool HasNews(Entity building) => building.Has<OpenSignMarker>() || HasToSay(building);
+
+    bool HasToSay(Entity building)
     {
         var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);
-        return building.Has<OpenSignMarker>() || model.Lvl < model.MaxLvl || model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE)
+        return model.Lvl < model.MaxLvl || model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE)
             || givers.Get(model.Key).Notice > QuestNotice.CanNotStart || (plans.HasSign && model.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)) || notifiers.HasSomethingToDo(label);
     }
 

@@ -59,6 +59,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of the canvas. What is higher goes over the head.</summary>
     const float RoomAtFeet = 140;
 
+    /// <summary>So wide on the canvas is the creature, and so far from it a sign begins to rise over its head.</summary>
+    const float PlayerRoom = 230, FadingRoom = 60;
+
     /// <summary>In units of the world.</summary>
     const float Fading = 3, BeforeThing = 10, BeforePlayer = 7;
 
@@ -83,10 +86,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
-    /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. What is farther away than the last needs a long one.</summary>
-    const float TailOverlap = 14, TailRoom = 60, LongTail = 150;
+    /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, and reaches so far below the sign and what hangs from it.</summary>
+    const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
 
-    /// <summary>There the long one ends.</summary>
+    /// <summary>There it points.</summary>
     const float MiddleOfHouse = 5;
 
     /// <summary>Below it the hold is shown.</summary>
@@ -146,10 +149,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         (buttons, nextButtons) = (nextButtons, buttons);
         nextButtons.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
-        var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
+        var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)) : default;
         var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
-        var isChasing = world.System<ConstructionUiDynamicDataSystem>() is { IsChasing: true };
+        var (isChasing, isPassing) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing) : default;
         var isAdmiring = world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true } || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
         bars.Clear();
         texts.Clear();
@@ -165,8 +168,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
             else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
-            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
+            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, float.Lerp(seen.Y, head.Y, ShareOverPlayer(seen.X, view.transform.Size.X, head, size))) : head.Y;
             var thing = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y));
             var at = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             var free = at;
@@ -195,7 +198,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
-                var isWithThing = view.rank == SignRank.Cage ? !isChasing : view.rank == SignRank.Building || !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach);
+                var isWithThing = view.rank == SignRank.Building || (!isPassing && (view.rank == SignRank.Cage ? !isChasing : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
                 if (isWithThing && !isAdmiring && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isAdmiring || entity != open) at = OutOfSight;
                 else if (view.transform.at == OutOfSight) view.transform.PopIn();
@@ -341,7 +344,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return null;
     }
 
-    /// <summary>The tail hangs where the sign is nearest to its thing. If it has made way it reaches as far as that, so that nobody takes it for the sign of what lies below.</summary>
+    /// <summary>The tail hangs where the sign is nearest to its thing. If it has made way it points there, so that nobody takes it for the sign of what lies below. It never reaches over roofs and trees.</summary>
     /// <param name="face">Middle and radius of what it mustn't cross.</param>
     static void Point(Element tail, Element sign, Vector2 at, Vector2 thing, (Vector2 At, float Radius) face)
     {
@@ -349,7 +352,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
         var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
         var aside = Math.Clamp(thing.X - root.X, -most, most);
-        var isFar = thing.Y - root.Y > LongTail;
+        var isFar = thing.Y - root.Y > FarThing;
         var isLong = isFar;
         if (isLong && Crosses(aside))
         {
@@ -362,7 +365,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         tail.Opacity = isFar && !isLong ? 0 : 1; // a short one would point at the creature
 
         var way = thing - root - new Vector2(aside, 0);
-        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(1, isLong ? way.Length() / tail.Bounds.Height : 1));
+        var length = MathF.Min((at.Y + sign.Size.Y * (sign.pivot.Y - 0.5f) + LongTail - root.Y) / way.Y, 1) * way.Length();
+        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(1, isLong ? length / tail.Bounds.Height : 1));
         if ((tail.at, tail.turn, tail.scale) == (place, turn, scale)) return;
         (tail.at, tail.turn, tail.scale, tail.pivot) = (place, turn, scale, new Vector2(0.5f, 0));
         tail.ChangeLook();
@@ -410,6 +414,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side + column, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         return (whole, MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen));
+    }
+
+    /// <summary>Who stands behind a thing is seen below its sign. Beside him, it stays close to its thing.</summary>
+    float ShareOverPlayer(float thing, float width, Vector3 head, Vector2 canvas)
+    {
+        var room = (width + PlayerRoom) / 2;
+        var at = Math.Clamp((thing - 0.5f) * canvas.X, Side + (width - canvas.X) / 2, MathF.Max((canvas.X - width) / 2 - Side - column, Side + (width - canvas.X) / 2));
+        return Math.Clamp((room - MathF.Abs(at - (head.X - 0.5f) * canvas.X)) / FadingRoom + 1, 0, 1);
     }
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
