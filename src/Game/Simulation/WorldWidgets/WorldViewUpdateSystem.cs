@@ -89,6 +89,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, and reaches so far below the sign and what hangs from it.</summary>
     const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
 
+    /// <summary>What hangs from a sign ends so far below it. The tail comes out behind it.</summary>
+    const float Pills = 96;
+
     /// <summary>There it points.</summary>
     const float MiddleOfHouse = 5;
 
@@ -365,8 +368,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         tail.Opacity = isFar && !isLong ? 0 : 1; // a short one would point at the creature
 
         var way = thing - root - new Vector2(aside, 0);
-        var length = MathF.Min((at.Y + sign.Size.Y * (sign.pivot.Y - 0.5f) + LongTail - root.Y) / way.Y, 1) * way.Length();
-        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(1, isLong ? length / tail.Bounds.Height : 1));
+        var pills = sign.pivot.Y > 1 ? Pills : 0;
+        var length = MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / way.Y, 1) * way.Length();
+        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isLong ? 1 + pills / LongTail / 2 : 1, isLong ? length / tail.Bounds.Height : 1));
         if ((tail.at, tail.turn, tail.scale) == (place, turn, scale)) return;
         (tail.at, tail.turn, tail.scale, tail.pivot) = (place, turn, scale, new Vector2(0.5f, 0));
         tail.ChangeLook();
