@@ -33,7 +33,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("stand at EAST NORTH"), static (_, words) => RoundWalk.Stand(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
         (new("see the body from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SeeBody(Stops([.. words.Select(Words.Number)]))),
-        (new("see the body at all buildings"), static (player, _) => player.SeeBody(player.StopsAtBuildings())),
+        (new("see the body at all buildings from WEST SOUTH to EAST NORTH"), static (player, words) => player.SeeBody(player.StopsAtBuildings([.. words.Select(Words.Number)]))),
+        (new("see the body at all buildings"), static (player, _) => player.SeeBody(player.StopsAtBuildings([float.MinValue, float.MinValue, float.MaxValue, float.MaxValue]))),
         (new("play wildly for SECONDS opening TARGETS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), words[1].Split("; "))),
         (new("play wildly for SECONDS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), [])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
@@ -244,11 +245,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
                     yield return stop;
     }
 
-    IEnumerable<Vector3> StopsAtBuildings()
+    IEnumerable<Vector3> StopsAtBuildings(float[] area)
     {
         var services = App.Current!.Container;
         var place = services.Get<LocationsModel>().Current.Key;
-        return services.Get<ConstructionsModel>().AllValues.Where(building => building.IsActive && building.Location == place).SelectMany(StopsRound);
+        return services.Get<ConstructionsModel>().AllValues.Where(building => building.IsActive && building.Location == place
+            && building.Pos.X >= area[0] && building.Pos.Z >= area[1] && building.Pos.X <= area[2] && building.Pos.Z <= area[3]).SelectMany(StopsRound);
     }
 
     List<Vector3> StopsRound(ConstructionModel building)

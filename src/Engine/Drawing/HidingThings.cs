@@ -14,7 +14,7 @@ sealed class HidingThings
     const float Widest = 34;
 
     /// <summary>In radii of the body. A picture on what hides it, such as that of a board, only goes if its middle lies over the face.</summary>
-    const float Face = 0.7f;
+    const float Face = 0.7f, Touching = 0.8f;
 
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
@@ -64,7 +64,7 @@ sealed class HidingThings
             var thing = things[i];
             var change = passed / Seconds;
             thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, 0) : MathF.Min(thing.Opacity + change, 1);
-            foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !IsNear(part.Bounds.Center, reach * Face) ? 1 : thing.Opacity;
+            foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !IsNear(part.Bounds.Center, RoomOfPicture(part.Bounds.Radius)) ? 1 : thing.Opacity;
             Clearness = MathF.Max(Clearness, 1 - thing.Opacity);
             if (thing.Opacity < 1) continue;
             things.RemoveAt(i);
@@ -72,6 +72,9 @@ sealed class HidingThings
             free.Push(thing);
         }
     }
+
+    /// <summary>One that is larger than the face would hide a small body, wherever it lies over it.</summary>
+    float RoomOfPicture(float radius) => radius > reach * Face ? radius + reach * Touching : reach * Face;
 
     void Look(Camera camera, Vector4 seen)
     {
