@@ -5,30 +5,38 @@ namespace Grellix.Game.Tests;
 
 public class HerdTests
 {
-    /// <summary>The rings with the largest animals, and with those that fly.</summary>
-    [Fact]
-    public void Nobody_stands_in_somebody_else_eight_seconds_after_one_has_come() => WholeGame.Play([static game =>
+    /// <summary>The rings with the largest animals, and with those that fly. Those that keep away from the creature press together where its reach ends.</summary>
+    [Theory]
+    [InlineData("Underroot", "crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms", "grown_meadow", "bubbles", "skidders", "twirlers", "grown_glowbugs")]
+    [InlineData("Lagoon", "guppies", "wisps")]
+    public void Nobody_stands_in_somebody_else_eight_seconds_after_one_has_come(string kept, params string[] rings) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("cocoon").Lvl.Value = 6;
         var (stuck, met) = (new List<string>(), 0);
-        foreach (var ring in (string[])["crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms"])
+        foreach (var ring in rings)
         {
             var zone = game.Get<UnitZonesModel>().Get(ring);
-            RoundWalk.Stand(zone.Pos - new Vector3(0, 0, zone.PatrolBox.X + 40)); // out of reach, and nobody shies
-            for (var frame = 1; frame <= 660; frame++)
+            foreach (var (where, away) in new[] { ("out of reach", zone.PatrolBox.X + 40), ("at the edge", zone.PatrolBox.X), ("in the middle", 0) })
             {
-                Frame.Turn(1 / 60d);
-                if (frame < 480 || frame % 60 > 0) continue;
-                var herd = Standing(zone.UnitKey).ToList();
-                met += herd.Count;
-                stuck.AddRange(from one in herd from other in herd where one.Number < other.Number && Vector3.Distance(one.Place, other.Place) < 0.8f * (one.Radius + other.Radius) select $"{ring}: {one} and {other}");
+                RoundWalk.Stand(zone.Pos - new Vector3(0, 0, away));
+                var before = new Dictionary<Entity, Vector3>();
+                for (var frame = 1; frame <= 660; frame++)
+                {
+                    Frame.Turn(1 / 60d);
+                    if (frame % 60 == 50) before = Bodies(zone.UnitKey).ToDictionary(static one => one.Unit, static one => one.Place);
+                    if (frame < 480 || frame % 60 > 0) continue;
+                    var herd = Bodies(zone.UnitKey).Where(one => before.TryGetValue(one.Unit, out var last) && Vector3.Distance(last, one.Place) < 0.1f).ToList();
+                    met += herd.Count;
+                    foreach (var (number, one) in herd.Index())
+                        stuck.AddRange(from other in herd[..number] where Vector3.Distance(one.Place, other.Place) < 0.8f * (one.Radius + other.Radius) select $"{ring}, he {where}: {one} and {other}");
+                }
             }
         }
 
         Assert.True(stuck.Count == 0, string.Join("\n", stuck));
-        Assert.True(met > 20, $"Only {met} stood there");
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+        Assert.True(met > 20 * rings.Length, $"Only {met} stood there");
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(150, "Pearl"));
 
     /// <summary>He may read a page among them, and his arms reach to the edge of their ring.</summary>
     [Fact]
@@ -162,11 +170,11 @@ public class HerdTests
             if (entity.Get<UnitComponent>().model.Key == unit) yield return entity.Get<SceneObjectComponent>().sceneObject.Transform.Position;
     }
 
-    static IEnumerable<(int Number, Vector3 Place, float Radius)> Standing(string unit)
+    /// <summary>Their bodies, where one sees them.</summary>
+    static IEnumerable<(Entity Unit, Vector3 Place, float Radius)> Bodies(string unit)
     {
-        var number = 0;
-        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().With<UnitFsmStates.Patrol.Idle>().Without<UnitIsCatchedMarker>().Build())
-            if (entity.Get<UnitComponent>().model.Key == unit && entity.Get<SceneObjectComponent>().sceneObject.Find("Body") is { } body)
-                yield return (number++, body.Transform.Position, body.Get<Ball>()!.radius * body.Transform.Scale.X);
+        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.Spawning>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build())
+            if (entity.Get<UnitComponent>().model.Key == unit && entity.Get<SceneObjectComponent>().sceneObject is var one && one.Find("Body") is { } body)
+                yield return (entity, one.Transform.Position, body.Get<Ball>()!.radius * body.Transform.Scale.X);
     }
 }

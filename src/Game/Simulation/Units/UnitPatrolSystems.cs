@@ -55,6 +55,9 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
 {
     const float ESCAPE_DISTANCE = 50, GRAZING_DISTANCE = 7;
 
+    /// <summary>From the middle of one that grazes to the next, in its usual size.</summary>
+    const float UsualRoom = 5;
+
     /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd.</summary>
     const float HasteHome = 2.5f;
 
@@ -113,30 +116,45 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     {
         var unit = entity.Get<UnitComponent>();
         var position = entity.Get<PositionComponent>().position;
+        var isAtHome = unit.spawnerEntity.IsAlive;
+        var spawner = isAtHome ? unit.spawnerEntity.Get<UnitSpawnerBaseComponent>() : default;
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
         {
             var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
-            return range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
+            var far = range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
+            return !isAtHome || RoomAt(far, entity, spawner) >= RoomToGraze(unit.model) ? far : GrazeBeside(entity, unit, far, spawner);
         }
 
-        if (unit.model.BehaviourType == UnitBehaviourType.none || !unit.spawnerEntity.IsAlive) return position;
-        var spawner = unit.spawnerEntity.Get<UnitSpawnerBaseComponent>();
-        var place = FindFreePlace(entity, spawner);
-        loitering.Lure(unit.model, ref place);
-        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(position, spawner.position) : place;
+        if (unit.model.BehaviourType == UnitBehaviourType.none || !isAtHome) return position;
+        var place = FindFreePlace(entity, unit.model, spawner);
+        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(entity, unit, position, spawner) : place;
     }
 
-    /// <summary>Whoever keeps away from somebody in his ring grazes where he is, as near to it as he dares.</summary>
-    Vector3 GrazeBeside(Vector3 position, Vector3 home)
+    /// <summary>Whoever keeps away from somebody in his ring grazes as near to it as he dares, and as near to where he is as there is room between the others.</summary>
+    Vector3 GrazeBeside(Entity entity, in UnitComponent unit, Vector3 position, in UnitSpawnerBaseComponent spawner)
     {
-        var drawn = Chance.InDisc() * GRAZING_DISTANCE;
-        var step = new Vector3(drawn.X, 0, drawn.Y);
-        var place = Vector3.Dot(step, home - position) < 0 ? position - step : position + step;
-        return world.Ground.PieceAt(place, 0) >= 0 && loitering.KeepAway(position, ref place) ? place : position;
+        const int Tries = 16;
+        var enough = RoomToGraze(unit.model);
+        var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
+        var (best, farthest) = (position, RoomAt(position, entity, spawner));
+        for (var i = 0; i < Tries; i++)
+        {
+            var drawn = Chance.InDisc() * (GRAZING_DISTANCE * (1 + i * 3f / Tries));
+            var step = new Vector3(drawn.X, 0, drawn.Y);
+            var place = Vector3.Dot(step, spawner.position - position) < 0 && i % 2 == 0 ? position - step : position + step;
+            if (world.Ground.PieceAt(place, 0) < 0 || !loitering.KeepAway(position, ref place) || !range.Allows(position, place) || range.LeadsIntoFog(fog, position, place)) continue;
+            var room = RoomAt(place, entity, spawner);
+            if (room > farthest) (best, farthest) = (place, room);
+            if (room >= enough) break;
+        }
+
+        return best;
     }
 
-    /// <summary>The emptiest of some: mere chance gathers a herd in its middle. Who is on his way is already where he goes, or two would meet there.</summary>
-    Vector3 FindFreePlace(Entity entity, in UnitSpawnerBaseComponent spawner)
+    static float RoomToGraze(UnitModel unit) => UsualRoom * MathF.Max(unit.VisualScale, 1);
+
+    /// <summary>The emptiest of some: mere chance gathers a herd in its middle.</summary>
+    Vector3 FindFreePlace(Entity entity, UnitModel unit, in UnitSpawnerBaseComponent spawner)
     {
         const int Tries = 16;
         var (best, farthest) = (default(Vector3), -1f);
@@ -144,17 +162,24 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         {
             var spot = Chance.InDisc();
             var place = spawner.position + new Vector3(spot.X, 0, spot.Y) * spawner.spawnBox;
-            var nearest = float.MaxValue;
-            foreach (var other in spawner.units)
-            {
-                if (other == entity || !other.IsAlive || !positions.TryGet(other, out var its)) continue;
-                var taken = targets!.Has(other) ? targets[other] : its.position;
-                nearest = MathF.Min(nearest, Vector2.DistanceSquared(new Vector2(taken.X, taken.Z), new Vector2(place.X, place.Z)));
-            }
-
-            if (nearest > farthest) (best, farthest) = (place, nearest);
+            loitering.Lure(unit, ref place);
+            if (RoomAt(place, entity, spawner) is var room && room > farthest) (best, farthest) = (place, room);
         }
 
         return best;
+    }
+
+    /// <summary>How far the nearest of the others is. Who is on his way is already where he goes, or two would meet there.</summary>
+    float RoomAt(Vector3 place, Entity entity, in UnitSpawnerBaseComponent spawner)
+    {
+        var nearest = float.MaxValue;
+        foreach (var other in spawner.units)
+        {
+            if (other == entity || !other.IsAlive || !positions.TryGet(other, out var its)) continue;
+            var taken = targets!.Has(other) ? targets[other] : its.position;
+            nearest = MathF.Min(nearest, Vector2.DistanceSquared(new Vector2(taken.X, taken.Z), new Vector2(place.X, place.Z)));
+        }
+
+        return MathF.Sqrt(nearest);
     }
 }
