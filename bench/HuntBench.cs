@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Bench;
 
 /// <summary>
-/// What each ring pays in a minute to somebody who stands, who goes along with the herd, and who does so clumsily. It takes
+/// What each ring pays in a minute to somebody who stands, who only fidgets at its edge, who goes along with the herd, and who does so clumsily. It takes
 /// some minutes, so it runs only when it is named: "Hunt", or "Hunt Steps Frostcap" for some stages of the game, "Hunt Steps snappers" for one ring.
 /// </summary>
 static class HuntBench
@@ -146,6 +146,7 @@ static class HuntBench
             Measure.AtMost(0.5, pays.Max(static pay => pay.Arrivals.Max(static one => one.Stops)) / pays.Max(static pay => pay.Arrivals.Min(static one => one.Follows)), "times as much as going along brings who comes to the middle of a full herd and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
+            Measure.AtMost(0.67, pays.Max(static pay => pay.Fidgets.Max()) / stumbles, "times as much as clumsy hunting brings who only fidgets at the edge of a ring");
         }
     }
 
@@ -197,11 +198,11 @@ static class HuntBench
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double[] Spots, double Follows, double Stumbles, double Glances, double LongestWait, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
+    readonly record struct Pay(double[] Spots, double[] Fidgets, double Follows, double Stumbles, double Glances, double LongestWait, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
     {
         public double Stands => Spots.Max();
 
-        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · follows {Follows,7:0} · clumsy {Stumbles,7:0} · in short runs {Glances,7:0}, longest without a catch {LongestWait:0} s · new herd, known one: stops or follows {string.Join(", ", Arrivals.Select(static one => $"{one.Stops:0}/{one.Follows:0}"))}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
+        public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · fidgets {string.Join('/', Fidgets.Select(static spot => $"{spot:0}"))} · follows {Follows,7:0} · clumsy {Stumbles,7:0} · in short runs {Glances,7:0}, longest without a catch {LongestWait:0} s · new herd, known one: stops or follows {string.Join(", ", Arrivals.Select(static one => $"{one.Stops:0}/{one.Follows:0}"))}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
     }
 
     static Pay Try(Stage stage, string key)
@@ -227,6 +228,14 @@ static class HuntBench
             deaths += hunter.Deaths;
             if (ring.Unit.Def.visibleAttackZone && i == 0) standsFor = hunter.FirstDeath;
             return earned;
+        }).ToArray();
+
+        Vector3[] edges = ring.Unit.Def.visibleAttackZone ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
+        var fidgets = edges.Select(spot =>
+        {
+            Enter(place, hunter, stage, ring, spot);
+            var random = new Random(27);
+            return hunter.Earn(warm, seconds, () => hunter.Fidget(ring, spot, random));
         }).ToArray();
 
         var herd = new Herd(place, ring);
@@ -275,7 +284,7 @@ static class HuntBench
             longestWait = Math.Max(longestWait, hunter.LongestWait);
         }
 
-        return new Pay(spots, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
+        return new Pay(spots, fidgets, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
 
         (double Stops, double Follows) Arrive(bool isNew)
         {

@@ -154,6 +154,15 @@ sealed class Hunter
         Walk(isResting ? OutOf(ring, spot == ring.Pos ? Vector3.UnitX : spot - ring.Pos) : spot);
     }
 
+    /// <summary>Stands there as well, but never keeps still: a touch in one direction, and soon one in another.</summary>
+    public void Fidget(UnitZoneModel ring, Vector3 spot, Random random)
+    {
+        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
+        if (isResting || Vector3.Distance(Hero.Position, spot) > Near) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
+        else if (random.Next(3) == 0) place.Hold(directions[random.Next(directions.Length)]);
+        else place.Hold();
+    }
+
     /// <summary>Where nobody notices him, and he holds nobody.</summary>
     Vector3 OutOf(UnitZoneModel ring, Vector3 way) => ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + MathF.Max(ring.Unit.DetectionRadius, Hero.CatchingRadius.ToFloatUnsafe()) + 8);
 

@@ -33,6 +33,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
+    /// <summary>Whoever has gone no farther for so long only stands there as well, however much he fidgets.</summary>
+    const double SecondsOfFidgeting = 6;
+
     /// <summary>Whoever hunts stops for shorter moments.</summary>
     const double SecondsToStand = 0.5;
 
@@ -59,7 +62,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
     public float Radius { get; private set; }
 
-    /// <summary>He is noticed, and doesn't take a step either: whoever runs in circles has earned what he holds.</summary>
+    /// <summary>He is noticed, and goes nowhere either: whoever runs in circles has earned what he holds.</summary>
     public bool IsStanding { get; private set; }
 
     /// <summary>He doesn't even look after what only time would free.</summary>
@@ -89,7 +92,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > movedAt + SecondsToStand);
+        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > Math.Min(movedAt + SecondsToStand, since + SecondsOfFidgeting));
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
