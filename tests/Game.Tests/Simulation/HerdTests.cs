@@ -136,14 +136,16 @@ public class HerdTests
 
     /// <summary>From the game's own camera, while they bite and throw.</summary>
     [Theory]
+    [InlineData("snappers")]
     [InlineData("slingers")]
+    [InlineData("nut_grove")]
     [InlineData("lobbers")]
     public void Who_fights_can_be_counted(string ring) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
-        var zone = game.Get<UnitZonesModel>().Get(ring);
-        RoundWalk.Stand(zone.Pos - new Vector3(0, 0, 14));
-        var (pairs, hidden) = (0, 0);
+        var (zone, hero) = (game.Get<UnitZonesModel>().Get(ring), game.Get<HeroesModel>().LocationPlayer);
+        RoundWalk.Stand(zone.Pos - new Vector3(0, 0, 7));
+        var (pairs, touching, seen, covered) = (0, 0, 0, 0);
         for (var frame = 0; frame < 300; frame++)
         {
             Frame.Turn(1 / 60d);
@@ -151,17 +153,23 @@ public class HerdTests
             var eye = Camera.Main!.Transform.Position;
             var herd = Drawn(zone.UnitKey).ToList();
             foreach (var (number, one) in herd.Index())
+            {
+                var sight = Vector3.Normalize(eye - one);
+                var before = one + sight * ((hero.Position.Z - one.Z) / sight.Z); // where the creature is
+                seen++;
+                if (one.Z > hero.Position.Z && before.Y < 13 && MathF.Abs(before.X - hero.Position.X) < 5) covered++;
                 foreach (var other in herd[..number])
                 {
                     pairs++;
                     var gap = one - other;
-                    var sight = Vector3.Normalize(eye - one);
-                    if ((gap - sight * Vector3.Dot(gap, sight)).Length() < 2.5f) hidden++; // nearly a body
+                    if ((gap - sight * Vector3.Dot(gap, sight)).Length() < 3.4f * zone.Unit.VisualScale) touching++; // more than a body
                 }
+            }
         }
 
         Assert.True(pairs > 100, $"Only {pairs} pairs were there");
-        Assert.True(hidden * 50 < pairs, $"{hidden} of {pairs} pairs hide each other");
+        Assert.True(touching * 20 < pairs, $"{touching} of {pairs} pairs hide each other");
+        Assert.True(covered * 10 < seen, $"{covered} of {seen} are behind the creature");
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     static IEnumerable<Vector3> Drawn(string unit)

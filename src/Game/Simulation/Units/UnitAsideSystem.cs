@@ -26,14 +26,17 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Of a unit's body, at its usual size.</summary>
     const float BodyHeight = 2, BodyRadius = 2.2f;
 
-    /// <summary>Of the player's creature, from the front.</summary>
-    const float PlayerHeight = 15, PlayerRadius = 5;
+    /// <summary>Of the player's creature, from the front, with the upper halves of its arms.</summary>
+    const float PlayerHeight = 18, PlayerRadius = 6.5f;
 
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
 
     /// <summary>How much room a unit of usual size takes on the screen, from its middle.</summary>
     const float OwnRoom = 1.65f;
+
+    /// <summary>Those that fight have antlers, tails and slingshots, and one wants to count them.</summary>
+    const float RoomOfFighters = 2.6f;
 
     /// <summary>Who is so many times as large as another one may stand before it.</summary>
     const float MostTimes = 1.7f;
@@ -52,7 +55,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<UnitInDangerMarker> roused = world.Store<UnitInDangerMarker>();
     readonly ComponentStore<UnitAttackZoneVisibleMarker> biters = world.Store<UnitAttackZoneVisibleMarker>();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
-    readonly List<(Entity Unit, Vector3 Seen, float Size)> crowd = [];
+    readonly List<(Entity Unit, Vector3 Seen, float Size, float Room)> crowd = [];
 
     public override void Update(float dt)
     {
@@ -102,15 +105,18 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         crowd.Clear();
         foreach (var unit in near)
             if ((held.Has(unit) || roused.Has(unit)) && !eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
-                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale));
+                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale, RoomOf(unit)));
     }
+
+    float RoomOf(Entity unit) => scales.Get(unit).scale * (biters.Has(unit) ? RoomOfFighters : OwnRoom);
 
     /// <summary>The way out of others of its size that are before or behind it on the screen.</summary>
     Vector3 FindRoom(Entity unit, Vector3 seen, float unitSize, Vector3 sight)
     {
         var way = Vector3.Zero;
         var isFirst = true;
-        foreach (var (other, place, otherSize) in crowd)
+        var room = RoomOf(unit);
+        foreach (var (other, place, otherSize, otherRoom) in crowd)
         {
             if (other == unit)
             {
@@ -118,7 +124,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
                 continue;
             }
 
-            var least = OwnRoom * (unitSize + otherSize);
+            var least = room + otherRoom;
             var gap = seen - place;
             if (MathF.Abs(gap.X) >= least || unitSize > MostTimes * otherSize || otherSize > MostTimes * unitSize) continue;
             gap -= sight * Vector3.Dot(gap, sight);
