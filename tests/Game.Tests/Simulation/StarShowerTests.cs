@@ -279,6 +279,30 @@ public class StarShowerTests
         },
     ], content: "", beginning: new Beginning().BehindEastGate());
 
+    /// <summary>He stands, and has reached all.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Its_page_opens_by_itself_only_if_something_is_left_to_take(bool hasTakenAll) => WholeGame.Play(
+    [
+        game =>
+        {
+            ReachThreeStages(game);
+            Write(game, static data => data.Currencies.Lookup.GetOrCreate("Event_MeteorShower", out _).Amount.Value = 1000);
+            if (hasTakenAll) World.Default.Execute(new CollectAllMultiprogressRewardsCommand(Shower));
+            for (var i = 0; i < 100 && !game.Data.Drops.IsEmpty; i++)
+            {
+                if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
+                TestInterface.Turn(30);
+            }
+
+            game.Get<TimedEventsModel>().Get(Shower).ShouldPopUp = true; // as after each start
+            World.Default.InitiateFlow(new ShowEventPopupsFlow(), checkSingle: false).Forget();
+            TestInterface.Turn(60);
+            Assert.Equal(!hasTakenAll, game.App.FlowContext.RootNavigator.Routes.Any(static page => page.Name == "event_menu_" + Shower));
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate());
+
     [Fact]
     public void Who_comes_back_after_a_week_finds_the_page_and_his_rewards() => WholeGame.Play([ReachThreeStages, EndAndCollect], content: "", beginning: new Beginning().BehindEastGate(), apart: TimeSpan.FromDays(7));
 

@@ -61,7 +61,7 @@ public sealed class OpenEventInfoPopupFlowRunner(TimedEventsModel events) : IFlo
     }
 }
 
-public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
+public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MultiprogressEventProgressesModel stages, MinigameEventsModel skies, GamePropertiesModel properties, RightMomentSystem moment) : IFlowRunner<ShowEventPopupsFlow>
 {
     public Task Execute(FlowContext context, ShowEventPopupsFlow flow) =>
         events.Values.Exists(static one => one.ShouldPopUp) && !properties.Get(GameProperties.Booleans.CheatSkipPopups) ? ShowNext(context) : Task.CompletedTask;
@@ -75,6 +75,7 @@ public sealed class ShowEventPopupsFlowRunner(TimedEventsModel events, MinigameE
             if (!timedEvent.ShouldPopUp) continue;
             timedEvent.ShouldPopUp = false;
             if (NavigatorRoutes.IsEventMenuOpen(context.RootNavigator, timedEvent.Key)) continue;
+            if (timedEvent is { Type: TimedEventType.Multiprogress, Expired: false } && !stages.HasUnclaimedRewards(timedEvent)) continue; // he has taken all, before this start
             if (timedEvent.Type == TimedEventType.GalaxySkirmora && (skies.GetByEventKey(timedEvent.Key) is not { WasVisited: true } || skies.TryGetActive(out _))) continue; // whoever never flew has missed nothing, and the next sky matters more
             if (timedEvent.Type == TimedEventType.GalaxySkirmora) await NavigatorRoutes.PushMinigameEventEndedPopup(context.RootNavigator, timedEvent);
             else await NavigatorRoutes.PushMultiprogressEventPopup(context.RootNavigator, timedEvent.Key);
