@@ -8,7 +8,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins) : BuildState<DropMenuWidget>
+public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins, CardsModel cards) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
@@ -21,6 +21,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     bool isSeen, opensByItself, isChosen, isCollected;
     Widget[] items = [];
     string[] clothes = [];
+
+    /// <summary>With these scraps its first level costs nothing.</summary>
+    string? readyCard;
 
     public List<Drop> Drops { get; private set; } = [];
 
@@ -43,6 +46,15 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         world.PublishNextFrame(new SkinChangeEvent());
     }
 
+    void UseCard()
+    {
+        if (isCollected) return;
+        Collect();
+        NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!).Forget();
+    }
+
+    bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card.Level == 0 && card.CurrentParts + drop.IntAmount >= card.LevelParts;
+
     protected override void InitState()
     {
         if (!data.Drops.Contains(Widget.DropGuid))
@@ -57,6 +69,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
         items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
+        readyCard = Drops.Find(IsReady).ItemKey;
         isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
         else if (!opensByItself && isSeen && clothes.Length == 0 && !DropSources.IsGreeting(sourceName))
@@ -110,9 +123,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
-    Widget BuildButtons() => clothes.Length == 0 ? new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) : new ColumnWidget
+    Widget BuildButtons() => clothes.Length == 0 && readyCard is null ? new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) : new ColumnWidget
     {
-        Children = [new CollectDropButtonWidget("CanBeEquipped", PutOn), new PopupButtonWidget("WEAR_LATER") { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
+        Children = [clothes.Length > 0 ? new CollectDropButtonWidget("CanBeEquipped", PutOn) : new CollectDropButtonWidget("CARD_USE", UseCard), new PopupButtonWidget("WEAR_LATER") { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = 24,
