@@ -120,9 +120,9 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 
     public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
 
-    public bool HasPresent => cards.Free is not null;
+    public bool HasPresent => cards.Free is not null && Context.IsMarked(HudMark.Cards);
 
-    protected override void InitState() => Context.Register(HudMark.Cards, () => IsVisible && HasPresent);
+    protected override void InitState() => Context.Register(HudMark.Cards, () => IsVisible && cards.Free is not null);
 
     public void OpenCards() => world.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
 }

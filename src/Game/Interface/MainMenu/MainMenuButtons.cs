@@ -147,13 +147,15 @@ public sealed class MainMenuShopButtonState(World world) : ViewState<MainMenuSho
 
     public bool IsShown => Context.HasCome(HudButton.Shop) && properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory);
 
-    public bool HasMension => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
+    public bool HasMension => IsGiftReady && Context.IsMarked(HudMark.Gift);
 
     public bool IsSale => offers.IsSale;
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    protected override void InitState() => Context.Register(HudMark.Gift, () => IsShown && HasMension);
+    bool IsGiftReady => gifts.Values.Exists(static gift => gift is { IsReady: true, IsAvailable: true });
+
+    protected override void InitState() => Context.Register(HudMark.Gift, () => IsShown && IsGiftReady);
 
     public void Open() => world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("main_menu", "main_shop", ""))).Forget();
 }

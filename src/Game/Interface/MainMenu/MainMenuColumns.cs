@@ -80,6 +80,9 @@ public interface IMainMenuRightContainerState : IViewState
 
     bool IsUnfolded { get; }
 
+    /// <summary>The menu is open, or about to close: each button has its name beside it.</summary>
+    bool IsMenu { get; }
+
     /// <summary>Buttons there would cover what the player looks for. He finds them behind "More".</summary>
     /// <param name="part">Of the canvas.</param>
     bool IsNeeded(SKRect part);
@@ -98,9 +101,9 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
         places = new(world, guidance);
         events = Child(static () => new MainMenuEventButtonWidget());
         top = Child(static () => new ScrollListWidget { Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget()] });
-        bottom = Child(() => new ScrollListWidget
+        bottom = Child(() => new ColumnWidget // a list would cut marks and names
         {
-            MainAlignment = Alignment.Center,
+            MainSize = AxisSize.Greatest,
             Children = [new MainMenuMailBoxButtonWidget(), .. plans.IsOffered && Context.HasCome(HudButton.Plans) ? (Widget[])[new SubscriptionButtonWidget()] : []],
         });
     }
@@ -116,6 +119,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState StateBottom => bottom.State;
 
     public bool IsUnfolded => Context.IsUnfolded();
+
+    public bool IsMenu => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
 
     public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false } && !HudNews.IsTold && places.IsAnyIn(part);
 }
@@ -162,6 +167,19 @@ public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContaine
     }
 
     static void Reserve(float width) => World.Default.System<WorldViewUpdateSystem>()?.Column = width;
+}
+
+/// <summary>Shows the element around only while the menu behind "More" is open: the names of its buttons.</summary>
+public sealed class SeenInMenu : ViewPart
+{
+    protected override void Bind(Element around, ViewBinder binder)
+    {
+        around.IsShown = false;
+        Frame.On(FrameStep.Interface, binder.Lifetime, () =>
+        {
+            if (MainMenuWidget.GlobalKey.Current is { IsMenuOpen: var isOpen } && isOpen != around.IsShown) around.IsShown = isOpen;
+        });
+    }
 }
 
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>

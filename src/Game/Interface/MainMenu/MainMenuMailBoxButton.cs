@@ -33,7 +33,7 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public bool HasMension => mails.HasAnyInteractable;
 
-    public bool HasPresent => mails.HasPresent;
+    public bool HasPresent => mails.HasPresent && Context.IsMarked(HudMark.Letters);
 
     public int Unread => mails.Unread;
 
@@ -41,7 +41,7 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public int Letters => mails.ActiveValuesByReceiveTime.Count;
 
-    protected override void InitState() => Context.Register(HudMark.Letters, () => IsShown && HasPresent);
+    protected override void InitState() => Context.Register(HudMark.Letters, () => IsShown && mails.HasPresent);
 
     public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
 }

@@ -77,7 +77,7 @@ public sealed class ContextualOfferState(ContextualOffersModel offers, World wor
 
     public bool IsAvailable => Offer.IsAvailable;
 
-    public bool HasMention => Offer.IsNextFree;
+    public bool HasMention => Offer.IsNextFree && Context.IsMarked(HudMark.Offers);
 
     ContextualOfferModel Offer => offers.Get(OfferKey);
 

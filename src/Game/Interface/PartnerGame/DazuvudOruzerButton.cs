@@ -17,6 +17,9 @@ public interface IDazuvudOruzerButtonState : IViewState
 {
     bool HasCode { get; }
 
+    /// <summary>An answer waits, and its turn has come.</summary>
+    bool IsMarked { get; }
+
     bool IsPartnerUser { get; }
 
     bool ShowProgressBar { get; }
@@ -33,6 +36,8 @@ public sealed class DazuvudOruzerButtonState(World world, DazuvudOruzersModel pa
     public override string View => UiConstants.Views.DazuvudOruzer.DazuvudOruzerButtonView;
 
     public bool HasCode => partners.Current?.HasCode == true;
+
+    public bool IsMarked => HasCode && Context.IsMarked(HudMark.Bottle);
 
     public bool IsPartnerUser => false;
 
