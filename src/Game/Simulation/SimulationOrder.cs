@@ -54,6 +54,7 @@ public static class SimulationOrder
         Run<HeroPositionFixSystem>(),
         Run<HeroApplyInputSystem>(),
         Run<PlanetGroundSystem>(),
+        Run<SeaAdviceSystem>(),
         Run<HeroDamageSystem>(),
         Run<HeroVisualRootRotationSystem>(),
         Run<HeroAttackZoneVisualizationSystem>(),

@@ -36,11 +36,14 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.UPGRADES_WAIT,
     ];
 
+    /// <summary>Those that answer what he does in vain wait for no long pause.</summary>
+    static readonly string[] answers = [UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.NO_SWIMMING];
+
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
     static readonly string[] passing =
     [
         UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
-        UiConstants.Messages.HELPER_BRINGS,
+        UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.NO_SWIMMING,
     ];
 
     readonly World world;
@@ -116,8 +119,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The line at the top already leads home with the load.</summary>
     bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.Next is { Kind: StepKind.Unload or StepKind.Sell };
 
+    bool MaySay(string key) => Array.IndexOf(answers, key) >= 0 ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
+
     bool IsLeftOut(string key) => IsSaidAbove(key) || (IsHint(key) || Array.IndexOf(passing, key) >= 0)
-        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !world.System<RightMomentSystem>().MaySpeak || IsHint(key) && properties.Get(DayOf(key)) == Today);
+        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || IsHint(key) && properties.Get(DayOf(key)) == Today);
 
     protected override void InitState()
     {

@@ -30,6 +30,9 @@ public sealed class RightMomentSystem(
     /// <summary>By then most lines have been read.</summary>
     const float SecondsToRead = 2.7f;
 
+    /// <summary>Words that help with what he does leave the ones before so much time.</summary>
+    const float SecondsToAnswer = 6;
+
     /// <summary>What he has got stands there for so long.</summary>
     const float SecondsToReadReward = 4.6f;
 
@@ -119,6 +122,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
+
+    /// <summary>For what somebody lacks who tries in vain just now, and has never heard it. He has read what was there before.</summary>
+    public bool MayAnswer => sinceWords >= SecondsToAnswer && !Showing.IsViewAway;
 
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;

@@ -11,6 +11,11 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     /// <summary>Whoever has caught so many kinds that run away needs no lesson.</summary>
     const int KindsToLearn = 2;
 
+    /// <summary>Whoever has caught so many of them has seen how they run. Until then it is said to who stands among them with empty arms for so long.</summary>
+    const int CatchesToLearn = 20;
+
+    const float SecondsToWait = 3;
+
     /// <summary>So far before their ring.</summary>
     const float Sight = 12;
 
@@ -22,9 +27,11 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     readonly Filter heroes = world.Filter.With<HeroComponent>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Dictionary<string, double> advisedAt = [];
+    float waited;
 
     public override void Update(float dt)
     {
+        waited = players.TryFirst(out var hunter) && hunter.Get<HeroComponent>().velocity == default && !hunter.Has<HeroIsFishingMarker>() ? waited + dt : 0;
         foreach (var entity in zones)
         {
             ref var zone = ref entity.Get<UnitZoneComponent>();
@@ -51,14 +58,15 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
         : LosesFirst(unit) ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
-    /// <summary>The player stands and waits while they run, and has caught hardly any kind that does so.</summary>
-    bool LosesFirst(UnitModel unit) => unit is { BehaviourType: UnitBehaviourType.escaper, WasCaught: false }
-        && players.TryFirst(out var player) && player.Get<HeroComponent>().velocity == default && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing)
+    /// <summary>The player stands and waits while they run, or keep away from him, and has caught hardly any kind that does so.</summary>
+    bool LosesFirst(UnitModel unit) => unit is { BehaviourType: UnitBehaviourType.escaper, CaughtCount: < CatchesToLearn }
+        && players.TryFirst(out var player) && player.Get<HeroComponent>().velocity == default && (waited >= SecondsToWait || !unit.WasCaught && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing))
         && kinds.AllValues.Count(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, WasCaught: true }) < KindsToLearn;
 
     void Advise(UnitModel unit, string advice)
     {
         if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + (advice is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.UNITS_OPENED_SINGLY ? SecondsToRememberHints : SecondsToRemember)) return;
+        if (advice == UiConstants.Messages.UNITS_RUN_AWAY && !world.System<RightMomentSystem>().MayAnswer) return; // it would be left out, and not come again for long
         advisedAt[unit.Key] = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));
     }
