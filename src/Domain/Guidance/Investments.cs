@@ -28,6 +28,9 @@ public sealed class Investments(
     /// <summary>A level that makes the creature better lets it earn so much more, roughly.</summary>
     const double GainOfLevel = 0.15;
 
+    /// <summary>Such a part of what he has.</summary>
+    const double Trifle = 0.01;
+
     /// <summary>Another ring is opened only if it is clearly better.</summary>
     const double LeastGainOfRing = 1.5;
 
@@ -39,7 +42,9 @@ public sealed class Investments(
 
     /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it. Small things that he can pay already need no step of their own: their signs are green.</summary>
     /// <param name="step">What is to be done.</param>
-    public NextStep Improve(NextStep step)
+    public NextStep Improve(NextStep step) => FindBetter(step) is var better && better == step && step is { Kind: StepKind.Earn or StepKind.Wait, Count.Current: 0 } && BuyForCreature(step, isTrifle: true) is { } trifle ? ToEarnFaster(trifle) : better;
+
+    NextStep FindBetter(NextStep step)
     {
         var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
@@ -141,9 +146,12 @@ public sealed class Investments(
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
 
     /// <summary>Nobody only waits for another day while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
-    NextStep? BuyForCreature(NextStep step) =>
+    /// <param name="step">What is to be done else.</param>
+    /// <param name="isTrifle">Only what he doesn't even notice that he has paid: that comes before whatever he saves up for.</param>
+    NextStep? BuyForCreature(NextStep step, bool isTrifle = false) =>
         (from row in upgrades.LocationValues
          where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 })
+         where !isTrifle || row.Construction == ConstructionModel.HomeKey && row.UpgradePrices.All(price => price.Value <= currencies.Get(price.Key).Amount * Trifle)
          let found = Buy(step, row)
          where found is { Kind: StepKind.Buy, IsFirst: false }
          orderby found.Place is not null, StepFinder.SumOf(row.UpgradePrices)
