@@ -69,6 +69,12 @@ public sealed class GuidanceModel
     /// <summary>What the game has taken from the line since anything was done, and what there was to do for it. It comes back only with something else to do, or once the other goal is reached.</summary>
     readonly Dictionary<string, (StepKind Kind, string About)> left = [];
 
+    /// <summary>What the line said when a fight began.</summary>
+    NextStep? beforeFight;
+
+    /// <summary>To this new ring he is led, and isn't called back on his way.</summary>
+    string met = "";
+
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
 
@@ -96,7 +102,7 @@ public sealed class GuidanceModel
         this.units = units;
         this.currencies = currencies;
         goal = new(lifetime, FindGoal);
-        own = new(lifetime, () => FindClaim() ?? (goal.Value is { } step ? Count(step) : null));
+        own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
@@ -231,7 +237,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>The game chooses anew, or the quest of the next step has to be taken.</summary>
-    public bool HasToThink => WantsToChoose || FindUntaken() is not null;
+    public bool HasToThink => !ways.IsInFight && (WantsToChoose || FindUntaken() is not null);
 
     /// <summary>
     /// It does so only when the quest is done or can only be waited for, the player has entered another land, or doesn't want this one now; and while he has
@@ -364,6 +370,18 @@ public sealed class GuidanceModel
     /// <summary>None: it is in another place of the game, or nowhere.</summary>
     string? LandOf(NextStep step) => (step.End ?? step.Place) is { } place && place.Location == locations.Current.Key ? Lands.At(place.Position, place.Location) : null;
 
+    /// <summary>Nobody reads a new goal while he fights. Only its numbers go on.</summary>
+    NextStep? FindOwnStep()
+    {
+        var now = FindClaim() ?? (goal.Value is { } step ? Count(step) : null);
+        var isLate = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && !SaysTheSame(before, now)
+            && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished);
+        return isLate ? beforeFight : beforeFight = now;
+
+        static bool SaysTheSame(NextStep one, NextStep other) =>
+            (one.Quest, one.Part, one.Mission, one.IsFirst, one.Task, one.Kind == StepKind.HandIn) == (other.Quest, other.Part, other.Mission, other.IsFirst, other.Task, other.Kind == StepKind.HandIn);
+    }
+
     /// <summary>Whatever would pay for itself before that. On his way nobody is sent elsewhere, only because he can pay for something by now.</summary>
     NextStep? FindGoal()
     {
@@ -455,7 +473,15 @@ public sealed class GuidanceModel
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
-        return Own is { Kind: StepKind.HandIn } || IsCatching ? null : flights.FindComet(quest);
+        return Own is { Kind: StepKind.HandIn } || IsCatching ? null : FindNews() ?? flights.FindComet(quest);
+    }
+
+    /// <summary>Whom he has just heard of, the line leads to next: first he does what he can do at once. Nobody is sent to somebody who is too much for him.</summary>
+    NextStep? FindNews()
+    {
+        if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !finder.CanMeet(ring) || met != key && Own is { Kind: StepKind.Grow or StepKind.Pay or StepKind.Buy or StepKind.Sell }) return null;
+        met = key;
+        return new(StepKind.Meet, "", ring.UnitKey) { Task = new(StepTexts.MEET, ring.UnitKey), Hint = new(StepTexts.THEY_BRING, ring.Unit.PrimaryCurrency.Key), Currency = ring.Unit.PrimaryCurrency.Key, Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
     }
 
     /// <summary>Only what no quest asks for: that one says itself where it is handed in.</summary>

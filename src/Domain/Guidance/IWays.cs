@@ -43,6 +43,12 @@ public interface IWays
     /// <summary>The unit that has just knocked the creature out. Empty: there is none.</summary>
     string Feared { get; }
 
+    /// <summary>Somebody hurts him, or is about to.</summary>
+    bool IsInFight { get; }
+
+    /// <summary>A ring of which the player has just heard, until he has met who lives there. Empty: there is none.</summary>
+    string News { get; }
+
     /// <summary>A ring that a compass shows. Empty: there is none.</summary>
     string CompassRing { get; }
 

@@ -14,6 +14,9 @@ public enum StepKind
     /// <summary>A ring to which something leads that the player has bought.</summary>
     Compass,
 
+    /// <summary>Somebody new, of whom the player has just heard.</summary>
+    Meet,
+
     /// <summary>The next flight to a planet, or a Comet that brings a Ticket for it.</summary>
     Sky,
 

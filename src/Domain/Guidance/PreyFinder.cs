@@ -28,8 +28,12 @@ public sealed class PreyFinder(
     const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
-    /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first.</summary>
+    /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first, unless he bears twice as many bites as he must.</summary>
     const double ShareOfBiters = 0.5;
+
+    /// <summary>Whoever has caught so many of them knows how to get away, and needs only so much of that health.</summary>
+    const int CatchesToKnow = 10;
+    const double ShareOfKnown = 0.5;
 
     /// <summary>Whoever is on his way to some isn't turned round by others, unless those are so much nearer.</summary>
     const float ShareOfSought = 0.5f;
@@ -96,19 +100,29 @@ public sealed class PreyFinder(
         var (best, bestRank, bestBonus) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 1.0);
         foreach (var ring in candidates)
         {
-            if (ring is not { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } || IsForGuests(ring) || ring.Unit.IsHuntOnlyOnQuest || !CanCatch(ring.Unit) || payOf(ring) is not (> 0 and var pay)) continue;
-            if (!ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen || fog.IsCatchingLockedAtPosition(ring.Pos)) continue;
-            var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? ShareOfBiters : 1);
+            if (payOf(ring) is not (> 0 and var pay) || !IsOpen(ring)) continue;
+            var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? Math.Min(ShareOfBiters * Bearing(ring.Unit), 1) : 1);
             if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 
         return (best, bestRank.PerMinute / bestBonus);
     }
 
+    /// <summary>He can go there and catch somebody. Guests aren't counted on.</summary>
+    public bool IsOpen(UnitZoneModel ring) => ring is { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } && !IsForGuests(ring) && !ring.Unit.IsHuntOnlyOnQuest && CanCatch(ring.Unit)
+        && ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen && !fog.IsCatchingLockedAtPosition(ring.Pos);
+
     bool IsHard(UnitZoneModel ring) => IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
 
-    public bool IsTooStrong(UnitModel unit) =>
-        heroes.LocationPlayer is var hero && unit.Damage * BitesToBear > hero.Health * (unit.IgnoreDamageResist ? 1 : BigDouble.Max(hero.UnitDamageResistPercent, 1));
+    public bool IsTooStrong(UnitModel unit) => unit.Damage > BigDouble.Zero && Bearing(unit) < 1;
+
+    /// <summary>So many times as much as he must he bears of those who bite.</summary>
+    double Bearing(UnitModel unit)
+    {
+        var hero = heroes.LocationPlayer;
+        var bites = unit.Damage * BitesToBear * (unit.CaughtCount >= CatchesToKnow ? ShareOfKnown : 1);
+        return (hero.Health * (unit.IgnoreDamageResist ? 1 : BigDouble.Max(hero.UnitDamageResistPercent, 1)) / bites).ToDoubleUnsafe();
+    }
 
     bool IsCold(Vector3 place)
     {

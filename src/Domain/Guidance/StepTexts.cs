@@ -19,6 +19,7 @@ public static class StepTexts
     public const string EARN = "GUIDE_EARN";
     public const string GATE = "GUIDE_FIRST_GATE";
     public const string HUNT = "GUIDE_HUNT";
+    public const string MEET = "GUIDE_MEET";
     public const string FETCH = "GUIDE_FETCH";
     public const string COMET = "STARS_COMET_HERE";
     public const string COMETS = "GUIDE_COMETS";
@@ -38,6 +39,7 @@ public static class StepTexts
     public const string BRING = "GUIDE_BRING";
     public const string TO = "GUIDE_TO";
     public const string FOR = "GUIDE_FOR";
+    public const string THEY_BRING = "GUIDE_THEY_BRING";
     public const string CALL = "GUIDE_CALL";
     public const string SWAP = "GUIDE_SWAP";
     public const string FULL = "QUEST_COLLECT";

@@ -112,6 +112,50 @@ public sealed class GuidanceTests
         void Land(int comets) => game.Write(_ => game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = comets);
     }
 
+    /// <summary>First comes what he can pay at once. Once he has heard of them he isn't called back on his way.</summary>
+    [Fact]
+    public void Whom_the_news_names_the_line_leads_to_next()
+    {
+        using var game = new GuidedGame();
+        Give(game, "upgrades 4");
+        game.Execute(new StartQuestCommand("Quest_5"));
+        game.Execute(new QuestReworkTrackCommand("Quest_5", Track: true, IsAutoTrack: true));
+        game.Add(CurrencyKeys.Money, 1000);
+        game.Ways.News = "thicket";
+        Assert.Equal(StepKind.Pay, game.Guidance.Next?.Kind);
+        game.Write(static data => data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 0);
+        Assert.Equal((StepKind.Meet, "scamp", "Caviar"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key, game.Guidance.Next?.Currency));
+        game.Add(CurrencyKeys.Money, 1000);
+        Assert.Equal(StepKind.Meet, game.Guidance.Next?.Kind);
+        game.Ways.News = "";
+        Assert.Equal(StepKind.Pay, game.Guidance.Next?.Kind);
+        game.Write(static data => data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 0);
+        game.Ways.News = "stompers"; // behind closed gates, and far too strong
+        Assert.Equal(StepKind.Earn, game.Guidance.Next?.Kind);
+    }
+
+    /// <summary>Its numbers go on, and so does what he has chosen himself.</summary>
+    [Fact]
+    public void Nobody_hears_of_another_goal_while_he_fights()
+    {
+        using var game = new GuidedGame();
+        game.Execute(new StartQuestCommand("Quest_0_1"));
+        game.Execute(new StartQuestCommand("Quest_1"));
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true, IsAutoTrack: true));
+        Assert.Equal(StepKind.Earn, game.Guidance.Own?.Kind);
+        game.Ways.IsInFight = true;
+        game.Add(CurrencyKeys.Money, 10);
+        Assert.Equal(StepKind.Pay, game.Guidance.Own?.Kind);
+        Give(game, "upgrades 2");
+        Assert.Equal(("Quest_0_1", StepKind.Pay), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
+        game.Ways.IsInFight = false;
+        Assert.True(game.Guidance.Own?.IsClaim);
+        game.Execute(new FinishQuestCommand("Quest_0_1"));
+        game.Ways.IsInFight = true;
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        Assert.Equal("Quest_1", game.Guidance.Own?.Quest);
+    }
+
     /// <summary>One tap gives it, whatever the player has chosen. A part of the rocket is brought as soon as he has it, unless he has chosen something else.</summary>
     [Fact]
     public void Rewards_come_first()

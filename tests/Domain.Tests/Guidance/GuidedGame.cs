@@ -61,7 +61,9 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 {
     static readonly string[] toSnow = ["CompletedQuestsCount >= Gate_Quest_Unlock_Required_Count", "steps_2_Opened", "Snow_Gate"];
 
-    readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false);
+    readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false), isInFight = new(false);
+
+    readonly Atom<string> news = new("");
 
     readonly Atom<Vector3> here = new(default);
 
@@ -79,6 +81,10 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 
     public bool AreCarriersComing { get => areCarriersComing.Value; set => areCarriersComing.Value = value; }
+
+    public bool IsInFight { get => isInFight.Value; set => isInFight.Value = value; }
+
+    public string News { get => news.Value; set => news.Value = value; }
 
     public string Home => ConstructionModel.HomeKey;
 

@@ -83,7 +83,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : UiConstants.Guidance.UNLOAD),
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
-            StepKind.Sky => Say(step.Task),
+            StepKind.Sky or StepKind.Meet => Say(step.Task),
             StepKind.Wait when SizeOf(step.Task) is { } size => Text(UiConstants.Guidance.GROWING, Number(size), TimeOf(step.Missing)),
             StepKind.HandIn when step.IsFirst => Text(UiConstants.Guidance.FIRST, QuestOf(step.Part)), // of another quest, which waits for this one
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),

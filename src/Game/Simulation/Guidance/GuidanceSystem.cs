@@ -38,6 +38,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
+    /// <summary>By then he has met them, or doesn't want to.</summary>
+    const int CatchesToKnow = 3;
+
+    const double SecondsToMeet = 180;
+
     /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
     const float ShareOfHunted = 0.8f;
 
@@ -71,6 +76,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Home = homes.Home;
         ways.AreCarriersComing = !deliveries.IsEmpty;
         ways.Feared = FindFeared();
+        ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
+        ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount < caught + CatchesToKnow ? news.Key : "";
         ways.Guest = FindGuest(player);
         ways.Prey = FindPrey(player.Position, guidance.Next?.Place?.Unit ?? "");
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";

@@ -33,9 +33,9 @@ public sealed class Ways : IWays
     readonly World world;
     readonly AppSharedFormulaContext formulas;
     readonly Atom<Vector3> here = new(default);
-    readonly Atom<string> home = new(""), land = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new("");
+    readonly Atom<string> home = new(""), land = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new(""), news = new("");
     readonly Atom<StepPlace?> prey = new(null);
-    readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false);
+    readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false), isInFight = new(false);
     readonly Atom<int> gateVersion = new(0);
     readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
     readonly List<Passage> passages = [];
@@ -60,6 +60,10 @@ public sealed class Ways : IWays
     public string Land { get => land.Value; set => land.Value = value; }
 
     public int OpenGates => openGates.Value;
+
+    public bool IsInFight { get => isInFight.Value; set => isInFight.Value = value; }
+
+    public string News { get => news.Value; set => news.Value = value; }
 
     public bool IsOnWay { get => isOnWay.Value; set => isOnWay.Value = value; }
 

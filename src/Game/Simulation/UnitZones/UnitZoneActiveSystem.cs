@@ -40,12 +40,20 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     public override void Dispose()
     {
         awake?.End();
+        Announced = null;
         news.Clear();
     }
 
     static bool IsInSight(UnitZoneModel zone) => !Showing.IsViewAway && Camera.Main is { } camera && camera.Shows(zone.Pos);
 
-    void Announce(UnitZoneModel zone) => world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+    /// <summary>The ring of which the player has heard last, when that was, and how many of its kind he had caught by then.</summary>
+    public (UnitZoneModel Ring, double Time, int Caught)? Announced { get; private set; }
+
+    void Announce(UnitZoneModel zone)
+    {
+        Announced = (zone, Clock.Time, zone.Unit.CaughtCount);
+        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+    }
 
     void CheckIsActive(UnitModel unit, UnitZoneModel zone)
     {
