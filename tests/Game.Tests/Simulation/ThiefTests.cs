@@ -17,6 +17,25 @@ public class ThiefTests
         Assert.True(hasHeldThief);
     });
 
+    /// <summary>He stands among them, and all that he has room for is cheap.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1.3)] // what made it larger has ended
+    public void A_thief_beside_him_is_held_before_all_others_however_full_his_basket_is(double load) => Play((place, hero) =>
+    {
+        hero.Position = new Vector3(27, 0, 8);
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        place.App.Write(_ => (hero.Data.Cargo.Value, hero.Data.Load["hopper"]) = (hero.CargoSize * load, hero.CargoSize * load));
+        foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+            if (unit.Get<UnitComponent>().model.Key == "magpie" && Vector3.Distance(unit.Get<UnitComponent>().position, hero.Position) < 30) RoundWalk.Stand(unit.Get<UnitComponent>().position with { Y = 0 });
+        place.Turn(5);
+        var thieves = 0;
+        foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Build())
+            if (unit.Get<UnitComponent>() is { model.Key: "magpie" } thief) thieves += thief.targetedRods.Count;
+        Assert.Equal(Math.Min(hero.RodsCount.ToDoubleUnsafe(), FishingRodsHuntSystem.FirmHold), thieves);
+    });
+
     /// <summary>More on it wouldn't make it quicker.</summary>
     [Fact]
     public void Tentacles_that_a_thief_does_not_take_catch_others_meanwhile() => Play(static (place, hero) =>
