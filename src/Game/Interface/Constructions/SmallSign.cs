@@ -48,7 +48,7 @@ public sealed class SmallSignState(ConstructionsModel constructions, UpgradeCons
 
     public string CurrencyKey => UpgradeModel is { } next ? next.UpgradeAvailability.Currency ?? next.WholePrices.Keys.FirstOrDefault() ?? "" : "";
 
-    public BigDouble Price => UpgradeModel?.WholePrices.GetValueOrDefault(CurrencyKey, BigDouble.Zero) ?? BigDouble.Zero;
+    public BigDouble Price => Amounts.RoundUp(UpgradeModel?.WholePrices.GetValueOrDefault(CurrencyKey, BigDouble.Zero) ?? BigDouble.Zero);
 
     public BigDouble Owned => CurrencyKey.Length > 0 ? currencies.Get(CurrencyKey).Amount + heroes.CarriedHome(CurrencyKey) : BigDouble.Zero;
 
