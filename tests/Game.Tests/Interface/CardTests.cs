@@ -39,8 +39,13 @@ public class CardTests
         foreach (var key in (string[])["Card_Load", "Card_Speed"]) World.Default.Execute(new AddCardPartsCommand(key, 20));
         World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
         TestInterface.Turn(60);
-        for (var i = 0; i < 2; i++) TestInterface.Tap("Upgrade");
-        TestInterface.Turn(120);
+        TestInterface.Tap("Upgrade");
+        TestInterface.Turn();
+        TestInterface.Tap("Next card"); // where he has just tapped
+        TestInterface.Turn(600);
+        Assert.NotNull(ScreenLayers.Find("Hidden pocket")); // he sees what he has won, as long as he likes
+        TestInterface.Tap("Next card");
+        TestInterface.Turn();
         TestInterface.Tap("Upgrade");
         Assert.Equal((1, 1, 100_000), (game.Get<CardsModel>().Get("Card_Load").Level, game.Get<CardsModel>().Get("Card_Speed").Level, game.Data.Currencies.Get("Money").Amount.Value));
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));

@@ -11,10 +11,11 @@ public sealed record CardPopupWidget(string CardKey) : Widget
 
 public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidget>
 {
-    const float SecondsToSee = 1.5f;
+    /// <summary>Until then the button to the next card means nothing: the second tap of somebody in a hurry would skip what he has won.</summary>
+    const float SecondsToSee = 0.8f;
 
     readonly Atom<string?> next = new(null);
-    readonly Atom<bool> goesOn = new(false);
+    readonly Atom<bool> isLeaving = new(false), canGoOn = new(false);
 
     protected override Widget Build(BuildContext context)
     {
@@ -22,27 +23,37 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
         return new PopupWidget($"CARD_NAME_{card}")
         {
             OnClose = Widget.OnClose,
-            Content = new CardItemMenuWidget(card) { Key = card, IsLeaving = goesOn.Value, OnClose = Widget.OnClose, OnFirstLevel = () => GoOn().Forget() },
+            Content = new CardItemMenuWidget(card) { Key = card, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnFirstLevel = () => OfferNext().Forget(), OnNext = GoOn },
         };
     }
 
-    /// <summary>First levels cost nothing. Who takes one gets to the next on the same page.</summary>
-    async Task GoOn()
+    /// <summary>First levels cost nothing. Who takes one gets to the next on the same page, once he has seen what it gives.</summary>
+    async Task OfferNext()
     {
-        if (cards.Free is not { Key: var free }) return;
-        goesOn.Value = true;
+        if (cards.Free is null) return;
+        isLeaving.Value = true;
         await Wait.UnscaledSeconds(SecondsToSee);
-        (next.Value, goesOn.Value) = (free, false);
+        canGoOn.Value = true;
+    }
+
+    void GoOn()
+    {
+        next.Value = cards.Free?.Key ?? next.Value;
+        isLeaving.Value = canGoOn.Value = false;
     }
 }
 
 /// <summary>What a card gives now and at its next level, and what that costs.</summary>
 public sealed record CardItemMenuWidget(string CardKey) : Widget
 {
-    /// <summary>Another card takes its place in a moment. Until then it sells nothing.</summary>
+    /// <summary>It sells nothing more: a button leads to the next card.</summary>
     public bool IsLeaving { get; init; }
 
+    public bool CanGoOn { get; init; }
+
     public Action? OnFirstLevel { get; init; }
+
+    public Action? OnNext { get; init; }
 
     public Action? OnClose { get; set; }
 }
@@ -113,7 +124,9 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    Widget BuildButton() => IsMaxed
+    Widget BuildButton() => Widget.IsLeaving
+        ? new PopupButtonWidget("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext }
+        : IsMaxed
         ? new EmptyWidget()
         : new ColumnWidget
         {
@@ -122,7 +135,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
                 new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 },
                 new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
                 {
-                    Interactable = Card.CanBeUpgraded && !Widget.IsLeaving,
+                    Interactable = Card.CanBeUpgraded,
                     Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
                     ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
                     OnBuy = UpgradeCard,
