@@ -26,9 +26,6 @@ public sealed class Tomorrow
 
     public StepWords Words => words.Value;
 
-    /// <summary>The sky that the rocket has come to reach last: nobody has seen it yet.</summary>
-    public StepWords NewestSky => skies.Value.FindLast(static one => !one.Sky.HasRun) is { Sky: { } sky, Days: var days } ? Say(sky, days) : Words;
-
     /// <summary>When that sky opens next.</summary>
     public StepWords SkyOf(string key) => skies.Value.Find(one => one.Sky.Key == key) is { Sky: { } sky, Days: var days } ? Say(sky, days) : new(StepTexts.NEXT_SKY);
 

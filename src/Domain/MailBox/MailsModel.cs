@@ -37,6 +37,8 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
     /// <summary>The present was won or paid for, so it isn't lost with the letter.</summary>
     public bool IsEarned => Key is MailKeys.EventLeaderboardReward or MailKeys.CouponReward;
 
+    public bool IsStory => Guid.StartsWith(PenFriendStory.Id, StringComparison.Ordinal);
+
     /// <summary>In a feast, as its letter tells. Nothing in all others.</summary>
     public string? PlaceReached => Key == MailKeys.EventLeaderboardReward && TextArgs is [var place, ..] ? place : null;
 
@@ -78,8 +80,9 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
 
     public bool HasAnyInteractable => hasAnyInteractable.Value;
 
-    /// <summary>The oldest one that waits for the player: some tell a story.</summary>
-    public MailModel? Next => ActiveValuesByReceiveTime.FindLast(static mail => mail.IsInteractable);
+    /// <summary>The newest one that waits for the player. Only a story is read from its beginning.</summary>
+    public MailModel? Next => ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable) is { IsStory: true }
+        ? ActiveValuesByReceiveTime.FindLast(static mail => mail is { IsInteractable: true, IsStory: true }) : ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable);
 
     /// <summary>In some letter lies something to take.</summary>
     public bool HasPresent => hasPresent.Value;

@@ -11,7 +11,7 @@ public class MailBoxTests
         var mails = game.Get<MailsModel>();
         var id = Send(game, "MAIL_BOX_COUPON_MAIL_BODY", 25);
         game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
-        TestInterface.Await("Next letter"); // an older one lies open
+        TestInterface.Await("Take it"); // the newest one lies open
         TestInterface.Tap("×");
         TestInterface.Await("From beyond the sea");
         TestInterface.Tap("From beyond the sea");
@@ -42,6 +42,26 @@ public class MailBoxTests
         }
 
         Assert.Equal((12, false, 1), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.HasAnyInteractable, game.App.FlowContext.RootNavigator.Count));
+    }], content: "");
+
+    /// <summary>Whoever comes back after days reads today's letter first, but no story from its end.</summary>
+    [Fact]
+    public void The_newest_letter_comes_first_and_a_story_begins_with_its_first_part() => WholeGame.Play([static game =>
+    {
+        var mails = game.Get<MailsModel>();
+        foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
+        Send(game, "PEN_FRIEND_1", 0, daysAgo: 2, id: "PenFriend_1");
+        Send(game, "old", 0, daysAgo: 4, id: "old");
+        Send(game, "PEN_FRIEND_2", 0, daysAgo: 1, id: "PenFriend_2");
+        Send(game, "new", 0, id: "new");
+        var order = new List<string>();
+        while (mails.Next is { Guid: var next } && order.Count < 9)
+        {
+            order.Add(next);
+            game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(next));
+        }
+
+        Assert.Equal(["new", "PenFriend_1", "PenFriend_2", "old"], order);
     }], content: "");
 
     [Fact]
@@ -133,9 +153,9 @@ public class MailBoxTests
     static Element? Find(Element element, string name) =>
         element.name == name ? element : element.children.Select(child => Find(child, name)).FirstOrDefault(static found => found is not null);
 
-    static string Send(WholeGame game, string text, int gems, int daysAgo = 0)
+    static string Send(WholeGame game, string text, int gems, int daysAgo = 0, string? id = null)
     {
-        var id = Guid.NewGuid().ToString();
+        id ??= Guid.NewGuid().ToString();
         var now = game.Get<ITimeService>().Now;
         game.Get<World>().Execute(new MailBoxAddMessageCommand(
             id, MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", text, now.Add(TimeSpan.FromDays(-daysAgo)), now.Add(TimeSpan.FromDays(1)), gems > 0 ? [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, gems)] : null, null));

@@ -273,6 +273,8 @@ public interface IMinigamePlanetRowState : IViewState
     /// <summary>When a won planet can be won again.</summary>
     string Again { get; }
 
+    bool ComesAgain { get; }
+
     /// <summary>Who has metal.</summary>
     string GiantKey { get; }
 
@@ -297,6 +299,7 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public bool CanBuy => currencies.Get(PriceCurrencyKey).Amount >= Price && locations.Current.IsMain;
     public string ColorKey => CanBuy ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
     public string Again => Finished && tomorrow.DaysTo(Widget.EventModel.TimedEventKey) is { } days ? StepWording.DayOf(days) : "";
+    public bool ComesAgain => Again.Length > 0;
     public string GiantKey => Widget.Model.GiantKey;
     public string MetalKey => Load.Key ?? "";
     public int Metal => Load.Value.RoundToIntUnsafe();

@@ -167,7 +167,7 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
     {
         if (quest.QuestConstructionFocusedOnFinish || quest.FocusConstructionOnFinish is not { Length: > 0 } key || constructions.Get(key).Lvl == 0) return;
         if (!await view.FlyTo(buildings.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: true)))) return;
-        if (quest.Def.focusConstructionOnFinishMessage is { Length: > 0 } message) view.SayMeanwhile(message, StepWording.Say(tomorrow.NewestSky)).Forget();
+        if (quest.Def.focusConstructionOnFinishMessage is { Length: > 0 } message) view.SayMeanwhile(message, StepWording.Say(tomorrow.Words)).Forget();
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
         await Showing.Rest(SecondsToRead);
     }

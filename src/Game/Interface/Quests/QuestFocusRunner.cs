@@ -67,7 +67,7 @@ public abstract class QuestFocusRunner
         await using var view = new Showing(context);
         await view.FlyTo(target);
         if (!isOpen && gates.IsAnyOpening) (isOpen, next) = (true, default);
-        await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate), message is null ? "" : StepWording.Say(tomorrow.NewestSky));
+        await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate), message is null ? "" : StepWording.Say(tomorrow.Words));
         if (!next.IsAlive) return;
         if (leads) LeadTo(next.Get<PositionComponent>().position);
         await view.FlyTo(next);
