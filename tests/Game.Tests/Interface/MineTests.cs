@@ -7,8 +7,8 @@ public class MineTests
     /// <summary>The ice works take 3,000 Snowflakes.</summary>
     [Theory]
     [InlineData(1500, false, null, 1500)]
-    [InlineData(1499, false, "Start", 1499)]
-    [InlineData(1499, false, "Wait", 0)]
+    [InlineData(1499, false, "Start with this little", 1499)]
+    [InlineData(1499, false, "Back, I’ll bring more", 0)]
     [InlineData(1499, true, null, 750)]
     [InlineData(9000, true, null, 1500)]
     public void With_less_than_half_a_load_the_player_is_asked_unless_he_keeps_half(int held, bool takesHalf, string? answer, int invested) => OwnThread.Run(() =>

@@ -172,8 +172,8 @@ public class NotificationMessageTests
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         var hero = game.Get<HeroesModel>().LocationPlayer;
         hero.CurrentHealth = hero.Health;
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -22));
-        Turn(3);
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -34));
+        Turn(1);
         Assert.True(IsShown($"They fight back! Keep moving: {damage} a hit, you have {hero.Health}."));
         Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
