@@ -43,10 +43,12 @@ public class ReturnTests
         TestInterface.Turn(150);
         Input.KeyUp(KeyCode.W);
         Assert.False(HasPauseWithin(120));
+        Assert.True(moment.IsJustBack);
         World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(2);
         World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
         Assert.True(HasPauseWithin(90));
+        Assert.False(moment.IsJustBack);
 
         bool HasPauseWithin(int seconds)
         {

@@ -19,6 +19,7 @@ public sealed class HudMarks
 {
     readonly Func<bool>?[] waiting = new Func<bool>?[Enum.GetValues<HudMark>().Length];
     readonly Atom<int> registered, seen, left;
+    readonly Atom<bool> isJustBack;
 
     /// <summary>A bit for each.</summary>
     readonly Computed<int> marked;
@@ -30,6 +31,7 @@ public sealed class HudMarks
         registered = new(lifetime, 0);
         seen = new(lifetime, 0);
         left = new(lifetime, 0);
+        isJustBack = new(lifetime, false);
         marked = new(lifetime, () =>
         {
             var bits = 0;
@@ -40,7 +42,10 @@ public sealed class HudMarks
     }
 
     /// <summary>Something waits at one of them that the player hasn't seen.</summary>
-    public bool IsAnyNew => (marked.Value & ~seen.Value) != 0;
+    public bool IsAnyNew => !IsJustBack && (marked.Value & ~seen.Value) != 0;
+
+    /// <summary>Whoever comes back isn't called to anything before he has gone on.</summary>
+    public bool IsJustBack => isJustBack.Value;
 
     /// <summary>The one of them that is marked. 0: nothing waits.</summary>
     int Bit => (marked.Value & ~left.Value) is var others and not 0 ? others & -others : marked.Value & -marked.Value;
@@ -60,6 +65,7 @@ public sealed class HudMarks
         wereShown = areShown;
         var known = areShown ? marked.Value : seen.Value & marked.Value;
         if (known != seen.Value) seen.Value = known;
+        isJustBack.Value = World.Default.System<RightMomentSystem>() is { IsJustBack: true };
     }
 
     /// <summary>The button says when something waits there.</summary>

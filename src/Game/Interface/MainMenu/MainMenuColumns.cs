@@ -83,7 +83,7 @@ public interface IMainMenuRightContainerState : IViewState
     /// <summary>The menu is open, or about to close: each button has its name beside it.</summary>
     bool IsMenu { get; }
 
-    /// <summary>Buttons there would cover what the player looks for. He finds them behind "More".</summary>
+    /// <summary>Buttons there would cover what the player looks for, or he has only just come back. He finds them behind "More".</summary>
     /// <param name="part">Of the canvas.</param>
     bool IsNeeded(SKRect part);
 }
@@ -122,7 +122,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
     public bool IsMenu => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
 
-    public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false } && !HudNews.IsTold && places.IsAnyIn(part);
+    public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false } menu && !HudNews.IsTold && (menu.Marks.IsJustBack || places.IsAnyIn(part));
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>

@@ -56,7 +56,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
-    public bool AnyAscendCompleted => ascends.CanClaim || AscendUnlocked && !ascends.AscendUnlocked;
+    public bool AnyAscendCompleted => (ascends.CanClaim || AscendUnlocked && !ascends.AscendUnlocked) && Context.Find<IMainMenuContainerState>() is not { Marks.IsJustBack: true };
 
     public void OpenAscend()
     {

@@ -130,7 +130,10 @@ public sealed class RightMomentSystem(
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
     /// <summary>Whoever was away has looked around and brought home his first load. Who doesn't isn't waited for any longer.</summary>
-    bool HasGoneOn => calm.HasSettled && (!calm.WasAway || hasSold || sinceReturn >= SecondsAfterStart);
+    bool HasGoneOn => calm.HasSettled && !IsJustBack;
+
+    /// <summary>Until then he sees only where he was going: feasts and marks on buttons wait.</summary>
+    public bool IsJustBack => calm.WasAway && !hasSold && sinceReturn < SecondsAfterStart;
 
     bool IsDisturbed => isHunting || isInDanger;
 
