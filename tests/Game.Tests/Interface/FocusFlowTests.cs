@@ -74,6 +74,21 @@ public class FocusFlowTests
         AssertQuiet(game.App.Navigator!);
     }]);
 
+    /// <summary>It wakes while one looks.</summary>
+    [Fact]
+    public void The_fourth_level_of_the_snow_base_shows_the_storm_jar() => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new(405, 0, 36));
+        Turn(2);
+        var light = Scenes.Find("Storm light", inactive: true)!;
+        Assert.False(light.Active);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<ConstructionsModel>().Get("winter_base").Data.Lvl.Value = 4;
+        World.Default.InitiateFlowOfTap(new UpgradeConstructionFocusFlow("winter_base")).Forget();
+        for (var i = 0; i < 20 && !IsSaid("The storm jar is awake! Its lightning can open the portal."); i++) Turn(0.5f);
+        Assert.True(IsSaid("The storm jar is awake! Its lightning can open the portal."));
+        Assert.True(light.Active);
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 3));
+
     [Theory]
     [InlineData("Escape")]
     [InlineData("minimised")]
