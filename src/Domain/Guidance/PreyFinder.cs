@@ -132,8 +132,9 @@ public sealed class PreyFinder(
         return true;
     }
 
-    static bool IsForGuests(UnitZoneModel ring) =>
-        !string.IsNullOrEmpty(ring.Unit.SpecialWorldPointerTemplate) || (ring.MaxUnitCount < 2 && ring.SpawnTimeSeconds > GuestSeconds);
+    /// <summary>Nor is anybody sent into the cold for a few that are soon gone.</summary>
+    bool IsForGuests(UnitZoneModel ring) => !string.IsNullOrEmpty(ring.Unit.SpecialWorldPointerTemplate)
+        || (ring.MaxUnitCount < 2 && ring.SpawnTimeSeconds > GuestSeconds) || (ring.HasGlobalCooldown && IsCold(ring.Pos));
 
     bool CanCatch(UnitModel unit) => !unit.IsTooLarge
         && (!unit.HasMaxCatchingTime || SecondsToCatch(unit, heroes.LocationPlayer) <= SafeShare * unit.MaxCatchTimeSeconds)
