@@ -20,16 +20,20 @@ static class PlacesBench
         WholeGame.Play([MeasureHelpers], content: "", beginning: new Beginning().BehindEastGate()
             .With("upgrades", 12).With("black_market", 12).With("spring", 12).With("burrow", 12).With("pond", 5).With("hero_skins", 1).With("bot_shop", 1)
             .WithUpgrade("Bot_Catchers", 4).WithUpgrade("Bot_Delivers", 4).WithUpgrade("bot_deliver", 1).WithUpgrade("bot_catcher_winter", 1));
+        WholeGame.Play([static _ => MeasureAt("the carousel with all its riders", new(20, 0, 44))], content: "", beginning: new Beginning().BehindEastGate().With("carousel", 5));
+        WholeGame.Play([static _ => MeasureAt("the finished raft", new(0, 0, -4))], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10));
     }
 
     static void MeasurePlaces()
     {
-        foreach (var (place, point) in views)
-        {
-            Send(Player, point);
-            Turn(300);
-            Count($"at {place}");
-        }
+        foreach (var (place, point) in views) MeasureAt(place, point);
+    }
+
+    static void MeasureAt(string place, Vector3 point)
+    {
+        Send(Player, point);
+        Turn(300);
+        Count($"at {place}");
     }
 
     /// <summary>On the finished island all of them come to the same building.</summary>
