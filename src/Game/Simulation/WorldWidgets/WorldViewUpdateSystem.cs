@@ -355,7 +355,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
         var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
         var aside = Math.Clamp(thing.X - root.X, -most, most);
-        var isFar = thing.Y - root.Y > FarThing;
+        var pills = sign.pivot.Y > 1 ? Pills : 0;
+        var isFar = thing.Y - root.Y > FarThing + pills;
         var isLong = isFar;
         if (isLong && Crosses(aside))
         {
@@ -368,7 +369,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         tail.Opacity = isFar && !isLong ? 0 : 1; // a short one would point at the creature
 
         var way = thing - root - new Vector2(aside, 0);
-        var pills = sign.pivot.Y > 1 ? Pills : 0;
         var length = MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / way.Y, 1) * way.Length();
         var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isLong ? 1 + pills / LongTail / 2 : 1, isLong ? length / tail.Bounds.Height : 1));
         if ((tail.at, tail.turn, tail.scale) == (place, turn, scale)) return;
