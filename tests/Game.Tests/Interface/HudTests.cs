@@ -184,6 +184,24 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
+    /// <summary>Buttons of feasts slide aside from there.</summary>
+    [Fact]
+    public void A_bubble_and_its_price_are_looked_for_as_long_as_they_are_there() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new Vector3(-60, 0, 14));
+        TestInterface.Turn(120);
+        var places = new SoughtPlaces(World.Default, game.Get<GuidanceModel>());
+        BoosterSpawnerItemComponent? shown = null;
+        foreach (var entity in World.Default.Filter.With<BoosterSpawnerItemComponent>().Build())
+            if (entity.Get<BoosterSpawnerItemComponent>() is { spawnItem.Active: true } item && Camera.Main!.Shows(item.price.Transform.Position)) shown = item;
+        var bubble = Assert.NotNull(shown);
+        var seen = Camera.Main!.ToViewport(bubble.price.Transform.Position);
+        var price = SkiaSharp.SKRect.Create(seen.X * ScreenLayers.Size.X, (1 - seen.Y) * ScreenLayers.Size.Y, 1, 1);
+        Assert.True(places.IsAnyIn(price));
+        bubble.spawnItem.Active = false;
+        Assert.False(places.IsAnyIn(price));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("spring", 8));
+
     /// <summary>He stands beside a sign, whose button lies in the dark.</summary>
     [Fact]
     public void A_tap_beside_the_opened_menu_closes_it_and_means_nothing_behind_it() => WholeGame.Play([static game =>

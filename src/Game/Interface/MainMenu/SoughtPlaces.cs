@@ -9,6 +9,9 @@ public sealed class SoughtPlaces(World world, GuidanceModel guidance)
     /// <summary>Of a building, without its outermost parts.</summary>
     const float HalfWidth = 6, Height = 12;
 
+    /// <summary>Its place is its middle, as that of its price.</summary>
+    const float HalfOfBubble = 4;
+
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter boards = world.Filter.With<GateDescriptionComponent>().Without<OpenedMarker>().Build();
 
@@ -23,7 +26,7 @@ public sealed class SoughtPlaces(World world, GuidanceModel guidance)
         foreach (var board in boards)
             if (board.TryGet<GateDescriptionComponent>(out var words) && IsIn(words.position)) return true; // while a place goes, some have lost it already
         foreach (var bubble in bubbles)
-            if (bubble.TryGet<BoosterSpawnerItemComponent>(out var item) && item.spawnItem.Active && (IsIn(item.bubble.Transform.Position) || IsIn(item.price.Transform.Position))) return true;
+            if (bubble.TryGet<BoosterSpawnerItemComponent>(out var item) && item.spawnItem.Active && (IsIn(item.bubble.Transform.Position - HalfOfBubble * Vector3.UnitY) || IsIn(item.price.Transform.Position - HalfOfBubble * Vector3.UnitY))) return true;
         return guidance.Target is { } goal && IsIn(goal.Position);
 
         bool IsIn(Vector3 place)
