@@ -370,7 +370,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
         var way = thing - root - new Vector2(aside, 0);
         var length = MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / way.Y, 1) * way.Length();
-        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isLong ? 1 + pills / LongTail / 2 : 1, isLong ? length / tail.Bounds.Height : 1));
+        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isLong ? 1 + pills / LongTail / 4 : 1, isLong ? length / tail.Bounds.Height : 1));
         if ((tail.at, tail.turn, tail.scale) == (place, turn, scale)) return;
         (tail.at, tail.turn, tail.scale, tail.pivot) = (place, turn, scale, new Vector2(0.5f, 0));
         tail.ChangeLook();
