@@ -123,9 +123,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
-    Widget BuildButtons() => clothes.Length == 0 && readyCard is null ? new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect) : new ColumnWidget
+    Widget BuildButtons() =>
+        clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER")
+        : readyCard is not null ? TwoButtons(new PopupButtonWidget("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, OnClick = UseCard }, "Collect")
+        : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
+
+    ColumnWidget TwoButtons(Widget first, string later) => new()
     {
-        Children = [clothes.Length > 0 ? new CollectDropButtonWidget("CanBeEquipped", PutOn) : new CollectDropButtonWidget("CARD_USE", UseCard), new PopupButtonWidget("WEAR_LATER") { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
+        Children = [first, new PopupButtonWidget(later) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = 24,
