@@ -65,6 +65,12 @@ public static class GameProperties
         /// <summary>The player has looked at the plans, so no sign tells of them any more.</summary>
         public static readonly BoolGamePropertyName PlansSeen = "Plans_Seen";
 
+        /// <summary>Ranks have begun, and the player has yet to read what they are.</summary>
+        public static readonly BoolGamePropertyName RanksUnexplained = "Ranks_Unexplained";
+
+        /// <summary>Games from before find the boat sooner.</summary>
+        public static readonly BoolGamePropertyName BoatComesLater = "Boat_Comes_Later";
+
         /// <summary>The player was told that thieves tire.</summary>
         public static readonly BoolGamePropertyName ThievesExplained = "Thieves_Explained";
 

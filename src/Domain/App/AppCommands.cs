@@ -49,6 +49,9 @@ public readonly record struct MigrateUserAccountCommand(int GameVersion) : IComm
 
 public sealed class MigrateUserAccountCommandHandler(GameData gameData) : ICommandHandler<MigrateUserAccountCommand>
 {
+    /// <summary>With it the boat came to whoever has played before.</summary>
+    const string BoatQuest = "Quest_Rocket_2";
+
     /// <summary>Since then the income is what the player himself earns.</summary>
     const int OwnIncome = 2;
 
@@ -57,6 +60,8 @@ public sealed class MigrateUserAccountCommandHandler(GameData gameData) : IComma
 
     public void Execute(CommandContext context, MigrateUserAccountCommand command)
     {
+        if (!gameData.Properties.TryGetBool(GameProperties.Booleans.BoatComesLater.Name, out _))
+            context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.BoatComesLater, !(gameData.Quests.Lookup.TryGetValue(BoatQuest, out var quest) && quest.QuestFinished.Value)));
         if (command.GameVersion >= OwnIncome) return;
         foreach (var currency in gameData.Currencies.Lookup)
             if (currency.HuntSeconds.Value == 0) currency.Gps.Value = (BigDouble)currency.Gps.Value * CarefulShare;

@@ -37,6 +37,7 @@ public sealed partial class AppStartupFlowRunner(
         await context.InitiateFlow(new MigrationFlow());
         await context.InitiateFlow(new WelcomeBackFlow());
         buttons.Meet(context, HudButton.More); // what he knows lies there from the start
+        buttons.Meet(context, HudButton.Ranks);
         await context.InitiateFlow(new ZoneLevelUpFlow()); // its gates then stand open when he comes
         await context.InitiateFlow(new SendMailFlow());
         if (partners.Current is { IsOutside: false } && !gameData.DazuvudOruzerUser.Value) context.Execute(new SetPartnerUserCommand()); // a partner outside sends his players with a link

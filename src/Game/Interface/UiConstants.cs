@@ -91,6 +91,7 @@ public static partial class UiConstants
         public const string LETTERS = nameof(HudButton.Letters);
         public const string JAR = nameof(HudButton.Jar);
         public const string CARDS = nameof(HudButton.Cards);
+        public const string RANKS = nameof(HudButton.Ranks);
     }
 
     /// <summary>Labels of buttons that show their prices.</summary>
@@ -609,6 +610,7 @@ public static partial class UiConstants
             public const string CardItemMenu = "ui/Cards/Card Item Menu View";
             public const string CardBoostItem = "ui/Cards/Card Boost Item View";
             public const string CardCostEntitledButton = "ui/Cards/Card Cost Entitled Button View";
+            public const string UseCardButton = "ui/Cards/Use Card Button View";
         }
 
         public static class TimedChests

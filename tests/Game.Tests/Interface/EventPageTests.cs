@@ -131,7 +131,7 @@ public class EventPageTests
         system.Wake();
         system.Update(0);
         Assert.False(housewarming.IsActive);
-        place.App.Execute(new FinishQuestCommand("Quest_15"));
+        place.App.Execute(new FinishQuestCommand("Quest_22"));
         system.Update(0);
         Assert.True(housewarming.IsActive);
     });

@@ -68,6 +68,8 @@ public class HudTests
     [Fact]
     public void Each_event_has_its_button_and_a_new_one_waits_its_turn_also_when_he_comes_home() => WholeGame.Play([static game =>
     {
+        TestInterface.Turn(120);
+        if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect"); // what his quest has brought
         foreach (var place in new[] { "Main", "Lagoon", "Main" })
         {
             World.Default.Execute(new RequestLocationChangeCommand(place));
@@ -89,7 +91,7 @@ public class HudTests
         static int CountButtons() => ScreenLayers.All.OfType<ElementLayer>().Sum(static layer => Count(layer.Root));
 
         static int Count(Element element) => !element.IsShown ? 0 : element.name == "Event button" ? 1 : element.children.Sum(Count);
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(static data =>
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data =>
     {
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
     }));
@@ -140,7 +142,7 @@ public class HudTests
         }
 
         Assert.True(covered > 0 && seen > 10, $"{covered}, {seen}");
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_15").After("Quest_Rocket_1").With(data =>
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(data =>
     {
         if (hasMore) data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1;
     }));

@@ -30,7 +30,7 @@ public class RankTests
                 TestInterface.Await("Rank");
                 TestInterface.Tap("Rank");
                 TestInterface.Await("Continue");
-                Assert.False(game.Data.AscendUnlocked.Value);
+                Assert.True(game.Data.AscendUnlocked.Value); // all counts from the level on
                 TestInterface.Tap("Continue");
                 TestInterface.Turn(60);
                 Assert.Equal((true, 0), (game.Data.AscendUnlocked.Value, game.Data.LastAscendTierClaimed.Value)); // the first rank-up is still to be seen
@@ -59,19 +59,27 @@ public class RankTests
         ],
         content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));
 
+    /// <summary>Their button comes when nothing else is new.</summary>
     [Fact]
-    public void Who_has_the_level_for_ranks_begins_them_with_a_tap() => WholeGame.Play(
+    public void For_ranks_all_counts_from_their_level_on_and_the_first_tap_says_what_they_are() => WholeGame.Play(
         [
             static game =>
             {
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 4;
-                TestInterface.Turn(300);
-                Assert.Null(ScreenLayers.Find("Continue"));
+                TestInterface.Turn(240);
+                Assert.Equal((true, null, null), (game.Data.AscendUnlocked.Value, ScreenLayers.Find("Continue"), ScreenLayers.Find("Rank")));
+                NewButtons.Come(game.App.FlowContext, HudButton.Ranks);
+                for (var i = 0; i < 20 && ScreenLayers.Find("Rank") is null; i++)
+                {
+                    if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on"); // a gate has opened, too
+                    TestInterface.Turn(30);
+                }
+
                 TestInterface.Tap("Rank");
                 TestInterface.Turn(60);
                 TestInterface.Tap("Continue");
                 TestInterface.Turn(60);
-                Assert.True(game.Data.AscendUnlocked.Value);
+                Assert.NotNull(ScreenLayers.Find("Rank 1"));
             },
         ],
         content: "");
@@ -107,7 +115,7 @@ public class RankTests
                 TestInterface.Await("Claim");
                 TestInterface.Turn(60);
                 var place = ScreenLayers.Find("Catch Glimmers");
-                TapAt(new Vector2(824, 694));
+                TapAt(new Vector2(824, 756));
                 TestInterface.Turn(120);
                 Assert.True(game.Get<AscendsModel>().Get("rank_1_catch").IsClaimed);
                 Assert.Equal(place, ScreenLayers.Find("Catch Glimmers"));
@@ -126,7 +134,7 @@ public class RankTests
                 TestInterface.Await("Rank");
                 TestInterface.Tap("Rank");
                 TestInterface.Await("Claim");
-                foreach (var row in (float[])[694, 856, 1018])
+                foreach (var row in (float[])[756, 918, 1080])
                     for (var tap = 0; tap < 2; tap++) TapAt(new Vector2(824, row));
                 TakeRewards(game);
 

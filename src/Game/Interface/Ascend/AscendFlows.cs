@@ -1,10 +1,21 @@
 namespace Grellix.Game;
 
+/// <summary>Opens the ranks. The first time it says what they are.</summary>
 public readonly record struct OpenAscendPopupFlow : IFlow;
 
-public sealed class OpenAscendPopupFlowRunner : IFlowRunner<OpenAscendPopupFlow>
+public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, GamePropertiesModel properties) : IFlowRunner<OpenAscendPopupFlow>
 {
-    public Task Execute(FlowContext context, OpenAscendPopupFlow flow) => NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);
+    public async Task Execute(FlowContext context, OpenAscendPopupFlow flow)
+    {
+        if (!ascends.AscendUnlocked) await context.InitiateFlow(new CheckAscendUpdateFlow()); // he was quicker than that
+        if (properties.Get(GameProperties.Booleans.RanksUnexplained))
+        {
+            await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
+            context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksUnexplained, false));
+        }
+
+        await NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);
+    }
 }
 
 /// <summary>Explains how one rises.</summary>
@@ -15,9 +26,8 @@ public sealed class OpenAscendInfoPopupFlowRunner : IFlowRunner<OpenAscendInfoPo
     public Task Execute(FlowContext context, OpenAscendInfoPopupFlow flow) => NavigatorRoutes.PushAscendInfoPopup(context.RootNavigator);
 }
 
-/// <summary>Pays each reward that the Laurels have reached, and shows each new rank.</summary>
-/// <param name="IsAsked">The player wants the ranks to begin.</param>
-public readonly record struct CheckAscendUpdateFlow(bool IsAsked = false) : IFlow;
+/// <summary>Begins the ranks, pays each reward that the Laurels have reached, and shows each new rank.</summary>
+public readonly record struct CheckAscendUpdateFlow : IFlow;
 
 public sealed class CheckAscendUpdateFlowRunner(
     AscendsModel ascends, AscendTiersModel tiers, GameData gameData, LocationsModel locations, LookupCollection<AscendTableDef> table, World world, CurrenciesModel currencies,
@@ -26,7 +36,12 @@ public sealed class CheckAscendUpdateFlowRunner(
 {
     public Task Execute(FlowContext context, CheckAscendUpdateFlow flow)
     {
-        if (!ascends.AscendUnlocked) return flow.IsAsked ? Unlock(context) : Task.CompletedTask;
+        if (!ascends.AscendUnlocked)
+        {
+            if (locations.Main.Level >= ascends.MinLevel) Unlock(context);
+            return Task.CompletedTask;
+        }
+
         var navigator = context.RootNavigator;
         if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
@@ -34,13 +49,13 @@ public sealed class CheckAscendUpdateFlowRunner(
 
     AscendTierModel? UnseenRank => tiers.GetLastAscendClaimed() is { } row && row.Tier > gameData.LastAscendTierClaimed.Value ? row : null;
 
-    async Task Unlock(FlowContext context)
+    /// <summary>From now on all counts, whenever he looks there for the first time.</summary>
+    void Unlock(FlowContext context)
     {
-        await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
         var level = locations.Main.Level;
         var row = table.Items.FirstOrDefault(row => row.Level >= level) ?? table.Items.MaxBy(static row => row.Level)!;
         context.Execute(new AscendUnlockCommand(row.Tier));
-        await context.InitiateFlow(new OpenAscendPopupFlow()); // that is what he has tapped for
+        context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksUnexplained, true));
     }
 
     /// <summary>The rank is seen before its reward opens.</summary>

@@ -10,7 +10,7 @@ public interface IMainMenuHpState : IViewState
     /// <summary>The most that it can have.</summary>
     BigDouble TotalHealth { get; }
 
-    /// <summary>Ranks have begun, or a tap begins them.</summary>
+    /// <summary>Ranks have begun, and their button has come.</summary>
     bool AscendUnlocked { get; }
 
     /// <summary>At which ranks begin.</summary>
@@ -27,13 +27,13 @@ public interface IMainMenuHpState : IViewState
     /// <summary>The market as it looks at its level.</summary>
     string BlackMarketKey { get; }
 
-    /// <summary>A task of the ranks waits to be claimed, or they wait for a tap to begin.</summary>
+    /// <summary>A task of the ranks waits to be claimed, or he has yet to look there.</summary>
     bool AnyAscendCompleted { get; }
 
     void OpenAscend();
 }
 
-public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, World world)
+public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, GamePropertiesModel properties, World world)
     : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
     const int LevelsAhead = 1;
@@ -44,7 +44,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public BigDouble TotalHealth => heroes.LocationPlayerOrNone?.Health ?? BigDouble.Zero;
 
-    public bool AscendUnlocked => ascends.AscendUnlocked || locations.Main.Level >= ascends.MinLevel;
+    public bool AscendUnlocked => ascends.AscendUnlocked && !IsNew || Context.HasCome(HudButton.Ranks) && locations.Main.Level >= ascends.MinLevel;
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
@@ -56,12 +56,13 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
-    public bool AnyAscendCompleted => (ascends.CanClaim || AscendUnlocked && !ascends.AscendUnlocked) && Context.Find<IMainMenuContainerState>() is not { Marks.IsJustBack: true };
+    public bool AnyAscendCompleted => (ascends.CanClaim || IsNew) && Context.Find<IMainMenuContainerState>() is not { Marks.IsJustBack: true };
+
+    bool IsNew => properties.Get(GameProperties.Booleans.RanksUnexplained);
 
     public void OpenAscend()
     {
-        if (ascends.AscendUnlocked) world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
-        else if (AscendUnlocked) world.InitiateFlowOfTap(new CheckAscendUpdateFlow(IsAsked: true)).Forget();
+        if (AscendUnlocked) world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
     }
 }
 
@@ -74,13 +75,9 @@ public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
     protected override void Render()
     {
         base.Render();
-        if (wasUnlocked == false && State.AscendUnlocked)
-        {
-            Element.SetTrigger("AscendUnlocked");
-            World.Default.System<RightMomentSystem>().Unlocked();
-            World.Default.System<RightMomentSystem>().Found();
-        }
-
+        if (wasUnlocked == false && State.AscendUnlocked) Element.SetTrigger("AscendUnlocked");
         wasUnlocked = State.AscendUnlocked;
     }
+
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Ranks));
 }

@@ -202,8 +202,13 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         ? new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyDrawerView }
         : new EmptyWidget();
 
-    /// <summary>What only one land pays and takes is left out elsewhere.</summary>
-    bool IsOfUse(string currency) => currencies.Get(currency).ShowZone is not { } land || land == PlayerHero?.BiomKey;
+    /// <summary>Nobody pays it in this land, and nothing takes it there: left out, so that the list stays short. Coins and Gems are of use everywhere.</summary>
+    bool IsOfUse(string key)
+    {
+        var currency = currencies.Get(key);
+        if (currency.ShowZone is { } land) return land == PlayerHero?.BiomKey;
+        return key is CurrencyKeys.Money or CurrencyKeys.HardCurrency || currency.Building is null && !IsOfOtherLand(currency) || guidance.IsPaidHere(key) || guidance.IsTakenHere(currency);
+    }
 
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);

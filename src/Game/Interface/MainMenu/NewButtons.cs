@@ -7,6 +7,7 @@ public enum HudButton
     More,
 
     Cards,
+    Ranks,
     Shop,
     Letters,
     Jar,
@@ -14,7 +15,7 @@ public enum HudButton
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards, HudButton.Jar];
 
@@ -24,7 +25,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     readonly bool[] wasThere =
     [
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
-        gameData.Cards.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
     ];
 
@@ -47,13 +48,13 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         }
     }
 
-    /// <summary>The next one that may come.</summary>
+    /// <summary>The next one that may come. What sells something, for money of its own, waits until he has had his first card.</summary>
     public HudButton? Next
     {
         get
         {
             foreach (var button in all)
-                if (!HasCome(button) && IsDue(button)) return button;
+                if (!HasCome(button) && IsDue(button) && (button is not (HudButton.Shop or HudButton.Jar or HudButton.Plans) || HasCome(HudButton.Cards))) return button;
             return null;
         }
     }
@@ -80,6 +81,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
         HudButton.Plans => plans.IsOffered,
         HudButton.More => IsAnyFoldable,
+        HudButton.Ranks => locations.Main.Level >= ranks.MinLevel,
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };
 }

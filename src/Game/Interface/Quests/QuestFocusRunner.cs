@@ -29,6 +29,7 @@ public abstract class QuestFocusRunner
     [Inject] readonly Tomorrow tomorrow = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly UnitsModel kinds = null!;
+    [Inject] readonly ConstructionsModel buildings = null!;
     [Inject] readonly UnitFocusSystem units = null!;
     [Inject] readonly UnitZoneFocusSystem rings = null!;
     [Inject] readonly UnitZonesModel zones = null!;
@@ -44,7 +45,7 @@ public abstract class QuestFocusRunner
     {
         if (string.IsNullOrEmpty(key)) return default;
         var found = constructions.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: false));
-        if (!found.IsAlive) Miss($"Failed to focus on construction {key} - no active construction found!");
+        if (!found.IsAlive && !(buildings.TryGet(key, out var building) && !building.IsActive)) Miss($"Failed to focus on construction {key} - no active construction found!");
         return found;
     }
 

@@ -105,6 +105,9 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
+    /// <summary>For a new button. Whoever stops for a moment in the middle of a hunt, while a helper takes his load, hardly looks for one.</summary>
+    public bool MayBring => IsFree && IsAtEase;
+
     /// <summary>For a page of which he knows nothing. Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
     public bool MayExplain => IsFree && !arrows.HasShownWay && !isLoaded && !isOut && untilOffer <= 0 && sinceGain >= SecondsBetween && (Rest >= SecondsToStop || HasWaited);
 
@@ -179,8 +182,8 @@ public sealed class RightMomentSystem(
     /// <summary>He has met it just now.</summary>
     public void Taught(string kind) => (lastKind, untilNextKind) = (kind, SecondsToLearn);
 
-    /// <summary>He has come upon something new by himself, such as the money of another land. Half the time is enough: a feast doesn't wait for ever.</summary>
-    public void Found() => untilNextKind = MathF.Max(untilNextKind, SecondsToLearn / 2);
+    /// <summary>He has come upon something new by himself, such as another land and its money.</summary>
+    public void Found() => untilNextKind = SecondsToLearn;
 
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
