@@ -28,7 +28,7 @@ public sealed class PreyFinder(
     const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
-    /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first, unless he bears twice as many bites as he must.</summary>
+    /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first, unless he bears twice as many bites as he must, or knows them well.</summary>
     const double ShareOfBiters = 0.5;
 
     /// <summary>Whoever has caught so many of them knows how to get away, and needs only so much of that health.</summary>
@@ -101,7 +101,7 @@ public sealed class PreyFinder(
         foreach (var ring in candidates)
         {
             if (payOf(ring) is not (> 0 and var pay) || !IsOpen(ring)) continue;
-            var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? Math.Min(ShareOfBiters * Bearing(ring.Unit), 1) : 1);
+            var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1);
             if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
         }
 
@@ -116,11 +116,13 @@ public sealed class PreyFinder(
 
     public bool IsTooStrong(UnitModel unit) => unit.Damage > BigDouble.Zero && Bearing(unit) < 1;
 
+    static bool IsKnown(UnitModel unit) => unit.CaughtCount >= CatchesToKnow;
+
     /// <summary>So many times as much as he must he bears of those who bite.</summary>
     double Bearing(UnitModel unit)
     {
         var hero = heroes.LocationPlayer;
-        var bites = unit.Damage * BitesToBear * (unit.CaughtCount >= CatchesToKnow ? ShareOfKnown : 1);
+        var bites = unit.Damage * BitesToBear * (IsKnown(unit) ? ShareOfKnown : 1);
         return (hero.Health * (unit.IgnoreDamageResist ? 1 : BigDouble.Max(hero.UnitDamageResistPercent, 1)) / bites).ToDoubleUnsafe();
     }
 

@@ -112,6 +112,27 @@ public sealed class GuidanceTests
         void Land(int comets) => game.Write(_ => game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = comets);
     }
 
+    /// <summary>Snappers pay far more than the harmless ones beside them, to who knows them and bears their bites.</summary>
+    [Theory]
+    [InlineData(0, 10, "rustler")]
+    [InlineData(20, 10, "snapper")]
+    [InlineData(9, 0, "rustler")]
+    public void Who_bites_is_named_to_whoever_can_live_from_them(int caught, int health, string prey)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 11", "spring 6" }) Give(game, thing);
+        game.Write(data =>
+        {
+            data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = health;
+            var snapper = data.Units.Lookup.GetOrCreate("snapper", out _);
+            (snapper.CaughtOnce.Value, snapper.CaughtCount.Value) = (caught > 0, caught);
+        });
+        game.Ways.Here = new(124, 0, -30); // between both
+        Assert.Equal(prey, game.Guidance.StepTo(CurrencyKeys.Money).Place?.Unit);
+        game.Ways.Feared = "snapper";
+        Assert.NotEqual("snapper", game.Guidance.StepTo(CurrencyKeys.Money).Place?.Unit);
+    }
+
     /// <summary>First comes what he can pay at once. Once he has heard of them he isn't called back on his way.</summary>
     [Fact]
     public void Whom_the_news_names_the_line_leads_to_next()
