@@ -44,7 +44,7 @@ public sealed partial class StepFinder
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 
-    /// <summary>The upgrade that can be paid, or else costs least, in as few currencies as possible. Those of the nest are sold in its menu, the others at their buildings.</summary>
+    /// <summary>The upgrade that can be paid, or else costs least, in as few currencies as possible. Those of the home are sold in its menu, the others at their buildings.</summary>
     NextStep Cheapest(NextStep step, List<UpgradeModel> rows, int depth)
     {
         var (cheapest, least) = (default(UpgradeModel), (IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
@@ -61,7 +61,7 @@ public sealed partial class StepFinder
 
     public NextStep Buy(NextStep step, UpgradeModel row, int depth)
     {
-        var shop = row.HasConstruction && row.Construction != ConstructionModel.HomeKey ? row.ConstructionModel : null;
+        var shop = row.HasConstruction && row.Construction != locations.Current.HomeConstruction ? row.ConstructionModel : null;
         if (shop is not null && Beyond(step.Quest, shop, depth) is { } first) return first;
         if (shop is not null && !IsBuilt(shop)) return Build(step.Quest, shop, depth);
         return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, PricesOf(row), null, depth);

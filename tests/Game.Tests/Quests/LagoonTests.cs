@@ -28,6 +28,23 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10));
 
+    /// <summary>In the corner, as at home, and the nest's own stay at home.</summary>
+    [Fact]
+    public void The_raft_sells_upgrades_for_Pearls() => WholeGame.Play(
+        [
+            static game =>
+            {
+                TestInterface.Turn(60);
+                var (hero, speed) = (game.Get<HeroesModel>().LocationPlayer, game.Get<HeroesModel>().LocationPlayer.MovementSpeed);
+                TestInterface.Tap("Upgrades");
+                TestInterface.Turn(60);
+                TestInterface.Tap("30");
+                TestInterface.Turn();
+                Assert.Equal((3, 70), (hero.MovementSpeed - speed, game.Data.Currencies.Get("Pearl").Amount.Value));
+            },
+        ],
+        content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
+
     static string Next(WholeGame game) => game.Get<GuidanceModel>().Next!.Quest;
 
     static void Finish(WholeGame game, string quest)

@@ -206,7 +206,8 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
     public const int StageOfUpgrades = 3;
 
-    [Inject] readonly UpgradesModel homeUpgrades = null!;
+    [Inject] readonly UpgradesModel upgradeRows = null!;
+    [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
 
@@ -214,8 +215,8 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
 
     public bool Locked => Construction is not { CanBuild: true };
 
-    public bool HasUpgrades => Key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
-        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && homeUpgrades.HasAnyUpgrade;
+    public bool HasUpgrades => Key == locations.Current.HomeConstruction && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
+        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgradeRows.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade is { IsHardUpgrade: false, IsForSale: true });
 
     public void OpenUpgrades() => World.Default.OpenUpgrades();
 

@@ -27,6 +27,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     readonly Atom<bool> isPointing;
 
     [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GuidanceModel guidance = null!;
@@ -38,13 +39,16 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     /// <summary>It doesn't lead to an empty menu either, as it would in a far place.</summary>
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
-        && upgrades.LocationValues.Exists(static upgrade => upgrade.IsUnlocked && upgrade.Construction == ConstructionModel.HomeKey);
+        && Own.Exists(static upgrade => upgrade.IsUnlocked);
 
     public bool UpgradesTutorialVisible => isPointing.Value;
 
-    public bool HasAnyUpgrades => upgrades.HasAnyUpgrade;
+    public bool HasAnyUpgrades => Own.Exists(static upgrade => upgrade is { IsHardUpgrade: false, IsForSale: true });
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
+
+    /// <summary>Each land's home sells its own.</summary>
+    List<UpgradeModel> Own => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction);
 
     public void Point()
     {

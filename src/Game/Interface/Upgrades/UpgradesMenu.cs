@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Sells the upgrades of home.</summary>
+/// <summary>Sells the upgrades of the home in the player's land.</summary>
 public sealed record UpgradesMenuWidget : Widget
 {
     /// <summary>The display key of an upgrade.</summary>
@@ -19,6 +19,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
+    List<string>? names;
+
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
@@ -26,7 +28,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
         {
             Children =
             [
-                new ConstructionCurrenciesHeaderWidget(ConstructionModel.HomeKey),
+                new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? FindFor(wanted).Key : guidance.Own?.About },
                 new SeveralLevelsWidget([.. BuildUpgrades().OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
@@ -38,13 +40,18 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     };
 
     /// <summary>Some upgrade lacks nothing else.</summary>
-    bool IsShortOfCaviar => upgrades.MainUpgrades.Exists(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
+    bool IsShortOfCaviar => ForSale.Any(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    /// <summary>Each has its place, where the hand finds it again.</summary>
-    IEnumerable<Widget> BuildUpgrades() => ForSale.OrderBy(static upgrade => upgrade.OrderInMenu)
-        .Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor)
+    /// <summary>Each has its place, where the hand finds it again. As long as the menu is open none moves, whatever is bought.</summary>
+    IEnumerable<Widget> BuildUpgrades() => (names ??= ListNames()).Select(FindFor)
         .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+
+    List<string> ListNames()
+    {
+        using (Reactive.Untracked())
+            return [.. ForSale.OrderBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct()];
+    }
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
 
