@@ -37,7 +37,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CatchingUnitFocusFlow>(),
         Run<EventLeaderboardMailFlow>(),
         Run<SetStoreItemEndLifeTimeFlow>(),
-        Run<NewButtonFlow>() with { Moment = static moment => moment.MayBring },
+        OnceFree(Run<NewButtonFlow>()),
         NotInMinigame(Run<TellOfUpgradesFlow>()) with { Moment = static moment => moment.MayAppear },
         OnceFree(Run<ShowEventPopupsFlow>()),
         Run<StartEventsFlow>() with { Moment = static moment => moment.IsFree || moment.MayOffer },

@@ -49,7 +49,8 @@ public class OneThingAtATimeTests
         TestInterface.Tap("Use the card!");
         TestInterface.Turn(90);
         Assert.Equal(("cards_item_menu_Card_Catching", 4), (game.App.Navigator!.Top.Name, game.Get<CardsModel>().Get("Card_Catching").CurrentParts.RoundToIntUnsafe()));
-    }], content: "", beginning: new Beginning());
+        Assert.True(game.Get<NewButtons>().HasCome(HudButton.Cards));
+    }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
     static void MeetAll(GameData data)
     {

@@ -8,7 +8,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins, CardsModel cards) : BuildState<DropMenuWidget>
+public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins, CardsModel cards, NewButtons buttons) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
@@ -50,6 +50,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     {
         if (isCollected) return;
         Collect();
+        buttons.Meet(App.Current.FlowContext, HudButton.Cards); // he knows what they are, and finds them again
         NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!).Forget();
     }
 

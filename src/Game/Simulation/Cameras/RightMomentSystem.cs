@@ -105,9 +105,6 @@ public sealed class RightMomentSystem(
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
     public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
-    /// <summary>For a new button. Whoever stops for a moment in the middle of a hunt, while a helper takes his load, hardly looks for one.</summary>
-    public bool MayBring => IsFree && IsAtEase;
-
     /// <summary>For a page of which he knows nothing. Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
     public bool MayExplain => IsFree && !arrows.HasShownWay && !isLoaded && !isOut && untilOffer <= 0 && sinceGain >= SecondsBetween && (Rest >= SecondsToStop || HasWaited);
 
