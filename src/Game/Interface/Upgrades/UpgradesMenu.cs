@@ -19,8 +19,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
-    List<string>? names;
-
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
@@ -43,15 +41,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     bool IsShortOfCaviar => ForSale.Any(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
         && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
-    /// <summary>Each has its place, where the hand finds it again. As long as the menu is open none moves, whatever is bought.</summary>
-    IEnumerable<Widget> BuildUpgrades() => (names ??= ListNames()).Select(FindFor)
+    /// <summary>Each has its place, where the hand finds it again.</summary>
+    IEnumerable<Widget> BuildUpgrades() => ForSale.OrderBy(static upgrade => upgrade.OrderInMenu)
+        .Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor)
         .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
-
-    List<string> ListNames()
-    {
-        using (Reactive.Untracked())
-            return [.. ForSale.OrderBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct()];
-    }
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
 
