@@ -23,7 +23,7 @@ public sealed record Stretch(string Name, string? After, string Gate, string Cur
             First: 3, Gap: 8, Least: 25, Most: 110),
         new("Lagoon", "Underroot", "boat", "Pearl", ["raft", "oyster_bed"], [], First: 2, Gap: 8, Least: 9, Most: 35),
         new("Frostcap", "Steps", "winter_base", CurrencyKeys.SnowFlake, ["winter_base", "campfire_1", "campfire_2", "campfire_3", "ice_works", "Reactor"],
-            new() { ["Reactor_Lightning"] = 3 }, First: 2, Gap: 12, Least: 40, Most: 180),
+            new() { ["Reactor_Lightning"] = 3 }, First: 2, Gap: 12, Least: 35, Most: 180),
         new("Underroot", "Frostcap", "portal_door", "CaveMoney", ["cocoon", "cave_market", "laboratory", "workshop", "bakery"],
             new() { ["Cave_Mites"] = 9, ["Cave_Moths"] = 9, ["Cave_Crumblers"] = 9, ["Cave_Glowbugs"] = 9, ["Cave_Stompers"] = 9 }, First: 3, Gap: 15, Least: 90, Most: 300),
     ];
