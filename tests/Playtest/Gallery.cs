@@ -15,7 +15,7 @@ static class Gallery
 
     const int PerLine = 8, Cell = 240;
 
-    /// <summary>What stands so far from a building is a thing of its own.</summary>
+    /// <summary>What stands so far from a building is a thing of its own, unless it grows in its beds.</summary>
     const float Apart = 20;
 
     /// <summary>Round each thing.</summary>
@@ -127,7 +127,7 @@ static class Gallery
         }
 
         foreach (var part in thing.Transform.Children)
-            if (part.LocalPosition with { Y = 0 } is var away && away.Length() > Apart) part.Object.Active = false;
+            if ((part.LocalPosition with { Y = 0 }).Length() > Apart && part.Object.Get<UnitConfig>() is null) part.Object.Active = false;
 
         // how far something is belongs to the player, not to the building
         if (thing.Get<MinesProvider>() is { component.bar: var bar }) bar.Active = false;

@@ -13,6 +13,9 @@ public sealed class Ride : ViewPart
 {
     /// <summary>The buildings where such a ride begins. None: shown without a journey.</summary>
     public string[] from = [];
+
+    /// <summary>Those where it goes the other way: then the clips run that wait for "back".</summary>
+    public string[] back = [];
     public Element? scene;
     public Picture? traveller;
 
@@ -20,10 +23,12 @@ public sealed class Ride : ViewPart
     protected override void Bind(Element around, ViewBinder binder)
     {
         var journey = App.Current.Container.TryGet<TeleportSystem>(out var teleports) ? teleports.Journey : null;
-        var isIts = journey is null ? from.Length == 0 : from.Contains(journey.From);
+        var isBack = journey is not null && back.Contains(journey.From);
+        var isIts = isBack || (journey is null ? from.Length == 0 : from.Contains(journey.From));
         scene?.IsShown = isIts;
         if (!isIts || journey is null) return;
         traveller?.Key = journey.Skin;
+        scene?.SetFlag("back", isBack);
         scene?.Animator.Move((float)(Clock.UnscaledTime - journey.Start));
     }
 }
