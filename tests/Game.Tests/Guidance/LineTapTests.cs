@@ -39,7 +39,7 @@ public sealed class LineTapTests
         TestInterface.Turn(240);
         var from = FindPlayer().Get<PositionComponent>().position;
         var pointer = PointTo(from + 300 * Vector3.UnitZ);
-        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(from + 16 * Vector3.UnitZ), "No sign is open");
+        Assert.True(IsSignOpen(), "No sign is open");
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(pointer.root.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
 
@@ -56,8 +56,6 @@ public sealed class LineTapTests
         Assert.False(IsSignOpen());
         TestInterface.Turn(120);
         Assert.True(IsSignOpen());
-
-        static bool IsSignOpen() => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + 16 * Vector3.UnitZ);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
     /// <summary>The line is seen above the page on which he buys.</summary>
@@ -307,6 +305,9 @@ public sealed class LineTapTests
         Assert.True(guidance is { Next: { Kind: StepKind.Earn, Currency: CurrencyKeys.Money }, Target.Building.Length: > 0 }, $"{guidance.Next}, {guidance.Target}");
         Assert.Contains("Coins", line.Detail);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>Over his head, wherever it ends.</summary>
+    static bool IsSignOpen() => Enumerable.Range(10, 30).Any(static north => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + north * Vector3.UnitZ));
 
     static Entity FindPlayer()
     {

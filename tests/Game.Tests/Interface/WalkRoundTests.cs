@@ -34,7 +34,7 @@ public class WalkRoundTests
                 }
             }
 
-        Assert.Empty(covered.Distinct());
+        Assert.True(covered.Count == 0, string.Join('\n', covered.Distinct()));
         Assert.True(prices > 100);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(700, "Money"));
 

@@ -59,9 +59,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of the canvas. What is higher goes over the head.</summary>
     const float RoomAtFeet = 140;
 
-    /// <summary>So wide on the canvas is the creature, and so far from it a sign begins to rise over its head.</summary>
-    const float PlayerRoom = 230, FadingRoom = 60;
-
     /// <summary>In units of the world.</summary>
     const float Fading = 3, BeforeThing = 10, BeforePlayer = 7;
 
@@ -152,7 +149,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         (buttons, nextButtons) = (nextButtons, buttons);
         nextButtons.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
-        var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)) : default;
+        var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
         var (isChasing, isPassing) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing) : default;
@@ -171,8 +168,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
             else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
             var seen = camera.ToViewport(target);
+            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
-            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, float.Lerp(seen.Y, head.Y, ShareOverPlayer(seen.X, view.transform.Size.X, head, size))) : head.Y;
             var thing = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y));
             var at = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             var free = at;
@@ -418,14 +415,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side + column, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         return (whole, MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen));
-    }
-
-    /// <summary>Who stands behind a thing is seen below its sign. Beside him, it stays close to its thing.</summary>
-    float ShareOverPlayer(float thing, float width, Vector3 head, Vector2 canvas)
-    {
-        var room = (width + PlayerRoom) / 2;
-        var at = Math.Clamp((thing - 0.5f) * canvas.X, Side + (width - canvas.X) / 2, MathF.Max((canvas.X - width) / 2 - Side - column, Side + (width - canvas.X) / 2));
-        return Math.Clamp((room - MathF.Abs(at - (head.X - 0.5f) * canvas.X)) / FadingRoom + 1, 0, 1);
     }
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
