@@ -16,7 +16,7 @@ public class WalkRoundTests
         ScreenLayers.Resize(540, 960);
         RoundWalk.KnowAllUnits();
         HudPlacesTests.FillAllParts();
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 1000; // or something would be caught
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // or somebody would slip from him before his face
         var (covered, prices) = (new List<string>(), 0);
         var ring = game.Get<UnitZonesModel>().Get("bubbles"); // it is for sale, too
         var places = game.Get<ConstructionsModel>().AllValues.Where(static building => building.Location == "Main").Select(static building => (building.Key, Stops: RoundWalk.Stops(building)));
@@ -26,7 +26,7 @@ public class WalkRoundTests
                 RoundWalk.Stand(stop);
                 for (var i = 0; i < 45; i++) Frame.Turn(1 / 60d);
                 var painted = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => TestInterface.Painted(layer.Root)).ToList();
-                covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{key} from {stop:0}: {one.Name} lies on the face"));
+                covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{key} from {stop:0}: {one.Name} lies on the face, {one.Box.Width:0} x {one.Box.Height:0}"));
                 foreach (var price in painted.Where(static one => one.Name.EndsWith("costButton/", StringComparison.Ordinal)))
                 {
                     prices++;
