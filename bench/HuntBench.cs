@@ -142,6 +142,8 @@ static class HuntBench
             var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => pay.Follows), pays.Max(static pay => pay.Stumbles));
             if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
             if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
+            var clumsy = pays.ToLookup(static pay => pay.IsRed, static pay => pay.Stumbles);
+            if (stage.IsRed && clumsy.Count == 2) Measure.AtMost(1, clumsy[false].Max() / clumsy[true].Max(), "times as much as red ground brings clumsy hands the best harmless herd");
             if (stage.IsEarly) continue;
             Measure.AtMost(0.5, pays.Max(static pay => pay.Arrivals.Max(static one => one.Stops)) / pays.Max(static pay => pay.Arrivals.Min(static one => one.Follows)), "times as much as going along brings who comes to the middle of a full herd and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
@@ -198,7 +200,7 @@ static class HuntBench
     }
 
     /// <summary>In a minute.</summary>
-    readonly record struct Pay(double[] Spots, double[] Fidgets, double Follows, double Stumbles, double Glances, double LongestWait, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
+    readonly record struct Pay(bool IsRed, double[] Spots, double[] Fidgets, double Follows, double Stumbles, double Glances, double LongestWait, int Deaths, int FollowerDeaths, double StandsFor, string[] Lost, (double Stops, double Follows)[] Arrivals)
     {
         public double Stands => Spots.Max();
 
@@ -284,7 +286,7 @@ static class HuntBench
             longestWait = Math.Max(longestWait, hunter.LongestWait);
         }
 
-        return new Pay(spots, fidgets, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
+        return new Pay(ring.Unit.Def.visibleAttackZone, spots, fidgets, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
 
         (double Stops, double Follows) Arrive(bool isNew)
         {
@@ -300,7 +302,7 @@ static class HuntBench
         }
     }
 
-    /// <summary>All herds are full, and know him if they aren't new.</summary>
+    /// <summary>All herds are there and full, and know him if they aren't new.</summary>
     static void Enter(PlayedPlace place, Hunter hunter, Stage stage, UnitZoneModel ring, Vector3 spot, bool isNew = false)
     {
         place.Hold();
@@ -310,7 +312,7 @@ static class HuntBench
             foreach (var other in stage.Rings)
             {
                 var zone = place.App.Get<UnitZonesModel>().Get(other);
-                (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value) = (zone.MaxUnitCount, 0);
+                (data.UnitZones.Get(other).UnitCount.Value, data.UnitZones.Get(other).RespawnUnitCount.Value, data.UnitZones.Get(other).IsUnlocked.Value) = (zone.MaxUnitCount, 0, true);
                 (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (!isNew, isNew ? 0 : 1000); // else they know him
             }
 

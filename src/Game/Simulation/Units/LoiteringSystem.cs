@@ -34,7 +34,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     /// <summary>Whoever has gone no farther for so long only stands there as well, however much he fidgets.</summary>
-    const double SecondsOfFidgeting = 6;
+    const float WidestFidget = 9;
+
+    const double SecondsOfFidgeting = 5;
 
     /// <summary>Whoever hunts stops for shorter moments.</summary>
     const double SecondsToStand = 0.5;
@@ -52,9 +54,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     const double SecondsOfRush = 0.7;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    Vector3 spot;
+    Vector3 spot, haunt;
     BigDouble quickCatch;
-    double since, movedAt;
+    double since, movedAt, hauntedSince;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -92,7 +94,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > Math.Min(movedAt + SecondsToStand, since + SecondsOfFidgeting));
+        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > movedAt + SecondsToStand);
+        if (Vector3.DistanceSquared(place, haunt) > WidestFidget * WidestFidget) (haunt, hauntedSince) = (place, Clock.Time);
+        IsStanding |= Clock.Time > hauntedSince + SecondsOfFidgeting;
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
