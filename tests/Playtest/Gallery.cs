@@ -15,7 +15,7 @@ static class Gallery
 
     const int PerLine = 8, Cell = 240;
 
-    /// <summary>What stands so far from a building is a thing of its own, unless it grows in its beds.</summary>
+    /// <summary>What stands so far from a building and has levels of its own is another thing.</summary>
     const float Apart = 20;
 
     /// <summary>Round each thing.</summary>
@@ -57,8 +57,12 @@ static class Gallery
             var thing = Template.At(things[i].Template).Instantiate(middle, Quaternion.CreateFromAxisAngle(Vector3.UnitY, things[i].Turn * MathF.PI / 180));
             if (thing.Get<UnitConfig>() is { hasRotation: true }) thing.Transform.Rotation = towardsCamera;
             thing.Transform.LocalScale *= things[i].Scale;
+            var others = new List<SceneObject>();
+            foreach (var part in thing.Transform.Children)
+                if ((part.LocalPosition with { Y = 0 }).Length() > Apart && part.Object.Get<ConditionActivator>() is not null) others.Add(part.Object);
             Plant(things[i].Template, thing);
             Prepare(thing, things[i].Level);
+            foreach (var other in others) other.Active = false;
             var (low, high) = Measure(thing, camera);
             var way = Vector3.Transform(new Vector3((low + high) / 2, 1), camera.Transform.Rotation);
             thing.Transform.Position += (middle - camera.Transform.Position + way * (camera.Transform.Position.Y / way.Y)) with { Y = 0 };
@@ -125,9 +129,6 @@ static class Gallery
             end.Time = end.Length;
             end.Evaluate();
         }
-
-        foreach (var part in thing.Transform.Children)
-            if ((part.LocalPosition with { Y = 0 }).Length() > Apart && part.Object.Get<UnitConfig>() is null) part.Object.Active = false;
 
         // how far something is belongs to the player, not to the building
         if (thing.Get<MinesProvider>() is { component.bar: var bar }) bar.Active = false;
