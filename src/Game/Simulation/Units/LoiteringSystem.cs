@@ -36,7 +36,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Whoever has gone no farther for so long only stands there as well, however much he fidgets.</summary>
     const float WidestFidget = 9;
 
-    const double SecondsOfFidgeting = 5;
+    const double SecondsOfFidgeting = 3.5;
 
     /// <summary>Whoever hunts stops for shorter moments.</summary>
     const double SecondsToStand = 0.5;
