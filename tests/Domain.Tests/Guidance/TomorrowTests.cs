@@ -4,7 +4,7 @@ public sealed class TomorrowTests
 {
     /// <summary>The row of a quest says when its own sky comes again, though the line speaks of the next one.</summary>
     [Fact]
-    public void Each_sky_has_its_day()
+    public void Each_sky_has_its_day() => OwnThread.Run(static () =>
     {
         Clock.UtcNow = new DateTime(2027, 1, 5, 6, 0, 0, DateTimeKind.Utc);
         using var game = new GuidedGame();
@@ -21,7 +21,7 @@ public sealed class TomorrowTests
         Assert.Equal((1, null), (tomorrow.DaysTo("Event_Sky_2"), tomorrow.DaysTo("Event_Sky_4")));
         Assert.True(tomorrow.DaysTo("Event_Sky_1") > 1);
         Assert.Equal(new StepWords(StepTexts.IN_DAYS, "Event_Sky_1", tomorrow.DaysTo("Event_Sky_1")!.Value), tomorrow.SkyOf("Event_Sky_1"));
-    }
+    });
 
     /// <summary>The line can always say it, also during the long repair, when no sky is foreseen.</summary>
     [Theory]
@@ -29,7 +29,7 @@ public sealed class TomorrowTests
     [InlineData("Quest_Rocket_1, Quest_Rocket_2", -12, StepTexts.SOON, "Event_Sky_2", 0)]
     [InlineData("Quest_Rocket_1, Quest_Rocket_2", 12, StepTexts.TOMORROW, "Event_Sky_2", 0)]
     [InlineData("Quest_Rocket_1, Quest_Rocket_2", 36, StepTexts.IN_DAYS, "Event_Sky_2", 2)]
-    public void It_says_when_the_next_sky_opens(string done, int hoursAfterMidnight, string text, string sky, int days)
+    public void It_says_when_the_next_sky_opens(string done, int hoursAfterMidnight, string text, string sky, int days) => OwnThread.Run(() =>
     {
         Clock.UtcNow = new DateTime(2027, 1, 5, 6, 0, 0, DateTimeKind.Utc);
         using var game = new GuidedGame();
@@ -42,5 +42,5 @@ public sealed class TomorrowTests
         });
         game.Execute(new SyncGamePropertiesCommand());
         Assert.Equal(new StepWords(text, sky, days), game.Get<Tomorrow>().Words);
-    }
+    });
 }
