@@ -133,7 +133,7 @@ static class Gallery
         // how far something is belongs to the player, not to the building
         if (thing.Get<MinesProvider>() is { component.bar: var bar }) bar.Active = false;
         if (thing.Get<TimedEventBaseProgressProvider>() is { component.progressBarParent.Transform.Parent: { } track }) track.Object.Active = false;
-        foreach (var light in thing.GetAllBelow<FlatShape>().Where(static one => one is not Shadow)) light.Enabled = false; // reaches beyond the picture
+        foreach (var light in thing.GetAllBelow<FlatShape>().Where(static one => one is not Shadow && one.color.A < 1)) light.Enabled = false; // reaches beyond the picture
         if (thing.Get<PortalProvider>() is { } portal) portal.component.portalSuccessRoot.Active = true;
         if (thing.Get<UnitConfig>() is { } unit) Template.At("Misc/Shadow").Instantiate(thing.Transform).Transform.LocalScale = new Vector3(unit.shadowScale);
         foreach (var animator in thing.GetAllBelow<Animator>())
