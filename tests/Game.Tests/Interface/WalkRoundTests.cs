@@ -48,30 +48,41 @@ public class WalkRoundTests
         Assert.Empty(narrow.Select(static building => building.Key));
     }], content: "", beginning: PlanetPlayer.Beginning());
 
-    /// <summary>From the nest through the market towards the east gate. What one passes stays silent, and the line at the top and the Gems stay where they are.</summary>
+    /// <summary>From the nest through the market towards the east gate, with the thumb lifted for a moment at each corner. What one passes stays silent, and the line at the top and the Gems stay where they are.</summary>
     [Fact]
     public void No_sign_opens_for_who_runs_past() => WholeGame.Play([static game =>
     {
         var stick = new Vector2(540, 1450);
         var hero = game.Get<HeroesModel>().LocationPlayer;
         RoundWalk.KnowAllUnits();
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // who hunts is offered nothing anyway
         RoundWalk.Stand(new Vector3(-22, 0, 8));
         for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
         var (opened, hidden, frames) = (0, 0, 0);
-        Input.PointerDown(0, stick);
-        foreach (var corner in new Vector3[] { new(0, 0, 5), new(14, 0, 22), new(32, 0, 24), new(58, 0, 16), new(66, 0, 2) })
+        foreach (var corner in new Vector3[] { new(0, 0, 5), new(14, 0, 22), new(37, 0, 25), new(58, 0, 16), new(66, 0, 2) })
+        {
+            Input.PointerUp(0, stick);
+            Turn();
+            Turn();
+            Input.PointerDown(0, stick);
             for (; Vector3.Distance(hero.Position, corner) > 4 && frames < 1500; frames++)
             {
                 var way = Vector3.Normalize(corner - hero.Position);
                 Input.PointerMoved(0, stick + new Vector2(way.X, -way.Z) * 120);
-                Frame.Turn(1 / 60d);
-                if (frames > 30 && AllSigns().Any()) opened++; // the nest's sign goes with the first steps
-                if (ScreenLayers.Find("QuestsToast") is null || ScreenLayers.Find("SecondaryCurrencies") is null) hidden++;
+                Turn();
             }
+        }
 
         Input.PointerUp(0, stick);
         Assert.True(frames < 1500, $"He has come to {hero.Position}");
         Assert.Equal((0, 0), (opened, hidden));
+
+        void Turn()
+        {
+            Frame.Turn(1 / 60d);
+            if (frames > 30 && AllSigns().Any()) opened++; // the nest's sign goes with the first steps
+            if (ScreenLayers.Find("QuestsToast") is null || ScreenLayers.Find("SecondaryCurrencies") is null) hidden++;
+        }
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
 
     /// <summary>The stops of the same way: nest, market, and the gate in the east.</summary>

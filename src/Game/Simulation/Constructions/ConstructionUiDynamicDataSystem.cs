@@ -74,7 +74,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity asked;
     readonly Atom<bool> isPreyNear = new(false);
     Vector3 lastWay;
-    bool isAmongPrey;
+    bool isAmongPrey, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = SecondsToLookOn;
 
@@ -153,7 +153,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return false;
     }
 
-    bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? building == touched || stop.Seconds >= StopSeconds
+    /// <summary>Who runs along a wall and lifts his thumb for a moment hasn't.</summary>
+    bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? (building == touched && isSteering) || stop.Seconds >= StopSeconds
         : stop.Seconds >= (building == expected || HasRunTo(building) ? StopSeconds : StopSecondsInHunt);
 
     bool HasRunTo(Entity building) =>
@@ -190,6 +191,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
         shortest = toGate *= AtGate; // whichever he stands nearer to
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
+        isSteering = heading != default;
         foreach (var entity in near)
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         var goal = default(Entity); // the line has led him here
