@@ -252,6 +252,29 @@ public class FightTests
         Assert.Equal((moves, !moves), (!giant.IsAlive || giant.Has<UnitIsCatchedMarker>(), player.IsDead));
     });
 
+    /// <summary>Else it could set out behind a closed gate, and never come back.</summary>
+    [Fact]
+    public void Who_is_drawn_beside_his_place_sets_out_from_his_place() => Play((fight, player) =>
+    {
+        const float LongestStep = 1;
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, 5000, BoostInfos.Initial);
+        fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
+        var giant = fight.Put("grumble", 8, 0);
+        KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
+        var (before, aside) = (giant.Get<PositionComponent>().position, 0f);
+        for (var frame = 0; frame < 1200; frame++)
+        {
+            if (frame % 40 == 0) fight.Place.Hold(round[frame / 40 % round.Length]);
+            fight.Place.Turn();
+            var place = giant.Get<PositionComponent>().position;
+            Assert.InRange(Vector3.Distance(before, place), 0, LongestStep);
+            before = place;
+            if (giant.TryGet<UnitAsideComponent>(out var drawn)) aside = MathF.Max(aside, drawn.offset.Length());
+        }
+
+        Assert.True(aside > 2 * LongestStep, $"It was drawn only {aside} beside its place");
+    });
+
     /// <summary>What a tentacle holds breaks free after eight seconds, hurts its catcher and can't be held for two more.</summary>
     [Fact]
     public void Who_is_too_slow_is_hurt() => Play((fight, player) =>

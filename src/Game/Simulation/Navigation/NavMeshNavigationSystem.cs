@@ -38,6 +38,7 @@ public sealed class NavMeshNavigationSystem(World world) : GameSystem
         var agent = agents.Get(entity).agent;
         var request = entity.Get<StartNavigationRequestComponent>();
         entity.Remove<StartNavigationRequestComponent>();
+        if (!agent.Enabled) agent.Transform.Position = entity.Get<PositionComponent>().position; // it may be drawn beside its place, even behind a closed gate
         agent.Enabled = true;
         if (!agent.IsOnGround && !ComeOut(entity, agent))
         {
