@@ -148,6 +148,30 @@ public class PageTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234)); // prices count it
 
+    /// <summary>The green arrow sells something else in each land, and the names of the menu's buttons have little room.</summary>
+    [Theory]
+    [InlineData("Lagoon", "EN"), InlineData("Lagoon", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]
+    public void The_opened_menu_and_the_upgrades_of_a_land_can_be_read(string kept, string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        var navigator = game.App.FlowContext.RootNavigator;
+        CloseAll(navigator);
+        var menu = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        menu.Fold(false);
+        TestInterface.Turn(60);
+        AssertReadable();
+        menu.Fold(true);
+        NavigatorRoutes.PushUpgradesMenu(navigator, null).Forget();
+        TestInterface.Turn(60);
+        AssertReadable();
+
+        static void AssertReadable()
+        {
+            Paint(null, 540, 960);
+            Assert.Empty(ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)).Where(static text => text.IsCut || text.LetterSize * ScaleOf(text) < 29.5f).Select(static text => $"{text.Characters}: {text.LetterSize * ScaleOf(text):0.0}"));
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
     /// <summary>He has little, and carries some of it, so that each sign says the most.</summary>
     [Theory]
     [InlineData("Underroot", "EN")]
