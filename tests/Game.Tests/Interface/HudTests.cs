@@ -212,9 +212,11 @@ public class HudTests
         RoundWalk.Stand(new Vector3(148, 0, -12));
         TestInterface.Turn(300);
         Assert.True(hud.IsBesideSign);
+        var button = ScreenLayers.Find("openButton")!.Value;
         hud.Fold(false);
         TestInterface.Turn(20);
-        TestInterface.Tap("openButton");
+        Assert.Null(ScreenLayers.Find("openButton")); // the menu's names stand there
+        TestInterface.Tap(new Vector2(button.MidX, button.MidY));
         Assert.Equal((false, true, 1), (hud.IsMenuOpen, hud.IsBesideSign, game.App.Navigator!.Count));
         TestInterface.Turn(60);
         TestInterface.Tap("openButton");

@@ -77,7 +77,11 @@ public sealed class TestInterface
     public static void Tap(string text)
     {
         var place = ScreenLayers.Find(text) ?? throw new InvalidOperationException($"There is no '{text}' on the screen");
-        var point = new Vector2(place.MidX, place.MidY);
+        Tap(new Vector2(place.MidX, place.MidY));
+    }
+
+    public static void Tap(Vector2 point)
+    {
         Input.PointerDown(0, point);
         Turn(2);
         Input.PointerUp(0, point);

@@ -95,7 +95,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>Behind the open menu. One steers through it.</summary>
     public Element? shade;
 
-    /// <summary>Over the world. Behind the open menu they take no tap.</summary>
+    /// <summary>Over the world. The names beside the open menu's buttons would lie on them.</summary>
     public Element? signs;
 
     protected override void Update()
@@ -103,7 +103,9 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
         Showing.HandTapTo(edges);
         edges?.Opacity = Showing.IsFilm ? 0 : 1;
         shade?.IsInert = true;
-        signs?.IsInert = HasState && State.IsMenuOpen;
+        var isMenuOpen = HasState && State.IsMenuOpen;
+        signs?.IsInert = isMenuOpen;
+        signs?.Opacity = isMenuOpen ? 0 : 1;
         shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark
     }
 
