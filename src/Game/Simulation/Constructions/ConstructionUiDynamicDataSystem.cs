@@ -52,6 +52,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has a building's wall so near before him touches it, if he stands there or steers towards it (a cosine).</summary>
     const float Touching = 4, Towards = 0.8f;
 
+    /// <summary>Who rests for less beside a wall has only lifted his thumb on his way.</summary>
+    const float LiftSeconds = 0.05f;
+
     /// <summary>Who is so near is seen, and a sign could lie over him. Once it has made way, he must be a little farther away.</summary>
     const float InSight = 50, OutOfSight = 58;
 
@@ -153,8 +156,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return false;
     }
 
-    /// <summary>Who runs along a wall and lifts his thumb for a moment hasn't.</summary>
-    bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? (building == touched && isSteering) || stop.Seconds >= StopSeconds
+    bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? stop.Seconds >= StopSeconds || (building == touched && (isSteering || stop.Seconds >= LiftSeconds))
         : stop.Seconds >= (building == expected || HasRunTo(building) ? StopSeconds : StopSecondsInHunt);
 
     bool HasRunTo(Entity building) =>
