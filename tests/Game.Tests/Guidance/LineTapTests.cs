@@ -291,6 +291,28 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>He only wanted to see it, and goes on with what he was at.</summary>
+    [Fact]
+    public void After_a_look_his_quest_is_back_as_soon_as_he_catches_for_it() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>());
+        RoundWalk.Stand(new(440, 0, 20));
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(60);
+        var prey = guidance.Own!.Place!.Value.Unit;
+        Assert.NotEmpty(prey);
+        arrows.LeadTo(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);
+        TestInterface.Turn(180);
+        foreach (var (unit, isShown) in new[] { ("hopper", true), (prey, false) })
+        {
+            World.Default.PublishNextFrame(new UnitEatenEvent(unit, FindPlayer(), default, disableEffects: true));
+            TestInterface.Turn(5);
+            Assert.Equal(isShown, arrows.HasShownWay);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>Under the roots nobody brings Coins, so the way leads through the door. What he does there he would have to guess.</summary>
     [Fact]
     public void Whoever_saves_up_hears_what_is_missing_and_not_which_door_comes_first() => WholeGame.Play([static game =>

@@ -20,7 +20,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const float SecondsLost = 4, BeyondScreen = 60, StepNearer = 3;
 
     /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
-    const float SecondsTurned = 4, SecondsLeft = 30;
+    const float SecondsTurned = 4, SecondsLeft = 30, SecondsStayed = 1;
 
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
@@ -28,6 +28,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
     readonly Filter points = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly List<NavSystemTarget> targets = [];
+    readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     readonly Dictionary<string, bool> navProximitySuppressed = [];
     readonly GroundPath path = new();
     readonly List<Vector3> corners = [], curve = [], tangents = [];
@@ -217,7 +218,15 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
-        return aside.Walked > SecondsTurned || aside.Passed > SecondsLeft;
+        return aside.Walked > SecondsTurned || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaughtFor(guidance.Own, player));
+    }
+
+    /// <summary>He goes on with what the line says. Whom he catches on his way elsewhere he only passes.</summary>
+    bool HasCaughtFor(NextStep? step, Entity player)
+    {
+        foreach (var meal in meals)
+            if (meal.catcherHeroEntityId == player && meal.unitKey == step?.Place?.Unit) return true;
+        return false;
     }
 
     static void Clear(NavSystemTarget target)
