@@ -28,6 +28,9 @@ public static class StepTexts
     public const string TOMORROW = "GUIDE_TOMORROW";
     public const string LETTER = "GUIDE_TOMORROWS_LETTER";
     public const string IN_DAYS = "GUIDE_IN_DAYS";
+    public const string SOON_AGAIN = "GUIDE_SOON_AGAIN";
+    public const string TOMORROW_AGAIN = "GUIDE_TOMORROW_AGAIN";
+    public const string IN_DAYS_AGAIN = "GUIDE_IN_DAYS_AGAIN";
     public const string FLY = "GUIDE_FLY";
 
     // What is special about it.

@@ -32,5 +32,11 @@ public sealed class Tomorrow
     /// <summary>Nothing, if nobody can foresee it.</summary>
     public int? DaysTo(string sky) => skies.Value.Find(one => one.Sky.Key == sky) is { Sky: not null, Days: var days } ? days : null;
 
-    static StepWords Say(TimedEventModel sky, int days) => days switch { <= 0 => new(StepTexts.SOON, sky.Key), 1 => new(StepTexts.TOMORROW, sky.Key), _ => new(StepTexts.IN_DAYS, sky.Key, days) };
+    /// <summary>One that is open now comes again.</summary>
+    static StepWords Say(TimedEventModel sky, int days) => days switch
+    {
+        <= 0 => new(sky.IsActive ? StepTexts.SOON_AGAIN : StepTexts.SOON, sky.Key),
+        1 => new(sky.IsActive ? StepTexts.TOMORROW_AGAIN : StepTexts.TOMORROW, sky.Key),
+        _ => new(sky.IsActive ? StepTexts.IN_DAYS_AGAIN : StepTexts.IN_DAYS, sky.Key, days),
+    };
 }

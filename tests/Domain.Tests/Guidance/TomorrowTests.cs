@@ -20,7 +20,7 @@ public sealed class TomorrowTests
         Assert.Equal((new StepWords(StepTexts.TOMORROW, "Event_Sky_2"), tomorrow.Words), (tomorrow.Words, tomorrow.SkyOf("Event_Sky_2")));
         Assert.Equal((1, null), (tomorrow.DaysTo("Event_Sky_2"), tomorrow.DaysTo("Event_Sky_4")));
         Assert.True(tomorrow.DaysTo("Event_Sky_1") > 1);
-        Assert.Equal(new StepWords(StepTexts.IN_DAYS, "Event_Sky_1", tomorrow.DaysTo("Event_Sky_1")!.Value), tomorrow.SkyOf("Event_Sky_1"));
+        Assert.Equal(new StepWords(StepTexts.IN_DAYS_AGAIN, "Event_Sky_1", tomorrow.DaysTo("Event_Sky_1")!.Value), tomorrow.SkyOf("Event_Sky_1"));
     });
 
     /// <summary>The line can always say it, also during the long repair, when no sky is foreseen.</summary>
