@@ -175,6 +175,18 @@ public sealed class MinigameTests : IDisposable
         int[] Amounts(int planet) => [.. Sky.GetRewards(planet, Planets.Values[planet]).Select(static drop => ((CurrencyDropDef)drop).amount!.Value.RoundToIntUnsafe())];
     }
 
+    /// <summary>It can be tried again at once, but nobody brings Tickets from there without winning.</summary>
+    [Fact]
+    public void A_fall_pays_for_each_wave_that_was_held_also_on_a_free_flight()
+    {
+        Open();
+        var planet = Planets.Values[0];
+        planet.SetMinigameEventModel(Sky);
+        Assert.Empty(planet.Consolation);
+        game.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        Assert.Equal(["Money 1"], planet.Consolation.Select(static gift => $"{gift.key} {gift.amount.RoundToIntUnsafe()}")); // half of 3, and of 1
+    }
+
     int Tickets => game.Data.Currencies.Get("Event_MinigameTicket").Amount.Value.Value.RoundToIntUnsafe();
 
     void Give(int tickets) => game.Write(data => data.Currencies.Get("Event_MinigameTicket").Amount.Value = tickets);
