@@ -99,6 +99,9 @@ public static class HeroParameterExtensions
     public static BoostOutputType GetBoostOutputType(this HeroParameter parameter) =>
         Percents.Contains(parameter) ? BoostOutputType.Percent : BoostOutputType.Value;
 
+    /// <summary>Other percents come on top of the whole that one has without them.</summary>
+    public static bool IsChance(this HeroParameter parameter) => parameter is HeroParameter.DoubleResourceChance or HeroParameter.DoubleExpChance;
+
     /// <summary>As it is shown. Half a tentacle catches nobody, and nobody fits into half a place.</summary>
     public static BigDouble Whole(this HeroParameter parameter, BigDouble value) =>
         parameter is HeroParameter.CargoCapacity or HeroParameter.RodsCount ? BigDouble.Floor(value) : value;

@@ -142,6 +142,16 @@ public class LevelUpTests
         Assert.False(game.Data.LevelUpPerkSelection.IsPending.Value);
     }], content: "");
 
+    [Fact]
+    public void A_card_that_raises_a_chance_says_how_great_that_is() => WholeGame.Play([static game =>
+    {
+        Gain(game, 180);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            (game.Data.LevelUpPerkSelection.Slot0PerkKey.Value, game.Data.Upgrades.Get("Lucky_Catches").Lvl.Value) = ("Perk_Luck_Epic", 3);
+        TestInterface.Turn(5);
+        Assert.NotNull(ScreenLayers.Find("15% → 40%"));
+    }], content: "");
+
     static void Gain(WholeGame game, BigDouble exp)
     {
         game.Get<World>().Execute(new AddExpCommand(exp));

@@ -22,7 +22,8 @@ static class GainTexts
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
-        var (now, next) = isShare ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
+        var whole = change.Parameter.IsChance() ? 0 : 1;
+        var (now, next) = isShare ? ((whole + change.Now) * Percent, (whole + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
         return isShare && next >= Thousand // "1.1K%" would say nothing to anybody
             ? (now.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture), next.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture))
             : (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));
