@@ -59,16 +59,18 @@ public class RankTests
         ],
         content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));
 
-    /// <summary>Their button comes when nothing else is new.</summary>
+    /// <summary>The lock names the level, so it opens there, whatever else is new.</summary>
     [Fact]
-    public void For_ranks_all_counts_from_their_level_on_and_the_first_tap_says_what_they_are() => WholeGame.Play(
+    public void Ranks_begin_at_the_level_that_their_lock_names_and_the_first_tap_says_what_they_are() => WholeGame.Play(
         [
             static game =>
             {
-                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 4;
+                SetLevel(game, 4);
+                TestInterface.Turn(60);
+                Assert.Equal((false, null), (game.Data.AscendUnlocked.Value, ScreenLayers.Find("Rank")));
+                SetLevel(game, 5);
                 TestInterface.Turn(240);
-                Assert.Equal((true, null, null), (game.Data.AscendUnlocked.Value, ScreenLayers.Find("Continue"), ScreenLayers.Find("Rank")));
-                NewButtons.Come(game.App.FlowContext, HudButton.Ranks);
+                Assert.Equal((true, null), (game.Data.AscendUnlocked.Value, ScreenLayers.Find("Continue")));
                 for (var i = 0; i < 20 && ScreenLayers.Find("Rank") is null; i++)
                 {
                     if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on"); // a gate has opened, too
@@ -80,9 +82,15 @@ public class RankTests
                 TestInterface.Tap("Continue");
                 TestInterface.Turn(60);
                 Assert.NotNull(ScreenLayers.Find("Rank 1"));
+                Assert.True(game.Get<NewButtons>().HasCome(HudButton.Ranks));
             },
         ],
         content: "");
+
+    static void SetLevel(WholeGame game, int level)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = level - 1;
+    }
 
     [Fact]
     public void After_the_last_rank_there_is_no_next_medal() => WholeGame.Play(

@@ -44,7 +44,8 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public BigDouble TotalHealth => heroes.LocationPlayerOrNone?.Health ?? BigDouble.Zero;
 
-    public bool AscendUnlocked => ascends.AscendUnlocked && !IsNew || Context.HasCome(HudButton.Ranks) && locations.Main.Level >= ascends.MinLevel;
+    // The lock has promised it for this level. What it is, a line says when nothing else is new.
+    public bool AscendUnlocked => ascends.AscendUnlocked && !IsNew || locations.Main.Level >= ascends.MinLevel;
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
