@@ -64,7 +64,7 @@ public sealed class TestInterface
     /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
     public static void TakeFirstCrab()
     {
-        const string words = "A carrying crab! Once you carry a good load, it takes all of it home.";
+        const string words = "A carrying crab! Once your load is 40, or half full, it takes all of it home.";
         Await("Collect");
         Tap("Collect");
         Await(words);
