@@ -41,6 +41,9 @@ public interface IQuestWindowState : IViewState
     /// <summary>The same in parts of the usual reward.</summary>
     string Percentage { get; }
 
+    /// <summary>What it is without an advert. 0 if that goes by the income.</summary>
+    BigDouble UsualAmount { get; }
+
     WidgetState QuestProgressState { get; }
 
     WidgetState RewardsState { get; }
@@ -102,6 +105,8 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     public string RewardCurrencyKey => CurrencyReward?.currency ?? "";
 
     public string Percentage => string.Create(CultureInfo.InvariantCulture, $"{(int)(Quest.RvReward / UsualReward * 100)}%");
+
+    public BigDouble UsualAmount => CurrencyReward?.amount ?? BigDouble.Zero;
 
     public WidgetState QuestProgressState => questProgressState.State;
 
