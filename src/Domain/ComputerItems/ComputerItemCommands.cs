@@ -39,7 +39,7 @@ public sealed class RollComputerItemsCommandHandler(ComputerItemsModel items, Co
             context.Execute(new SubCurrenciesCommand(new Dictionary<string, BigDouble> { [command.PriceCurrency] = command.PriceAmount }));
 
         var isSingle = slots.Count == 1;
-        foreach (var slot in slots) context.Execute(new SetNewComputerItemCommand(slot.Key, Draw(isSingle ? slot.RollProgress : 1), construction.Lvl, isSingle));
+        foreach (var slot in slots) context.Execute(new SetNewComputerItemCommand(slot.Key, isSingle ? Math.Max(Draw(slot.RollProgress), HeldRarity(slot)) : Draw(1), construction.Lvl, isSingle));
         if (isSingle) context.Execute(new SetRollCountToComputerItemsCommand(construction.Key));
         else context.Execute(new SetRollCountConstructionCommand(construction.Key));
 
@@ -47,6 +47,9 @@ public sealed class RollComputerItemsCommandHandler(ComputerItemsModel items, Co
             context.Execute(new QueueDropCommand(context.Execute(new BuildDropCommand(reward), default(Drop)), DropSourceType.InGame, "computer_reward", construction.Key, false, ScreenType.General));
         context.RequestUserDataSave();
     }
+
+    /// <summary>Who pays for a single part never gets a worse one than he was about to take.</summary>
+    static int HeldRarity(ComputerItemModel slot) => slot.HasNew ? slot.NewRarity : 0;
 
     /// <summary>The best of so many draws.</summary>
     static int Draw(int draws)

@@ -32,9 +32,7 @@ public class ComputerMenuTests
             Assert.Equal(drawn, Items(game).Select(static item => item.NewRarity));
 
             Open(game); // on the tab with the choice
-            TestInterface.Tap("Take");
-            TestInterface.Turn();
-            TestInterface.Tap("Yes");
+            TestInterface.Tap("Take"); // nobody asks: there are no old parts
             Turn(1);
             Assert.Equal(drawn, Items(game).Select(static item => item.Rarity));
             Assert.True(Items(game).TrueForAll(static item => item is { HasNew: false, Lvl: 2, CanRollByTime: false }));
@@ -42,9 +40,31 @@ public class ComputerMenuTests
             Assert.Null(ScreenLayers.Find("Draw"));
             Clock.UtcNow += TimeSpan.FromHours(8.1);
             Turn(1);
-            Assert.NotNull(ScreenLayers.Find("Draw"));
+            TestInterface.Tap("Draw");
+            Turn(7);
+            TestInterface.Tap("Collect");
+            Turn(2);
+            TestInterface.Tap("Take"); // now old ones would be lost
+            Turn(1);
+            Assert.True(Items(game).TrueForAll(static item => item.HasNew));
+            TestInterface.Tap("Yes");
+            Turn(1);
+            Assert.False(Items(game).Exists(static item => item.HasNew));
         }
     }
+
+    [Fact]
+    public void A_part_that_is_drawn_again_never_gets_worse() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var item = place.App.Get<ComputerItemsModel>().Get("Radio_Tubes");
+        place.App.App.ExecuteWithTransaction(new SetNewComputerItemCommand(item.Key, (int)ComputerItemRarity.Epic, 1, false));
+        for (var i = 0; i < 50; i++)
+        {
+            place.App.App.ExecuteWithTransaction(new RollComputerItemsCommand([item.Key], 0, ""));
+            Assert.InRange(item.NewRarity, (int)ComputerItemRarity.Epic, (int)ComputerItemRarity.Legendary);
+        }
+    });
 
     /// <summary>Each further draw of a single part costs more and counts the best of more.</summary>
     [Fact]
@@ -80,7 +100,7 @@ public class ComputerMenuTests
         var counts = new int[5];
         for (var i = 0; i < 10_000; i++)
         {
-            place.App.Write(data => data.ComputerItems.Lookup[item.Key].RollCountAll.Value = draws - 1);
+            place.App.Write(data => (data.ComputerItems.Lookup[item.Key].RollCountAll.Value, data.ComputerItems.Lookup[item.Key].HasNew.Value) = (draws - 1, false));
             place.App.App.ExecuteWithTransaction(new RollComputerItemsCommand([item.Key], 0, ""));
             counts[item.NewRarity]++;
         }

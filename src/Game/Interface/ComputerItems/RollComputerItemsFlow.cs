@@ -9,7 +9,7 @@ public readonly record struct RollComputerItemsFlow(List<string> ItemKeys, BigDo
 /// <summary>Asks, and throws the new parts away.</summary>
 public readonly record struct KeepOldComputerItemsFlow(string ConstructionKey) : IFlow;
 
-/// <summary>Asks, and puts the new parts into the computer.</summary>
+/// <summary>Puts the new parts into the computer, and asks first if old ones are lost with it.</summary>
 public readonly record struct TakeNewComputerItemsFlow(string ConstructionKey) : IFlow;
 
 public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems, CurrenciesModel currencies, ISoundEffectService sounds) : IFlowRunner<RollComputerItemsFlow>
@@ -65,7 +65,7 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
     }
 }
 
-public sealed class ChooseComputerItemsFlowRunner : IFlowRunner<KeepOldComputerItemsFlow>, IFlowRunner<TakeNewComputerItemsFlow>
+public sealed class ChooseComputerItemsFlowRunner(ComputerItemsModel computerItems) : IFlowRunner<KeepOldComputerItemsFlow>, IFlowRunner<TakeNewComputerItemsFlow>
 {
     public async Task Execute(FlowContext context, KeepOldComputerItemsFlow flow)
     {
@@ -74,7 +74,8 @@ public sealed class ChooseComputerItemsFlowRunner : IFlowRunner<KeepOldComputerI
 
     public async Task Execute(FlowContext context, TakeNewComputerItemsFlow flow)
     {
-        if (await Ask(context, UiConstants.Alert.TAKE_NEW_COMPUTER)) context.Execute(new TakeNewComputerCommand(flow.ConstructionKey));
+        var hasOldParts = computerItems.GetByConstruction(flow.ConstructionKey).Exists(static item => item.Lvl > 0);
+        if (!hasOldParts || await Ask(context, UiConstants.Alert.TAKE_NEW_COMPUTER)) context.Execute(new TakeNewComputerCommand(flow.ConstructionKey));
     }
 
     static Task<bool> Ask(FlowContext context, string question) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.YesNo(question));
