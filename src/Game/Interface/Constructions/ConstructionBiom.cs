@@ -173,6 +173,9 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
     /// <summary>The view is still, and one has seen how small the creature was.</summary>
     const float SecondsBefore = 1;
 
+    /// <summary>From here the creature gets to its place while the view comes.</summary>
+    const float Near = 40;
+
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
         var build = builds.Get(flow.ConstructionKey);
@@ -189,7 +192,7 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
         hero.Set(new FocusScaleComponent { scale = new Vector3(RoomToGrow * hero.Get<ScaleComponent>().scale) });
         await using var view = new Showing(context);
         view.BlockInput();
-        await view.FlyTo(hero);
+        await view.FlyTo(hero, pose: FindPose(hero.Get<PositionComponent>().position));
         hero.Remove<FocusScaleComponent>();
         if (view.IsSeen) await Showing.Rest(SecondsBefore);
         if (!IsDue()) return; // meanwhile somebody else has ended it
@@ -199,4 +202,10 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
 
         bool IsDue() => build.IsReady;
     }
+
+    /// <summary>Whoever is near is measured.</summary>
+    static Vector3? FindPose(Vector3 hero) => Scenes.Get<GrowthPose>()?.Transform.Position is { } place && Vector3.Distance(hero, place) < Near ? place : null;
 }
+
+/// <summary>Here the creature is seen as it grows.</summary>
+public sealed class GrowthPose : Script;

@@ -121,7 +121,7 @@ public sealed class Showing : IAsyncDisposable
         BeginFlight();
         if (pose is { } place) aside.GoTo(place);
         else if (stage is { } there) aside.MakeRoom(there); // from there it sees what comes
-        else aside.MakeRoom(entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X);
+        else if (!entity.Has<PlayerHeroMarker>()) aside.MakeRoom(entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X); // nobody makes room for himself
         await context.InitiateFlow(new CameraFocusFlow(entity));
         return true;
     }

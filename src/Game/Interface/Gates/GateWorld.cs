@@ -257,6 +257,13 @@ public sealed class GateDescriptionWorldView : OverWorldView<IGateDescriptionWor
     protected override SignRank Rank => SignRank.Board;
 
     protected override bool GoesWithThing => true;
+
+    /// <summary>A film speaks for itself.</summary>
+    protected override void Update()
+    {
+        base.Update();
+        if (Showing.IsFilm) Element.Opacity = 0;
+    }
 }
 
 static class GateLevels
