@@ -89,7 +89,7 @@ public sealed class InterruptedClaimsTests : IDisposable
             return true;
         }
 
-        var place = new Vector2(824, 694 + 162 * row);
+        var place = new Vector2(824, 756 + 162 * row);
         Input.PointerDown(0, place);
         TestInterface.Turn(2);
         Input.PointerUp(0, place);
