@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Grellix.Game;
 
-/// <summary>A narrow strip at the lower edge of the window, on which Grellix naps.</summary>
+/// <summary>A small sign at the lower edge of the window, on which Grellix naps. It fits between the button in the corner and the load.</summary>
 sealed class BannerStrip : ScreenLayer
 {
-    const float Height = 100;
+    const float Left = 148, Width = 184, Height = 100, Below = 20, Edge = 5;
 
-    static readonly TextLook look = new() { Size = 48 };
+    static readonly TextLook look = new() { Size = 36 };
 
     LifetimeController? shown;
 
@@ -36,11 +36,11 @@ sealed class BannerStrip : ScreenLayer
     /// <summary>Painted once. A press goes to what lies below, and wakes Grellix.</summary>
     public override void Paint(Painter painter)
     {
-        var size = ScreenLayers.Size;
-        var strip = new SKRect(0, size.Y - Height, size.X, size.Y);
-        painter.Box(strip, InterfaceColors.Panel);
-        painter.Box(strip with { Bottom = strip.Top + 6 }, InterfaceColors.Ink);
-        painter.Picture("nap", SKRect.Create(strip.MidX - 260, strip.Top - 44, 190, 140));
-        painter.Text("Zzz …", strip with { Left = strip.MidX - 40, Right = strip.MidX + 260 }, look);
+        var sign = SKRect.Create(Left, ScreenLayers.Size.Y - Height, Width, Height - Below);
+        painter.Box(sign, InterfaceColors.Ink, sign.Height / 2);
+        sign.Inflate(-Edge, -Edge);
+        painter.Box(sign, InterfaceColors.Panel, sign.Height / 2);
+        painter.Picture("nap", SKRect.Create(sign.Left + 8, sign.Top + 1, 92, 68));
+        painter.Text("Zzz", sign with { Left = sign.Left + 100 }, look);
     }
 }
