@@ -39,6 +39,8 @@ public sealed class UnitDef
     [DDE("catch_break_damage_percent", null)] public BigDouble? catchBreakDamagePercent;
     /// <summary>Tentacles take the highest first, even if others are nearer.</summary>
     [DDE("priority", 0)] public int priority;
+    /// <summary>It is so rare that all tentacles that make it quicker leave others for it.</summary>
+    [DDE("is_prize", false)] public bool isPrize;
     /// <summary>While nothing worries it, in steps a second.</summary>
     [DDE("normal_speed")] public float normalSpeed;
     /// <summary>How fast it reaches that speed.</summary>

@@ -179,6 +179,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public float AdditionalSpeedPerSecond => Def.additionalSpeedPerSecond;
     public bool HasMovementMultiplier => Def.movementMultiplier is not null;
     public bool HasSlowdownResist => Def.slowdownResist;
+    public bool IsPrize => Def.isPrize;
     public float DetectionRadius => Def.detectionRadius;
     public float CalmTimeSeconds => Def.calmTimeSeconds;
     public float? ObstacleAvoidRadius => Def.obstacleAvoidRadius;

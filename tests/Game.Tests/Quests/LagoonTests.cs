@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class LagoonTests
@@ -44,6 +46,49 @@ public class LagoonTests
             },
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
+
+    /// <summary>It comes once in a while, and they are everywhere.</summary>
+    [Fact]
+    public void Arms_leave_small_ones_for_a_Golden_Guppy() => Play(static place =>
+    {
+        place.Wait(3);
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        var golden = Find(place, "golden_guppy").Single();
+        var small = Find(place, "guppy");
+        for (var i = 0; i < small.Count; i++) small[i].Set(new PositionComponent { position = golden.Get<UnitComponent>().position + new Vector3(i % 4, 0, i / 4) }); // all are nearer
+        RoundWalk.Stand(golden.Get<UnitComponent>().position + new Vector3(4, 0, 4));
+        place.Turn(10);
+        Assert.InRange(golden.Get<UnitComponent>().targetedRods.Count, 3, hero.RodsCount.ToDoubleUnsafe());
+    });
+
+    /// <summary>They look like prey.</summary>
+    [Fact]
+    public void Guests_of_the_raft_go_home_after_its_feast() => Play(static place =>
+    {
+        var feast = place.World.System<VisualUpgradeConstructionSystem>().GetEntitiesByKey("raft").Select(static one => one.Get<VisualUpgradeConstructionComponent>().particleSystem).Single(static one => one is not null)!;
+        var guests = feast.Find("Guests", inactive: true)!;
+        feast.Active = true;
+        place.Wait(10);
+        Assert.True(guests.Active);
+        place.Wait(10);
+        Assert.False(guests.Active);
+    });
+
+    static List<Entity> Find(PlayedPlace place, string unit)
+    {
+        var found = new List<Entity>();
+        foreach (var entity in place.World.Filter.With<UnitComponent>().Build())
+            if (entity.Get<UnitComponent>().model.Key == unit) found.Add(entity);
+        return found;
+    }
+
+    static void Play(Action<PlayedPlace> play) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10).Owning(20_000, "Pearl").Save());
+        place.App.Write(static data => data.CurrentLocation.Value = "Lagoon");
+        place.Enter("scenes/Lagoon");
+        play(place);
+    });
 
     static string Next(WholeGame game) => game.Get<GuidanceModel>().Next!.Quest;
 

@@ -10,9 +10,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     /// <summary>
     /// Whom the player expects his tentacles to take, each before all who come after it: who has stolen what a quest asks for, for it is gone soon; who attacks him;
-    /// whom he has half caught; whom the next step is about.
+    /// a rare prize; whom he has half caught; whom the next step is about.
     /// </summary>
-    const int ThiefPriority = 8000, AttackerPriority = 4000, BegunPriority = 2000, WantedPriority = 1000;
+    const int ThiefPriority = 16_000, AttackerPriority = 8000, PrizePriority = 4000, BegunPriority = 2000, WantedPriority = 1000;
 
     /// <summary>For somebody whose priority is so much higher, a tentacle lets go of a cheap one that it has only begun to catch.</summary>
     const int ClearlyDearer = 3;
@@ -163,7 +163,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
         if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel
         if (candidates.Count == 0) return;
-        if (hero.model.IsPlayer && candidates[0].Priority >= AttackerPriority) GoForUrgent(hero);
+        if (hero.model.IsPlayer && candidates[0].Priority >= PrizePriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
         if (idleRods.Count == 0) LeaveCheaper(hero);
         AddTargetedRodsToUnits(entity, hero.model);
@@ -192,7 +192,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     {
         var cheapest = FindCheapest(hero);
         foreach (var unitEntity in nearUnits)
-            if (IsThief(unitEntity) || (units.Get(unitEntity).targetedRods.Count == 0 && (IsAttacking(unitEntity, hero) || (cheapest.IsAlive && IsDearer(unitEntity, cheapest, hero.model)
+            if (IsThief(unitEntity) || units.Get(unitEntity).model.IsPrize || (units.Get(unitEntity).targetedRods.Count == 0 && (IsAttacking(unitEntity, hero) || (cheapest.IsAlive && IsDearer(unitEntity, cheapest, hero.model)
                 && DistanceTo(hero, positions.Get(unitEntity).position) <= hero.model.CatchingRadius && CanTake(unitEntity))))) return true;
         return false;
     }
@@ -206,7 +206,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
             if (!target.IsAlive || idleRods.Contains(rodEntity)) continue;
             ref var unit = ref units.Get(target);
-            if (unit.currentHealth <= BigDouble.Zero || IsBegun(unit) || unit.model.HasMaxCatchingTime || IsThief(target) || IsAttacking(target, hero)) continue;
+            if (unit.currentHealth <= BigDouble.Zero || IsBegun(unit) || unit.model.HasMaxCatchingTime || unit.model.IsPrize || IsThief(target) || IsAttacking(target, hero)) continue;
             if (RankOf(unit, hero.model) is var rank && rank < least) (cheapest, least) = (rodEntity, rank);
         }
 
@@ -249,18 +249,19 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     static bool IsBegun(in UnitComponent unit) => unit.currentHealth <= unit.model.MaxHealth * BegunShare;
 
     /// <summary>
-    /// Somebody attacks, or a thief comes into reach: idle tentacles go for them first, then those that hold others, who aren't half caught. For a thief all let go that make
+    /// Somebody attacks, or a thief or a prize comes into reach: idle tentacles go for them first, then those that hold others, who aren't half caught. For a thief all let go that make
     /// it quicker. Those that aren't needed catch others from the next frame on.
     /// </summary>
     void GoForUrgent(in HeroComponent hero)
     {
         var isThief = candidates[0].Priority >= ThiefPriority;
-        candidates.RemoveAll(isThief ? static candidate => candidate.Priority < ThiefPriority : static candidate => candidate.Priority < AttackerPriority);
+        candidates.RemoveAll(isThief ? static candidate => candidate.Priority < ThiefPriority
+            : candidates[0].Priority >= AttackerPriority ? static candidate => candidate.Priority < AttackerPriority : static candidate => candidate.Priority < PrizePriority);
         foreach (var rodEntity in hero.currentRods)
         {
             var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
             if (target == default || IsThief(target) || units.Get(target).currentHealth <= BigDouble.Zero) continue;
-            if (isThief || !(IsBegun(units.Get(target)) || IsAttacking(target, hero))) idleRods.Add(rodEntity);
+            if (isThief || !(IsBegun(units.Get(target)) || units.Get(target).model.IsPrize || IsAttacking(target, hero))) idleRods.Add(rodEntity);
         }
     }
 
@@ -347,8 +348,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || (isPassing && model.BehaviourType == UnitBehaviourType.normal && load.IsSmallChange(hero.model, model))) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
             var priority = RankOf(unit, hero.model) + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
-                + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
-            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || model.IsHuntOnlyOnQuest ? priority : priority + HeldPriority, distance));
+                + (model.IsPrize ? PrizePriority : 0) + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
+            candidates.Add(new TargetUnitData(unitEntity, unit.targetedRods.Count == 0 || TakesMany(model) ? priority : priority + HeldPriority, distance));
         }
 
         isCatching |= candidates.Count > 0;
@@ -367,9 +368,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief there is room for all that make it quicker, and for a firm hold.</summary>
+    /// <summary>No further tentacle of the group fits on it. On a thief or a prize there is room for all that make it quicker, and for a firm hold.</summary>
     static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
-        unit.model.IsHuntOnlyOnQuest ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
+        TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
+
+    static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize;
 
     bool IsInSight(Vector3 from, Vector3 way)
     {
