@@ -44,17 +44,19 @@ public class RankTests
             game =>
             {
                 var tiers = game.Get<AscendTiersModel>();
-                var pages = new List<string>();
+                var (pages, hasSeenReward) = (new HashSet<PageRoute>(), false);
                 for (var i = 0; i < 40; i++)
                 {
                     TestInterface.Turn(40);
                     if (game.App.FlowContext.RootNavigator is not { Count: > 1 } navigator) continue;
-                    pages.Add(navigator.Top.Name);
-                    navigator.Back();
+                    pages.Add(navigator.Top);
+                    hasSeenReward |= ScreenLayers.Find("Collect rank") is not null;
+                    navigator.Back(); // the first time it opens the chest
                 }
 
                 Assert.Equal((80, 40, 2, 1), (tiers.AscendCurrencyModel.Amount, game.Get<CurrenciesModel>().Get("HardCurrency").Amount, tiers.CurrentTier, game.Data.LastAscendTierClaimed.Value));
-                Assert.Single(pages, "ascend_rank_up_popup");
+                Assert.Single(pages, static page => page.Name == "ascend_rank_up_popup");
+                Assert.True(hasSeenReward);
             },
         ],
         content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));

@@ -101,6 +101,11 @@ public sealed class AscendRankUpPopupState(ISoundEffectService sounds, Currencie
 
     protected override void InitState()
     {
+        Context.Route?.OnBack(Lifetime, () => // nobody goes without having seen what is inside
+        {
+            if (IsOpen) Close();
+            else Open();
+        });
         Rewards = Widget.Row.GetRewards(currencies);
         sounds.PlayOneShot(SoundKeys.RankUp);
     }
