@@ -46,7 +46,7 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
 /// <summary>What a card gives now and at its next level, and what that costs.</summary>
 public sealed record CardItemMenuWidget(string CardKey) : Widget
 {
-    /// <summary>It sells nothing more: a button leads to the next card.</summary>
+    /// <summary>Its first level is taken: a button leads to the next card.</summary>
     public bool IsLeaving { get; init; }
 
     public bool CanGoOn { get; init; }
@@ -124,26 +124,29 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    Widget BuildButton() => Widget.IsLeaving
-        ? new PopupButtonWidget("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext }
-        : IsMaxed
-        ? new EmptyWidget()
-        : new ColumnWidget
+    Widget BuildButton() => new ColumnWidget
+    {
+        Children =
+        [
+            .. Widget.IsLeaving ? [new PopupButtonWidget("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext }] : (Widget[])[],
+            .. IsMaxed ? [] : BuildPrice(),
+        ],
+        CrossAlignment = Alignment.Center,
+        Gap = 26,
+    };
+
+    /// <summary>It also stands below the way to the next card: a full bar without a price would be a riddle.</summary>
+    Widget[] BuildPrice() =>
+    [
+        new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 },
+        new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
         {
-            Children =
-            [
-                new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 },
-                new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
-                {
-                    Interactable = Card.CanBeUpgraded,
-                    Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
-                    ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
-                    OnBuy = UpgradeCard,
-                },
-            ],
-            CrossAlignment = Alignment.Center,
-            Gap = 26,
-        };
+            Interactable = Card.CanBeUpgraded && Widget.CanGoOn == Widget.IsLeaving,
+            Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
+            ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
+            OnBuy = UpgradeCard,
+        },
+    ];
 
     GridFlowWidget BuildBoosts() => new()
     {
