@@ -1,17 +1,18 @@
 namespace Grellix.Bench;
 
-/// <summary>The first half hour of somebody who steers badly. Alone ("Newcomer") it prints what happens in each minute.</summary>
+/// <summary>The first half hour of somebody who steers badly, minute by minute. It takes some minutes, so it runs only when it is named.</summary>
 static class NewcomerBench
 {
     const int Games = 3, Minutes = 28;
 
     public static void Run()
     {
+        if (!Environment.GetCommandLineArgs().Contains("Newcomer", StringComparer.OrdinalIgnoreCase)) return;
         Measure.Repeats = false;
         var games = new Game[Games];
         Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => games[i] = Play(seed: i + 1))));
 
-        if (Environment.GetCommandLineArgs().Contains("Newcomer")) Console.WriteLine(games[0].Timeline);
+        Console.WriteLine(games[0].Timeline);
         Measure.AtMost(0, games.Max(static game => Math.Max(18 - game.Purchases.Count, 0)), "purchases too few in the first half hour");
         Measure.AtMost(5.5, games.Max(static game => game.Purchases.Prepend(0).Zip(game.Purchases).Max(static pair => pair.Second - pair.First)), "minutes from one purchase to the next");
     }
