@@ -34,9 +34,9 @@ public sealed class GiantHelpTests
         }
     });
 
-    /// <summary>A film or Tokens bring another try. He has held out so long, and needs to again.</summary>
+    /// <summary>A film or Tokens let him go on where he was, or nearly.</summary>
     [Fact]
-    public void Whoever_goes_on_meets_a_giant_who_has_rested_too() => WholeGame.Play([static game =>
+    public void Whoever_goes_on_meets_a_giant_who_has_rested_a_little() => WholeGame.Play([static game =>
     {
         var (player, run) = (new PlanetPlayer(game), game.Get<MinigamesModel>());
         Assert.True(player.Fly(0));
@@ -48,7 +48,7 @@ public sealed class GiantHelpTests
         World.Default.PublishNextFrame(new HeroDamageRequestedEvent(game.Get<HeroesModel>().MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
         Assert.True(PlanetPlayer.TapWhenThere("Go on"));
         Assert.True(PlanetPlayer.TurnUntil(() => !game.Get<HeroesModel>().MinigamePlayer.IsDead));
-        Assert.InRange((Giant().Get<UnitComponent>().currentHealth / giant.Get<UnitComponent>().model.MaxHealth).ToDoubleUnsafe(), 0.59, 0.68);
+        Assert.InRange((Giant().Get<UnitComponent>().currentHealth / giant.Get<UnitComponent>().model.MaxHealth).ToDoubleUnsafe(), 0.34, 0.43);
 
         Entity Giant()
         {

@@ -256,6 +256,12 @@ public class PlanetTests
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>Who had nearly won still has.</summary>
+    [Theory]
+    [InlineData(6, 21)]
+    [InlineData(90, 95)]
+    public void A_giant_gets_back_little_while_somebody_decides_to_go_on(int left, int then) => Assert.Equal(then, MinigamesSystem.Rested(left, 100).ToDoubleUnsafe(), 0.001);
+
     /// <summary>Nobody has to lose the same planet in the same way again.</summary>
     [Fact]
     public void Whoever_fell_begins_his_next_flight_there_with_three_upgrades_for_nothing() => WholeGame.Play([static game =>

@@ -102,12 +102,13 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
     public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
-    public int GiantLeft => PercentOf(0);
-    public int GiantRested => PercentOf(MinigamesSystem.GiantRest);
+    public int GiantLeft => PercentOf(static (left, _) => left);
+    public int GiantRested => PercentOf(MinigamesSystem.Rested);
     public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey && currencies.Get(PriceCurrencyKey).IsEnough(Price);
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
-    public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT" : "STARS_ADVICE_BITE";
+    public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT"
+        : killer.Key == Planet.FinalBossKey || Planet.HasMiniBossByKey(killer.Key) ? "STARS_ADVICE_GIANT" : "STARS_ADVICE_BITE";
     public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
@@ -118,9 +119,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     MinigameEventPlanetDef? Flight => Planet.EventModel?.NextPlanet is { } next && next.planet == Planet.Key ? next : null;
 
     /// <summary>Of a wounded giant.</summary>
-    /// <param name="rest">That share of what he has lost is there again.</param>
-    int PercentOf(float rest) => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most
-        ? (int)MathF.Ceiling(100 * float.Lerp((left / most).ToFloatUnsafe(), 1, rest)) : 0;
+    int PercentOf(Func<BigDouble, BigDouble, BigDouble> health) => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most
+        ? (int)MathF.Ceiling(100 * (health(left, most) / most).ToFloatUnsafe()) : 0;
 
     List<GeneralCurrency> Load => [.. Planet.GetCurrencies(), .. Planet.Consolation];
 

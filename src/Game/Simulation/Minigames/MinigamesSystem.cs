@@ -17,8 +17,8 @@ public sealed class MinigamesSystem(
     World world, GameData gameData, MinigamesModel minigames, MinigameEventsModel skies, HeroesModel heroes, UnitZonesModel zones, SoundtrackPlaySystem music,
     ISoundEffectService sounds) : GameSystem
 {
-    /// <summary>While somebody decides to go on, a giant gets back that share of what he has lost.</summary>
-    internal const float GiantRest = 0.5f;
+    /// <summary>While somebody decides to go on, a giant gets back half of what he has lost, but no more than that share of his health.</summary>
+    const float MostGiantRest = 0.15f;
 
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
@@ -151,14 +151,16 @@ public sealed class MinigamesSystem(
         Play(static view => view.healParticle);
     }
 
-    /// <summary>Whoever goes on is well again, so the giant recovers, too: it is another try, not the victory.</summary>
+    /// <summary>Whoever goes on is well again, so the giant recovers a little, too. Who had nearly won soon has him.</summary>
     public void LetGiantRest()
     {
         foreach (var giant in giants)
-            if (giant.IsAlive && giant.Get<UnitComponent>().model.MaxHealth is var most)
-                giant.Get<UnitComponent>().currentHealth += (most - giant.Get<UnitComponent>().currentHealth) * GiantRest;
+            if (giant.IsAlive) giant.Get<UnitComponent>().currentHealth = Rested(giant.Get<UnitComponent>().currentHealth, giant.Get<UnitComponent>().model.MaxHealth);
         isBossChanging = true;
     }
+
+    /// <summary>What a giant has after that.</summary>
+    public static BigDouble Rested(BigDouble health, BigDouble most) => health + BigDouble.Min((most - health) / 2, most * MostGiantRest);
 
     /// <summary>Takes away what is near the creature, but no giant. The rings bring others.</summary>
     public void CleanupUnits(float cleanupRadius)
