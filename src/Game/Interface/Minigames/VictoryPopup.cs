@@ -19,6 +19,9 @@ public interface IMinigameVictoryPopupState : IViewState, IRunUpgrades
 
     bool HasCargo { get; }
 
+    /// <summary>Whoever wins his first one reads what it is.</summary>
+    bool HasToken { get; }
+
     WidgetState CargoPanel { get; }
 
     WidgetState RewardsPanel { get; }
@@ -52,6 +55,7 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
     public string Key => Planet.Key;
     public string PlanetNumber => $"#{minigames.CurrentModelIndex + 1}";
     public bool HasCargo => Widget.Load.Count > 0;
+    public bool HasToken => Planet.Rewards.Exists(static drop => drop is CurrencyDropDef { currency: CurrencyKeys.MinigameReviveToken });
     public WidgetState CargoPanel => cargo.State;
     public WidgetState RewardsPanel => rewards.State;
 
