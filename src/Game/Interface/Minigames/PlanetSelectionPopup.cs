@@ -40,9 +40,6 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>He hasn't won any planet yet. All that comes later is left out: he reads where he flies, and what for.</summary>
     bool IsFirst { get; }
 
-    /// <summary>Its giants were caught before, and have grown since.</summary>
-    bool IsHarder { get; }
-
     bool OfferAvailable { get; }
 
     string OfferLocalizedPrice { get; }
@@ -63,17 +60,6 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     /// <summary>The capsule stands on Home Island.</summary>
     bool IsElsewhere { get; }
-
-    /// <summary>So many levels ahead each flight begins, thanks to what he has trained at home.</summary>
-    int SpeedAhead { get; }
-
-    int ReachAhead { get; }
-
-    int TentaclesAhead { get; }
-
-    int LegsAhead { get; }
-
-    int HealthAhead { get; }
 
     void Close();
 
@@ -129,17 +115,11 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public int MaxProgress => Planets.Count;
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
     public bool IsFirst => CurrentProgress == 0 && !minigames.Values.Any(WasWon);
-    public bool IsHarder => Planets.Exists(planet => minigames.TryGet(planet.planet, out var model) && WasWon(model));
     public string NextSky => EventModel is { GalaxyConquered: true } ? skies.FindUnseen(events) : "";
     public int MissingTickets => Tickets.Missing;
     public bool IsCarryingTickets => Tickets.IsCarrying;
     public int SecondsToComet => Tickets.Seconds;
     public bool IsElsewhere => !locations.Current.IsMain;
-    public int SpeedAhead => AheadIn(HeroParameter.CatchingSpeed);
-    public int ReachAhead => AheadIn(HeroParameter.CatchingRadius);
-    public int TentaclesAhead => AheadIn(HeroParameter.RodsCount);
-    public int LegsAhead => AheadIn(HeroParameter.MoveSpeed);
-    public int HealthAhead => AheadIn(HeroParameter.Health);
 
     /// <summary>What helps on the way. Who has been everywhere needs it no more.</summary>
     public StoreItemModel? StoreItem => EventModel is { GalaxyConquered: false } sky && storeItems.TryGet(sky.Def.popupStoreItem, out var item) ? item : null;
@@ -204,8 +184,6 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
         : new EmptyWidget();
 
     bool WasWon(MinigameModel planet) => units.TryGet(planet.GiantKey, out var giant) && giant.WasCaught;
-
-    int AheadIn(HeroParameter parameter) => EventModel?.NextPlanet is { } next && minigames.TryGet(next.planet, out var planet) ? planet.GetHeadStart(parameter) : 0;
 
     static BigDouble? AmountOf(DropDef drop) => drop is CurrencyDropDef { amount: { } amount } && amount > BigDouble.Zero ? amount : null;
 

@@ -14,6 +14,17 @@ public interface IMinigameTutorialPopupState : IViewState
     /// <summary>Else it is read before the flight.</summary>
     bool IsOnPlanet { get; }
 
+    /// <summary>So many levels ahead each flight begins, thanks to what he has trained at home.</summary>
+    int SpeedAhead { get; }
+
+    int ReachAhead { get; }
+
+    int TentaclesAhead { get; }
+
+    int LegsAhead { get; }
+
+    int HealthAhead { get; }
+
     void Close();
 }
 
@@ -21,10 +32,17 @@ public sealed class MinigameTutorialPopupState : ViewState<MinigameTutorialPopup
 {
     [Inject] readonly BlockInputSystem input = null!;
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly MinigamesModel minigames = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
 
     public override string View => UiConstants.Views.Minigame.MinigameTutorialPopupView;
 
     public bool IsOnPlanet => gameData.IsPlayingGalaxySkirmora;
+    public int SpeedAhead => AheadIn(HeroParameter.CatchingSpeed);
+    public int ReachAhead => AheadIn(HeroParameter.CatchingRadius);
+    public int TentaclesAhead => AheadIn(HeroParameter.RodsCount);
+    public int LegsAhead => AheadIn(HeroParameter.MoveSpeed);
+    public int HealthAhead => AheadIn(HeroParameter.Health);
 
     public void Close()
     {
@@ -33,6 +51,8 @@ public sealed class MinigameTutorialPopupState : ViewState<MinigameTutorialPopup
     }
 
     protected override void InitState() => Context.Route?.OnBack(Lifetime, Close);
+
+    int AheadIn(HeroParameter parameter) => skies.TryFindActive(out var sky) && sky.NextPlanet is { } next && minigames.TryGet(next.planet, out var planet) ? planet.GetHeadStart(parameter) : 0;
 }
 
 public sealed class MinigameTutorialPopupView : AutoView<IMinigameTutorialPopupState>
