@@ -78,6 +78,26 @@ public class GateTests
         }
     }], content: "");
 
+    /// <summary>He has just tapped for something else, and goes on with that.</summary>
+    [Fact]
+    public void The_film_of_a_gate_that_was_ready_before_answers_no_later_tap() => WholeGame.Play([static game =>
+    {
+        Put(new Vector3(-20, 0, 20));
+        FinishQuests(game);
+        Input.KeyDown(KeyCode.A);
+        Assert.False(IsAwayAfter(new(WithoutFilms: true)));
+        World.Default.System<CalmSystem>().Answer();
+        Assert.False(IsAwayAfter(new(OnlyNew: true)));
+        Assert.True(IsAwayAfter(new()));
+
+        bool IsAwayAfter(GateOpeningFlow flow)
+        {
+            game.App.FlowContext.InitiateFlow(flow).Forget();
+            Turn(1);
+            return Showing.IsViewAway;
+        }
+    }], content: "");
+
     [Fact]
     public void A_paid_gate_closes_again_but_not_on_the_player() => WholeGame.Play(
         [

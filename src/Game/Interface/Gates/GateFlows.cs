@@ -15,6 +15,9 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
     /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
 
+    /// <summary>What a tap opens may be ready so long before it counts as tapped.</summary>
+    const double SecondsOfTap = 0.5;
+
     double? waitingSince;
 
     public Task Execute(FlowContext context, GateOpeningFlow flow)
@@ -24,7 +27,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         foreach (var gate in gates.GetGateEntities())
         {
             if (!gates.IsReadyToOpen(gate) && (flow.WithoutFilms || flow.OnlyNew || !gate.Get<GateComponent>().isUnseen)) continue;
-            if (!IsFilmed(gate) || !flow.WithoutFilms && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
+            if (!IsFilmed(gate) || !flow.WithoutFilms && !(flow.OnlyNew && HasWaited) && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
             else waits = true;
         }
 
@@ -33,6 +36,9 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
         return Task.CompletedTask;
     }
+
+    /// <summary>It was ready before his last tap, which has asked for something else: no film comes between him and that.</summary>
+    bool HasWaited => waitingSince < world.System<CalmSystem>().AnsweredAt - SecondsOfTap;
 
     void OpenWithNews(RightMomentSystem moment)
     {

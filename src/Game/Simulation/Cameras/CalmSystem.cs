@@ -39,9 +39,12 @@ public sealed class CalmSystem(World world) : GameSystem
     /// <summary>What shows itself now may be what he has tapped for. One flight is answer enough.</summary>
     public bool IsAnswering => answer > 0;
 
+    /// <summary>When he last tapped such a thing.</summary>
+    public double AnsweredAt { get; private set; }
+
     /// <summary>The player has tapped something that may be followed by a page or a flight.</summary>
     /// <param name="after">So long he reads something before that.</param>
-    public void Answer(float after = 0) => (answer, taps) = (SecondsToAnswer + after, -1);
+    public void Answer(float after = 0) => (answer, taps, AnsweredAt) = (SecondsToAnswer + after, -1, Clock.Time);
 
     /// <summary>The player comes back to his game.</summary>
     /// <param name="hasArrived">Or he has taken them already.</param>
