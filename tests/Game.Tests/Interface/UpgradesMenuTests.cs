@@ -90,6 +90,19 @@ public class UpgradesMenuTests
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
 
+    [Fact]
+    public void The_line_about_caviar_moves_no_row() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        var (before, line) = (ScreenLayers.Find("Catch speed"), LocalizationService.Localize("GROUP_CAVIAR_COMES_FROM"));
+        Assert.NotNull(before);
+        Assert.Null(ScreenLayers.Find(line));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Caviar"].Amount.Value = 0;
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(line));
+        Assert.Equal(before, ScreenLayers.Find("Catch speed"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(100_000, "Money").Owning(100_000, "Caviar"));
+
     /// <summary>Each level costs more than the one before. Nobody reads that while he taps.</summary>
     [Theory]
     [InlineData(false)]
