@@ -284,11 +284,7 @@ public class OfferPageTests
         World.Default.Execute(new SyncGamePropertiesCommand());
         if (day != 3) return;
         var quest = game.Data.Quests.Lookup.GetOrCreate("Quest_21", out _);
-        using (App.Current.UserDataService.Root.BeginTransactionScope())
-        {
-            quest.QuestStarted.Value = true;
-            game.Get<ContextualOffersModel>().TriggerOnQuestStarted("Quest_21");
-        }
+        using (App.Current.UserDataService.Root.BeginTransactionScope()) quest.QuestStarted.Value = true; // the sledges come with the first Snowflake
     }
 
     /// <param name="game">Goes on with the page open.</param>
