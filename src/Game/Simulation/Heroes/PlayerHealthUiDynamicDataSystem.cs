@@ -33,7 +33,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const float Sight = 12;
 
     /// <summary>Who is told sooner learns not to listen.</summary>
-    const double UrgentShare = 0.34, EarliestShare = 0.7;
+    const double UrgentShare = 0.34, EarliestShare = 0.6;
 
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
     const double SecondsToGetAway = 6, SecondsOfFight = 3;
