@@ -12,8 +12,8 @@ public sealed class UpdateBotsCountFlowRunner(
 {
     const float Room = 7;
 
-    /// <summary>So long a newcomer waits for somebody who has time to watch him come. Then he begins to work.</summary>
-    const double Patience = 90;
+    /// <summary>So long a newcomer waits for somebody who has time to watch him come. Then he begins to work, while one still knows who has hired him.</summary>
+    const double Patience = 12;
 
     /// <summary>Out of the door one jumps in two hops, and is small at first.</summary>
     const float HopSeconds = 0.9f, HopHeight = 5, SizeInDoor = 0.3f;
