@@ -44,9 +44,9 @@ public class OneThingAtATimeTests
     public void A_reward_that_makes_a_card_whole_leads_to_it(int scraps, bool leads) => WholeGame.Play([game =>
     {
         World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Catching", scraps), DropSourceType.InGame, "test", "test", false, ScreenType.General));
-        TestInterface.Await(leads ? "Use the card!" : "Collect");
+        TestInterface.Await(leads ? "Use “Firm embrace”!" : "Collect");
         if (!leads) return;
-        TestInterface.Tap("Use the card!");
+        TestInterface.Tap("Use “Firm embrace”!");
         TestInterface.Turn(90);
         Assert.Equal(("cards_item_menu_Card_Catching", 4), (game.App.Navigator!.Top.Name, game.Get<CardsModel>().Get("Card_Catching").CurrentParts.RoundToIntUnsafe()));
         Assert.True(game.Get<NewButtons>().HasCome(HudButton.Cards));

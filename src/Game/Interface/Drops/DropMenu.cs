@@ -126,7 +126,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
     Widget BuildButtons() =>
         clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER")
-        : readyCard is not null ? TwoButtons(new PopupButtonWidget("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, OnClick = UseCard }, "Collect")
+        : readyCard is not null ? TwoButtons(new PopupButtonWidget("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{readyCard}"), OnClick = UseCard }, "Collect")
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     ColumnWidget TwoButtons(Widget first, string later) => new()
