@@ -123,12 +123,16 @@ public sealed class GuidanceModel
     public string Needed => needed.Value;
 
     /// <summary>He saves it up for what he does now, or for a better laboratory that a quest wants, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
-    public bool Keeps(string currency)
+    public bool Keeps(string currency) => KeptFor(currency) is not null;
+
+    /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
+    public string? KeptFor(string currency)
     {
-        if (IsFor(Own) || (followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals)))) return true;
+        if (IsFor(Own)) return Own!.Quest;
+        if (followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals))) return own.QuestKey;
         foreach (var quest in quests.AllValues)
-            if (quest is { IsActive: true, IsFinished: false } && IsForLaboratory(goals.Get(quest.QuestKey).Goals)) return true;
-        return false;
+            if (quest is { IsActive: true, IsFinished: false } && IsForLaboratory(goals.Get(quest.QuestKey).Goals)) return quest.QuestKey;
+        return null;
 
         bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
             && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });

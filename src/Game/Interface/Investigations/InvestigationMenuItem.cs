@@ -59,6 +59,9 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What it would consume is saved up for what the line at the top says.</summary>
     bool IsKept { get; }
 
+    /// <summary>What he had better do with it, in words.</summary>
+    string KeptFor { get; }
+
     bool IsLockedByConstructionLevel { get; }
 
     bool CanUpgradeConstruction { get; }
@@ -90,6 +93,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     [Inject] readonly UpgradeConstructionsModel upgradeConstructionsModel = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly QuestsModel questsModel = null!;
     [Inject] readonly ItemsModel itemsModel = null!;
     [Inject] readonly ITimeService timeService = null!;
     [Inject] readonly World world = null!;
@@ -181,6 +185,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public bool IsWaiting => Model.IsWaiting;
 
     public bool IsKept => !Model.GoesFirst && guidance.Keeps(CurrencyKey);
+
+    public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 
