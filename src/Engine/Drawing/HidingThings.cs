@@ -19,12 +19,17 @@ sealed class HidingThings
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
 
+    /// <summary>On its sides, which lie so much farther back: what stands beside him reaches over them without hiding his face.</summary>
+    static readonly Vector2[] sides = [new(-0.95f, 0.1f), new(-0.8f, 0.5f), new(0.8f, 0.5f), new(0.95f, 0.1f)];
+
+    const float Depth = 0.8f;
+
     readonly List<Renderer> solids;
     readonly List<MergedScenery.Member> still;
     readonly List<Thing> things = [];
     readonly Stack<Thing> free = [];
     readonly List<Renderer> below = [];
-    readonly Vector3[] points = new Vector3[body.Length];
+    readonly Vector3[] points = new Vector3[body.Length + sides.Length];
     readonly MeshStream shape = new();
     readonly DrawList shaping;
     Vector3 eye, middle;
@@ -64,7 +69,7 @@ sealed class HidingThings
             var thing = things[i];
             var change = passed / Seconds;
             thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, 0) : MathF.Min(thing.Opacity + change, 1);
-            foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !IsNear(part.Bounds.Center, RoomOfPicture(part.Bounds.Radius)) ? 1 : thing.Opacity;
+            foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !thing.HasText && !IsNear(part.Bounds.Center, RoomOfPicture(part.Bounds.Radius)) ? 1 : thing.Opacity;
             Clearness = MathF.Max(Clearness, 1 - thing.Opacity);
             if (thing.Opacity < 1) continue;
             things.RemoveAt(i);
@@ -83,6 +88,8 @@ sealed class HidingThings
         var (right, up) = (camera.Transform.Right * reach, camera.Transform.Up * reach);
         middle += up * 0.4f;
         for (var i = 0; i < body.Length; i++) points[i] = middle + right * body[i].X + up * body[i].Y;
+        var back = Vector3.Normalize(middle - eye) * (reach * Depth);
+        for (var i = 0; i < sides.Length; i++) points[body.Length + i] = middle + back + right * sides[i].X + up * sides[i].Y;
 
         foreach (var member in still)
             if (IsNear(member.Bounds)) Look(member.Renderer);
@@ -160,6 +167,8 @@ sealed class HidingThings
         foreach (var part in below)
             if (part.Opacity == 1) thing.Parts.Add(part);
 
+        thing.HasText = false;
+        foreach (var part in thing.Parts) thing.HasText |= part is Label;
         things.Add(thing);
         return thing;
     }
@@ -187,5 +196,8 @@ sealed class HidingThings
         public readonly HashSet<Renderer> Parts = [];
         public float Opacity;
         public bool Hides;
+
+        /// <summary>Then its pictures go with it: numbers mean nothing without what they stand on.</summary>
+        public bool HasText;
     }
 }
