@@ -29,6 +29,9 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Of the player's creature, from the front, with the upper halves of its arms.</summary>
     const float PlayerHeight = 18, PlayerRadius = 6.5f;
 
+    /// <summary>So far before its place it still bends over whoever stands there.</summary>
+    const float Belly = 6;
+
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
 
@@ -137,12 +140,14 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         return isFirst ? default : way; // it is none of them
     }
 
-    /// <summary>How far the face of a unit is behind the creature, from the side.</summary>
+    /// <summary>How far the face of a unit is behind the creature or below its belly, from the side.</summary>
     static float Hidden(Vector3 unit, float unitSize, Vector3 player, float size, Vector3 sight)
     {
-        if (unit.Z <= player.Z || sight.Z >= 0) return 0;
-        var before = unit + Vector3.UnitY * (BodyHeight * unitSize) + sight * ((player.Z - unit.Z) / sight.Z);
-        return before.Y > PlayerHeight * size ? 0 : MathF.Max(PlayerRadius * size + BodyRadius * unitSize - MathF.Abs(before.X - player.X), 0);
+        var below = MathF.Max(player.Z - unit.Z, 0) / (Belly * size);
+        if (below >= 1 || sight.Z >= 0) return 0;
+        var before = unit + Vector3.UnitY * (BodyHeight * unitSize) + sight * (MathF.Min(player.Z - unit.Z, 0) / sight.Z);
+        var room = (PlayerRadius * size + BodyRadius * unitSize) * MathF.Sqrt(1 - below * below);
+        return before.Y > PlayerHeight * size ? 0 : MathF.Max(room - MathF.Abs(before.X - player.X), 0);
     }
 
     /// <summary>How far a unit reaches over the face, as seen along the line of sight.</summary>
