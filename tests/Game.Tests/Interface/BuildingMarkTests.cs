@@ -214,7 +214,7 @@ public class BuildingMarkTests
             foreach (var stop in RoundWalk.Stops(building).Take(8).Where(stop => Vector3.Distance(stop, building.Pos) > 1)) // some have no wall
             {
                 RoundWalk.Stand(stop);
-                TestInterface.Turn(8);
+                TestInterface.Turn(24); // it waits whether he only lifts his thumb for a moment
                 sides++;
                 if (!entity.Has<OpenSignMarker>()) shut.Add($"{building.Key} from {stop:0}");
             }
