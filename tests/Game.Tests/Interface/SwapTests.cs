@@ -105,6 +105,20 @@ public class SwapTests
         }
     });
 
+    /// <summary>Also for whoever has earned little so far.</summary>
+    [Theory]
+    [InlineData(8_000)]
+    [InlineData(9_000_000)]
+    public void The_larger_pack_of_Coins_brings_more_for_each_Gem(int collected) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(data => (data.Currencies.Get("Money").Gps.Value, data.Currencies.Get("Money").TotalCollected.Value) = (3000, collected));
+        var (cards, formulas) = (place.App.Get<LookupCollection<CurrencyPurchaseDef>>(), place.App.Get<AppSharedFormulaContext>());
+        Assert.True(PerGem("coins_large") > PerGem("coins_small"));
+
+        double PerGem(string key) => (cards.Get(key).reward!.Calc(formulas) / cards.Get(key).price).ToDoubleUnsafe();
+    });
+
     static void Open<TFlow>(TFlow flow) where TFlow : struct, IFlow
     {
         World.Default.InitiateFlow(flow).Forget();
