@@ -91,12 +91,11 @@ public class UpgradesMenuTests
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
 
     [Fact]
-    public void The_line_about_caviar_moves_no_row() => WholeGame.Play([static game =>
+    public void Nothing_moves_when_caviar_runs_out() => WholeGame.Play([static game =>
     {
         OpenMenu();
         var (before, line) = (ScreenLayers.Find("Catch speed"), LocalizationService.Localize("GROUP_CAVIAR_COMES_FROM"));
         Assert.NotNull(before);
-        Assert.Null(ScreenLayers.Find(line));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Caviar"].Amount.Value = 0;
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find(line));

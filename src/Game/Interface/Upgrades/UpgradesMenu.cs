@@ -12,12 +12,9 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, CurrenciesModel currencies, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
-
-    /// <summary>Of the line that says where Caviar comes from.</summary>
-    const float RoomForCaviar = 70;
 
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
@@ -33,7 +30,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? FindFor(wanted).Key : guidance.Own?.About },
                 new SeveralLevelsWidget([.. BuildUpgrades().OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
-                .. TakesCaviar ? [new ContainerWidget { Height = RoomForCaviar, Child = IsShortOfCaviar ? new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM") : null }] : Array.Empty<Widget>(), // its room stays, so that no button moves under the hand
+                .. TakesCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
@@ -41,10 +38,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Curre
     };
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
-
-    /// <summary>Some upgrade lacks nothing else.</summary>
-    bool IsShortOfCaviar => ForSale.Any(upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.NoEnoughCurrency
-        && upgrade.UpgradePrices.All(price => price.Key == CurrencyKeys.Caviar != currencies.Get(price.Key).IsEnough(price.Value)));
 
     /// <summary>Each has its place, where the hand finds it again.</summary>
     IEnumerable<Widget> BuildUpgrades() => ForSale.OrderBy(static upgrade => upgrade.OrderInMenu)
