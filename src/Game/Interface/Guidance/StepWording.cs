@@ -19,6 +19,8 @@ public static partial class UiConstants
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
+        public const string NEXT_PART = "QUEST_NEXT_PART";
+        public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string CLAIM = "Claim";
         public const string CHOOSE = "QUEST_CHOOSE";
         public const string OPEN = "Open";
@@ -74,6 +76,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>Its picture stands behind them.</summary>
     const int MostLettersBesidePrey = 24;
 
+    const int MostLettersBesideButton = 24;
+
     public string TitleOf(NextStep step)
     {
         var isAim = quests.TryGet(step.Part, out var goals) && goals.Model.IsMainQuest;
@@ -97,6 +101,19 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             _ => QuestOf(step.Quest),
         };
     }
+
+    /// <summary>The line at the top has no room to say for what something comes first. What is done it names: he may stand before several things.</summary>
+    public string TitleInLine(NextStep step)
+    {
+        var title = TitleOf(step);
+        if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
+        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
+        var name = quest.Split(':')[0];
+        return Array.Find([Text(UiConstants.Guidance.DONE_QUEST, quest), Text(UiConstants.Guidance.DONE_QUEST, name), quest, name], static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
+    }
+
+    /// <summary>What to do for the next part of something.</summary>
+    public string LeadingTo(NextStep step) => step.IsFirst ? TitleOf(step) : Text(UiConstants.Guidance.NEXT_PART, TitleOf(step));
 
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));

@@ -38,7 +38,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 {
     readonly ChildHolder goalsState;
 
-    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] protected readonly QuestGoalsModel questGoals = null!;
 
     protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals, showQuest: ShowPart));
 
@@ -103,6 +103,9 @@ public interface IQuestRocketState : IQuestCardState
     /// <summary>All that comes before its goal. Empty: he can begin.</summary>
     string First { get; }
 
+    /// <summary>What leads to the next part, as long as none of them is to be sought.</summary>
+    string Next { get; }
+
     int RepairMinutes { get; }
 
     int RepairSeconds { get; }
@@ -118,6 +121,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 {
     readonly ChildHolder buttonsState;
 
+    [Inject] readonly QuestsModel quests = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly StepFinder finder = null!;
@@ -137,6 +142,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public string First => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester || guidance.WayTo(QuestKey).Where(static one => !one.IsDone).Select(one => StepWording.LineOf(finder.WordsOf(one.Deed))).ToList() is not [_, ..] before
         ? "" : string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), string.Join(" → ", before));
 
+    public string Next => Quest is { IsMainQuestAtQuester: true, IsFinished: false } && !CanComplete && !quests.AllValues.Exists(IsPartToSeek) ? new StepWording(questGoals, currencies).LeadingTo(guidance.StepOf(QuestKey)) : "";
+
     public int RepairMinutes => Repair?.ProgressMinutes ?? 0;
 
     public int RepairSeconds => Repair is { InProgress: true } repair ? repair.SecondsUntilFinish : 0;
@@ -152,6 +159,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 
     protected override void InitState() => world.Execute(new CheckGoalAchievedCommand(QuestKey));
+
+    bool IsPartToSeek(QuestModel other) => other is { IsInProgress: true, IsMainQuest: false } && other.ConstructionFinish == Quest.ConstructionFinish && questGoals.Get(other.QuestKey).NextGoal is { Type: not GoalType.Quest };
 
     Widget BuildButton()
     {
