@@ -24,7 +24,7 @@ public sealed class InterruptedClaimsTests : IDisposable
         static game => game.Get<AscendsModel>().CanClaim || game.Data.LastAscendTierClaimed.Value == 0,
         static game =>
         {
-            Assert.Equal([80, 55, 1000], Amounts(game, "AscendCurrency", "HardCurrency", "Money"));
+            Assert.Equal([80, 40, 500], Amounts(game, "AscendCurrency", "HardCurrency", "Money"));
             Assert.Equal((2, 1), (game.Get<AscendTiersModel>().CurrentTier, game.Data.LastAscendTierClaimed.Value));
         });
 

@@ -95,6 +95,8 @@ public class ThiefTests
         });
         place.Enter("scenes/Main");
         place.Wait(2);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("skidders").Pos); // herds far away sleep
+        place.Wait(2);
         for (var second = 0; second < 50 && !heard.Contains(UiConstants.Messages.COLD_ARMS); second++)
         {
             foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
