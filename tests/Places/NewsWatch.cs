@@ -21,8 +21,11 @@ public sealed class NewsWatch
 
     static readonly string[] lines = ["NEW_BUTTON_", "ZONE_OPENED_", "BOOSTER_WAITS_"];
 
-    /// <summary>What he does all the time lights the arrow and fills the star, what comes behind the dots has spoken there, and a lock stands in the place of hearts.</summary>
-    static readonly string[] always = ["Upgrades", "Level up", "More", "No rank"];
+    /// <summary>What he does all the time lights the arrow and fills the star, what comes behind the dots has spoken there, a lock stands in the place of hearts, and the hold itself takes taps as soon as something is in there.</summary>
+    static readonly string[] always = ["Upgrades", "Level up", "More", "No rank", "Way home"];
+
+    /// <summary>What steps back in there, while he hunts or has only just come back, is no news when it is seen again.</summary>
+    static readonly string[] steppingBack = ["later", "buttons"];
 
     readonly NavigatorState navigator;
     readonly double started = Clock.Time;
@@ -88,10 +91,9 @@ public sealed class NewsWatch
         hasSeenEdge = true;
     }
 
-    /// <summary>What steps back during a hunt is no news when it is back.</summary>
     void Walk(Element element, string name, bool isAtEdge)
     {
-        if (!element.IsShown || element.Opacity == 0 && element.name != "later" || Array.IndexOf(always, element.name) >= 0) return;
+        if (!element.IsShown || element.Opacity == 0 && Array.IndexOf(steppingBack, element.name) < 0 || Array.IndexOf(always, element.name) >= 0) return;
         if (element.@for is [var view, ..]) name = view;
         isAtEdge |= element.name == "parts";
         if (isAtEdge && element.IsControl && buttons.Add(name) && hasSeenEdge && !IsAnswer) Note($"at the edge: {name}");

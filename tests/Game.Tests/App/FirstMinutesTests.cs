@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>Who opens a game of an earlier version meets much that is new. Each game has a class of its own, so that they are played side by side.</summary>
@@ -24,10 +26,23 @@ public abstract class FirstMinutesTests(Beginning beginning)
             },
         };
         player.Play(600);
-        for (var minute = 0; minute < 10 && news.All.Count == 0; minute++) player.Play(60); // whoever takes one reward after the other hears later what else is new
+        if (news.All.Count == 0) Rest(game, news); // whoever takes one reward after the other hears what else is new once he has time
         Assert.True(news.All.Count > 0 && !news.Clashes().Any(), $"{string.Join("\n", news.Clashes())}\nof\n{string.Join("\n", news.All)}");
         Assert.True(line.Faults.Count == 0, string.Join("\n", line.Faults));
     }], content: "", beginning: beginning);
+
+    /// <summary>He stands beside the nest until something new has come.</summary>
+    static void Rest(WholeGame game, NewsWatch news)
+    {
+        const int MostSeconds = 900;
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos - 30 * Vector3.UnitZ);
+        for (var second = 0; second < MostSeconds && news.All.Count == 0; second++)
+        {
+            TestInterface.Turn(60);
+            news.Look();
+            if (game.App.FlowContext.RootNavigator is { Count: > 1 } pages) pages.Back();
+        }
+    }
 }
 
 public sealed class FirstVersionMinute12Tests() : FirstMinutesTests("first/Minute12");
