@@ -7,7 +7,7 @@ public class HerdTests
 {
     /// <summary>The rings with the largest animals, and with those that fly. Those that keep away from the creature press together where its reach ends.</summary>
     [Theory]
-    [InlineData("Underroot", "crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms", "grown_meadow", "bubbles", "skidders", "twirlers", "grown_glowbugs")]
+    [InlineData("Underroot", "crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms", "grown_meadow", "bubbles", "skidders", "twirlers", "grown_glowbugs", "lobbers")]
     [InlineData("Lagoon", "guppies", "wisps")]
     public void Nobody_stands_in_somebody_else_eight_seconds_after_one_has_come(string kept, params string[] rings) => WholeGame.Play([game =>
     {

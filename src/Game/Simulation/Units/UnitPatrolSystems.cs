@@ -58,6 +58,9 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     /// <summary>From the middle of one that grazes to the next, in its usual size.</summary>
     const float UsualRoom = 5;
 
+    /// <summary>A place where nobody can walk is hardly worth anything: all who want to go there would meet at the shore before it.</summary>
+    const float OffGround = 0.01f;
+
     /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd.</summary>
     const float HasteHome = 2.5f;
 
@@ -163,7 +166,9 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
             var spot = Chance.InDisc();
             var place = spawner.position + new Vector3(spot.X, 0, spot.Y) * spawner.spawnBox;
             loitering.Lure(unit, ref place);
-            if (RoomAt(place, entity, spawner) is var room && room > farthest) (best, farthest) = (place, room);
+            var room = RoomAt(place, entity, spawner);
+            if (unit.Type != UnitType.flying && world.Ground.PieceAt(place, 0) < 0) room *= OffGround;
+            if (room > farthest) (best, farthest) = (place, room);
         }
 
         return best;
