@@ -56,6 +56,29 @@ public class RenderWorldTests
         Assert.Equal([0xff0000ff, 0xff00ff00, RenderWorld.Current.Values.GetColor("_ShadowColor").Packed], colors);
     });
 
+    /// <summary>Such as the paddle of a boat beside him, and the numbers of a board.</summary>
+    [Fact]
+    public void What_reaches_over_his_side_is_seen_through_and_its_writing_goes_along() => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera();
+        camera.Transform.Position = new Vector3(0, 92, -69);
+        camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
+        Make<KeptInSight>(default, false);
+        var thing = new SceneObject("Thing");
+        thing.Add<Scenery>();
+        new SceneObject("Paddle", thing.Transform).Add<Ball>(static ball => ball.radius = 1).Transform.Position = new Vector3(4.75f, -0.1f, 3.2f);
+        var writing = new SceneObject("Writing", thing.Transform).Add<Label>(static label => label.text = "25");
+        writing.Transform.Position = new Vector3(9, 3, 0);
+        for (var i = 0; i < 10; i++)
+        {
+            Frame.Turn(0.1);
+            RenderWorld.Current.Update();
+        }
+
+        Assert.Equal(1, RenderWorld.Current.Clearness);
+        Assert.Equal(0, writing.Opacity);
+    });
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
