@@ -124,29 +124,27 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public void Close() => Widget.OnClose?.Invoke();
 
+    /// <summary>The price also stands below the way to the next card: a full bar without one would be a riddle.</summary>
     Widget BuildButton() => new ColumnWidget
     {
         Children =
         [
-            .. Widget.IsLeaving ? [new PopupButtonWidget("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext }] : (Widget[])[],
-            .. IsMaxed ? [] : BuildPrice(),
+            .. Widget.IsLeaving ? [new PopupButtonWidget("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext }]
+                : IsMaxed ? []
+                : (Widget[])[new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 }],
+            .. IsMaxed ? [] : (Widget[])[BuildPrice()],
         ],
         CrossAlignment = Alignment.Center,
         Gap = 26,
     };
 
-    /// <summary>It also stands below the way to the next card: a full bar without a price would be a riddle.</summary>
-    Widget[] BuildPrice() =>
-    [
-        new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 },
-        new CostEntitledButtonWidget(Card.Upgrade.UpgradePrices, "Upgrade")
-        {
-            Interactable = Card.CanBeUpgraded && Widget.CanGoOn == Widget.IsLeaving,
-            Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
-            ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
-            OnBuy = UpgradeCard,
-        },
-    ];
+    CostEntitledButtonWidget BuildPrice() => new(Card.Upgrade.UpgradePrices, "Upgrade")
+    {
+        Interactable = Card.CanBeUpgraded && Widget.CanGoOn == Widget.IsLeaving,
+        Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
+        ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
+        OnBuy = UpgradeCard,
+    };
 
     GridFlowWidget BuildBoosts() => new()
     {
