@@ -10,6 +10,9 @@ public static partial class UiConstants
     {
         public const string FIRST = "GUIDE_FIRST";
 
+        /// <summary>Nothing needs it, but he earns faster with it.</summary>
+        public const string WORTH_IT = "GUIDE_WORTH_IT";
+
         /// <summary>The same, if there are several.</summary>
         public const string ORDER = "GUIDE_ORDER";
         public const string REST = "QUEST_GET_WELL";
@@ -96,7 +99,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             _ when step is { Mission: { } mission, IsFirst: false } => Text(mission.Def.description, mission.ShownGoalLevel),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
-                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
+                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : Text(step.IsToEarnFaster ? UiConstants.Guidance.WORTH_IT : UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest)) && step.Task.Key is not null => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
