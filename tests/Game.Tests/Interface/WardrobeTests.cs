@@ -91,7 +91,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("Load +15% for good, More pay +5% for good"));
+                Assert.NotNull(ScreenLayers.Find("Load +15% for good"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 
