@@ -163,7 +163,7 @@ public class NotificationMessageTests
 
     /// <summary>Also who hurts only those that hold it.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", 15)]
+    [InlineData("Underroot", "moths", 10)]
     [InlineData("Frostcap", "woollies", 20)]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, int damage) => WholeGame.Play([game =>
     {
