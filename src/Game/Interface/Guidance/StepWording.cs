@@ -110,7 +110,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var title = TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
-        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
+        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) || QuestOf(step.Part) is not { Length: > 0 } quest || RewardOf(step) == quest) return title;
         var name = quest.Split(':')[0];
         return Array.Find([Text(UiConstants.Guidance.DONE_QUEST, quest), Text(UiConstants.Guidance.DONE_QUEST, name), quest, name], static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
     }
@@ -149,7 +149,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         _ => "",
     };
 
-    static string SayWhatToCatch(NextStep step) => step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
+    /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
+    static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED) : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.TO_CATCH) is { Length: <= MostLettersBesidePrey } whole ? whole : Begin(SayMissing(step, UiConstants.Guidance.STILL));
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
