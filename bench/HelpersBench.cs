@@ -14,6 +14,29 @@ static class HelpersBench
         Measure.Show(2, TicksOfAFrame(Helpers, 0) / alone, $"times as long for a frame with {Helpers} catchers");
         Measure.Show(2, TicksOfAFrame(0, Helpers) / alone, $"times as long for a frame with {Helpers} carriers");
 
+        if (Environment.GetCommandLineArgs().Contains("Helpers", StringComparer.OrdinalIgnoreCase)) MeasurePay(); // they work for more than an hour
+
+        using var place = new PlayedPlace("arena");
+        place.Enter("scenes/Arena");
+        place.Turn(3);
+        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
+        for (var i = 0; i < 30; i++)
+        {
+            var zone = place.World.CreateEntity();
+            var (sin, cos) = MathF.SinCos(i);
+            zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(sin, 0, cos) * 14, patrolBox = new Vector3(20), key = "meadow", units = [] });
+            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", i % 2 == 0 ? "snapper" : "slinger", new Vector3(sin, 0, cos) * 14, 0));
+        }
+
+        place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { deliversCount = Add(Helpers) }, new(), BoostInfos.Initial);
+        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
+        place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
+        place.Wait(180); // until all is compiled for good
+        Measure.AtMost(48, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
+    }
+
+    static void MeasurePay()
+    {
         // Each plays in a world of its own, so they do it side by side.
         var (coins, flakes, byRing) = (0.0, 0.0, new Dictionary<float, (double Rests, double Hunts)> { [1] = default, [1.3f] = default });
         var byPlace = new Dictionary<string, double> { [""] = 0, ["big_bubbles"] = 0 };
@@ -42,24 +65,6 @@ static class HelpersBench
         // By then the creature earns 3,500 in the cold.
         Measure.AtMost(600, flakes, "Snowflakes a minute that the winter catcher brings");
         Measure.AtMost(20, 3500 / flakes, "times as much brings the creature");
-
-        using var place = new PlayedPlace("arena");
-        place.Enter("scenes/Arena");
-        place.Turn(3);
-        place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.PlayerImmortality, true));
-        for (var i = 0; i < 30; i++)
-        {
-            var zone = place.World.CreateEntity();
-            var (sin, cos) = MathF.SinCos(i);
-            zone.Set(new UnitSpawnerBaseComponent { selfEntity = zone, position = new Vector3(sin, 0, cos) * 14, patrolBox = new Vector3(20), key = "meadow", units = [] });
-            place.World.PublishNextFrame(new UnitSpawnRequestedEventData(zone, "meadow", i % 2 == 0 ? "snapper" : "slinger", new Vector3(sin, 0, cos) * 14, 0));
-        }
-
-        place.App.Get<BotsModel>().RegisterBoosts(place.App.Lifetime, new() { deliversCount = Add(Helpers) }, new(), BoostInfos.Initial);
-        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
-        place.App.Get<HeroesModel>().LocationPlayer.entity.Remove<HeroDamageEffectsComponent>(); // or it would flash all the time
-        place.Wait(180); // until all is compiled for good
-        Measure.AtMost(48, Measure.UsualBytes(() => place.Turn(), 600), $"bytes for a frame with {Helpers} carriers, and 30 attackers around the creature: a throw takes a few");
     }
 
     /// <summary>The middle one of a minute, so that a busy machine matters less.</summary>
