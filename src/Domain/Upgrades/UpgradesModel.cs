@@ -35,7 +35,9 @@ public sealed class UpgradesModel : KeyedSingleInstanceModel<UpgradeDef, Upgrade
     /// <summary>All levels that were ever gained.</summary>
     public long TotalLevels => totalLevels.Value;
 
-    public bool HasAnyUpgrade => MainUpgrades.Exists(static upgrade => upgrade is { IsHardUpgrade: false, IsForSale: true });
+    public bool HasAnyUpgrade => HasAnyUpgradeAt(ConstructionModel.HomeKey);
+
+    public bool HasAnyUpgradeAt(string construction) => GetUpgradesByConstruction(construction).Exists(static upgrade => upgrade is { IsHardUpgrade: false, IsForSale: true });
 
     /// <summary>How many levels rewarded videos may pay for. One of the basic upgrades says it, the last one that does.</summary>
     public int RVCap { get; private set; }

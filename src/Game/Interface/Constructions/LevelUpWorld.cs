@@ -216,7 +216,7 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     public bool Locked => Construction is not { CanBuild: true };
 
     public bool HasUpgrades => Key == locations.Current.HomeConstruction && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
-        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgradeRows.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade is { IsHardUpgrade: false, IsForSale: true });
+        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgradeRows.HasAnyUpgradeAt(Key);
 
     public void OpenUpgrades() => World.Default.OpenUpgrades();
 

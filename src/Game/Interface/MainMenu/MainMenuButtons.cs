@@ -39,16 +39,13 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     /// <summary>It doesn't lead to an empty menu either, as it would in a far place.</summary>
     public bool UpgradesButtonVisible => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
-        && Own.Exists(static upgrade => upgrade.IsUnlocked);
+        && upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Exists(static upgrade => upgrade.IsUnlocked); // each land's home sells its own
 
     public bool UpgradesTutorialVisible => isPointing.Value;
 
-    public bool HasAnyUpgrades => Own.Exists(static upgrade => upgrade is { IsHardUpgrade: false, IsForSale: true });
+    public bool HasAnyUpgrades => upgrades.HasAnyUpgradeAt(locations.Current.HomeConstruction);
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
-
-    /// <summary>Each land's home sells its own.</summary>
-    List<UpgradeModel> Own => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction);
 
     public void Point()
     {
