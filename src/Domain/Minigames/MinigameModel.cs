@@ -12,9 +12,6 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>So long after a catch the time still counts for the level.</summary>
     const float CATCH_TIME_THRESHOLD = 0.5f;
 
-    /// <summary>Before the end of a wave, with the moment in which a new level sparkles.</summary>
-    const float QuietSeconds = 11;
-
     const int OfferedUpgrades = 3;
 
     /// <summary>The first level adds nothing.</summary>
@@ -188,9 +185,6 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public float CurrentWarmupTime { get => currentWarmupTime.Value; set => currentWarmupTime.Value = value; }
     public float CurrentWaveTime { get => currentWaveTime.Value; set => currentWaveTime.Value = value; }
 
-    /// <summary>Nobody wants to choose now. A level that is done waits for the next catch after it.</summary>
-    bool IsWaveEnding => WaveCanStart && TotalWaveTime - CurrentWaveTime < QuietSeconds;
-
     public bool IsWaveActive => CurrentWaveTime > 0;
     public bool IsWarmupActive => CurrentWarmupTime > 0;
 
@@ -330,7 +324,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
             LevelIndex = Math.Max(LevelIndex, 0);
             var needed = UpgradeTimes[LevelIndex];
             LevelProgress = Math.Clamp(currentLevelTimeDt / needed, 0, 1);
-            if (currentLevelTimeDt >= needed && !IsWaveEnding) ExecuteOnLevelChange();
+            if (currentLevelTimeDt >= needed) ExecuteOnLevelChange();
         }
         else if (UpgradesAvailable) (UpgradesAvailable, LevelProgress, currentLevelTimeDt) = (false, 1, 1);
     }

@@ -150,20 +150,17 @@ public sealed class MinigameTests : IDisposable
         }
     }
 
+    /// <summary>In the giant's wave nobody grows, so what waited until then would be lost.</summary>
     [Fact]
-    public void Nobody_chooses_in_the_last_ten_seconds_of_a_wave()
+    public void A_level_that_is_done_just_before_the_end_of_a_wave_comes_at_once()
     {
         Open();
         var (planet, levels) = (Planets.CurrentModel!, 0);
         planet.OnLevelChange += () => levels++;
         game.Execute(new HandleMinigameStateCommand(MinigameState.WaveStart));
-        planet.CurrentWaveTime = 20.5f; // of 30
-        for (var i = 0; i < 8; i++) planet.UpdateLevelProgress(0.25f, unitCatchEvent: true);
-        Assert.Equal((0, 1f), (levels, planet.LevelProgress));
-
-        game.Execute(new HandleMinigameStateCommand(MinigameState.WaveStop));
-        planet.UpdateLevelProgress(0.25f, unitCatchEvent: true);
-        Assert.Equal(1, levels);
+        planet.CurrentWaveTime = 28.5f; // of 30
+        for (var i = 0; i < 4; i++) planet.UpdateLevelProgress(0.25f, unitCatchEvent: true);
+        Assert.Equal((1, 0f), (levels, planet.LevelProgress));
     }
 
     [Fact]

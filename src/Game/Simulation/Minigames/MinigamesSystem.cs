@@ -274,13 +274,15 @@ public sealed class MinigamesSystem(
         if (run.RunNumber == number) await world.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: true), checkSingle: false);
     }
 
+    /// <summary>Whoever falls meanwhile chooses as soon as he is up again, before the fight goes on.</summary>
     async Task OfferUpgrades(MinigameModel run)
     {
         if (run.IsUpgradesMaxedOut()) return;
         var number = run.RunNumber;
         sounds.PlayOneShot(SoundKeys.PlanetLevel);
         if (Play(static view => view.levelUpParticle) is var seconds and > 0) await Wait.Seconds(seconds);
-        if (run.RunNumber == number && !run.IsFinished) await world.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false);
+        await Wait.Until(() => run.RunNumber != number || !run.IsOver);
+        if (run.RunNumber == number) await world.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false);
     }
 
     async Task Fall(MinigameModel run)
