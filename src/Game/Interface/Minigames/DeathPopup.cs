@@ -108,7 +108,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
     public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT"
-        : killer.Key == Planet.FinalBossKey || Planet.HasMiniBossByKey(killer.Key) ? "STARS_ADVICE_GIANT" : "STARS_ADVICE_BITE";
+        : killer.Key == Planet.FinalBossKey || Planet.HasMiniBossByKey(killer.Key) ? "STARS_ADVICE_GIANT"
+        : Planet.IsFinalBossFight ? "STARS_BOSS_ADVICE" : "STARS_ADVICE_BITE"; // nobody catches him from outside his ring
     public bool IsStrongerNext => Planet.PromisesStartStrong;
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;

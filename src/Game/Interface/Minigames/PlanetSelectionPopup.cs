@@ -75,6 +75,9 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 {
     [Inject] readonly World world = null!;
     [Inject] readonly MinigamesModel minigames = null!;
+    /// <summary>Where he flies, and what the next flight costs.</summary>
+    const int ShownAtFirst = 2;
+
     [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly TimedEventsModel events = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
@@ -95,7 +98,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
     public MinigamePlanetSelectionPopupState()
     {
-        games = Child(() => new ColumnWidget { Children = [.. Planets.Take(IsFirst ? 1 : MaxProgress).Select(BuildRow)], Gap = 18 });
+        games = Child(() => new ColumnWidget { Children = [.. Planets.Take(IsFirst ? ShownAtFirst : MaxProgress).Select(BuildRow)], Gap = 18 });
         milestones = Child(() => new RowWidget { Children = [.. Planets.Select((_, index) => BuildMilestone(index))] });
         counters = Child(() => new RowWidget
         {
