@@ -168,6 +168,7 @@ public class PlanetTests
         int Visit()
         {
             Assert.True(player.Fly(0));
+            PlanetPlayer.TapWhenThere("Decline", 3); // with a strong start he would empty it sooner
             player.Stand(10);
             var count = 0;
             foreach (var unit in units)
@@ -250,6 +251,7 @@ public class PlanetTests
         Assert.Equal(1, films);
 
         PlanetPlayer.TapWhenThere("Try again");
+        Assert.True(PlanetPlayer.TapWhenThere("All for free"));
         Assert.True(PlanetPlayer.TurnUntil(() => minigames.CurrentModel.RunNumber != run && TimeScale.Value == 1 && minigames.CurrentModel.CurrentWaveTime > 1));
         Assert.Equal((true, false, 0, 0), (game.Data.IsPlayingGalaxySkirmora, heroes.MinigamePlayer.IsDead, minigames.CurrentModel.WaveIndex, minigames.CurrentModel.DeathCount));
         Assert.False(heroes.MinigamePlayer.entity.Has<BlockUserInputMarker>());
@@ -262,14 +264,33 @@ public class PlanetTests
     [InlineData(90, 95)]
     public void A_giant_gets_back_little_while_somebody_decides_to_go_on(int left, int then) => Assert.Equal(then, MinigamesSystem.Rested(left, 100).ToDoubleUnsafe(), 0.001);
 
-    /// <summary>Nobody has to lose the same planet in the same way again.</summary>
     [Fact]
-    public void Whoever_fell_begins_his_next_flight_there_with_three_upgrades_for_nothing() => WholeGame.Play([static game =>
+    public void Whoever_falls_as_a_level_is_done_chooses_before_the_fight_goes_on() => WholeGame.Play([static game =>
+    {
+        var (hero, run) = (game.Get<HeroesModel>().MinigamePlayer, game.Get<MinigamesModel>());
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        run.CurrentModel!.Debug_ForceIncreaseLevel();
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        Assert.True(PlanetPlayer.TapWhenThere("Go on"));
+        var wave = run.CurrentModel.CurrentWaveTime;
+        Assert.True(PlanetPlayer.TapWhenThere("Option 1"));
+        Assert.InRange(run.CurrentModel.CurrentWaveTime - wave, 0, 0.5);
+        Assert.Equal(1, run.CurrentModel.UpgradesList.Sum(parameter => run.CurrentModel.GetUpgradeLevel(parameter) - 1));
+        Assert.False(hero.IsDead);
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    /// <summary>Nobody has to lose the same planet in the same way again.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void Whoever_fell_begins_his_next_flight_there_with_three_upgrades_for_nothing(int planet) => WholeGame.Play([game =>
     {
         var (player, minigames) = (new PlanetPlayer(game), game.Get<MinigamesModel>());
         foreach (var hasFallen in new[] { false, true })
         {
-            Assert.True(player.Fly(1));
+            Assert.True(player.Fly(planet));
             if (hasFallen) Assert.True(PlanetPlayer.TapWhenThere("All for free"));
             PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
             Assert.Equal(hasFallen ? 3 : 0, minigames.CurrentModel!.UpgradesList.Count(parameter => minigames.CurrentModel.GetUpgradeLevel(parameter) > 1));
@@ -282,7 +303,7 @@ public class PlanetTests
 
             Assert.False(game.Data.IsPlayingGalaxySkirmora);
         }
-    }], content: "", beginning: PlanetPlayer.Beginning(won: 1));
+    }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
     /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
     [Theory]
