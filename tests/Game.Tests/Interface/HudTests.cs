@@ -116,6 +116,33 @@ public class HudTests
         int Count() => ((IMainMenuRightContainerState)hud.Panels["RightContainerState"]!.State).EventCount;
     }], content: "", beginning: new Beginning().With("upgrades", 8));
 
+    /// <summary>He can't fly from there.</summary>
+    [Fact]
+    public void Of_new_planets_he_hears_only_when_he_is_back_from_Underroot() => WholeGame.Play([static game =>
+    {
+        var (news, home) = (0, game.Data.CurrentLocationZone.Value);
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, batch =>
+        {
+            foreach (var one in batch)
+                if (one.messageKey == UiConstants.Messages.NEW_PLANETS) news++;
+        });
+        MoveTo(CoreConstants.LocationZones.WORLD_3);
+        TestInterface.Turn(300);
+        World.Default.Execute(new StartEventCommand("Event_Sky_1"));
+        TestInterface.Turn(60 * 240);
+        Assert.Equal(0, news);
+
+        MoveTo(home);
+        for (var i = 0; i < 240 && news == 0; i++) TestInterface.Turn(60);
+        Assert.Equal(1, news);
+
+        void MoveTo(string? zone)
+        {
+            using var change = game.App.UserDataService.Root.BeginTransactionScope();
+            game.Data.CurrentLocationZone.Value = zone;
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 8));
+
     /// <summary>He stands on all sides of the nest. Until there is a button "More" he would find them nowhere else.</summary>
     [Theory]
     [InlineData(true)]

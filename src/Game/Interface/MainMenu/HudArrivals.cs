@@ -26,12 +26,13 @@ public sealed class HudArrivals
     /// <param name="isKnown">Whether the player has met that.</param>
     /// <param name="news">The line that says what has come.</param>
     /// <param name="leaveOut">For what fits only the moment: called if its turn hasn't come by then.</param>
-    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news, Action? leaveOut)
+    /// <param name="isElsewhere">Whether the player is where he can do nothing with it. Then it isn't said.</param>
+    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news, Action? leaveOut, Func<bool>? isElsewhere)
     {
         if (!all.TryGetValue(key, out var one)) all[key] = one = new(new(lifetime, false));
         one.Watching?.End(); // its column is built anew in each place
         one.Watching = lifetime.CreateNested();
-        (one.IsDue, one.IsKnown, one.News, one.LeaveOut) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news, leaveOut);
+        (one.IsDue, one.IsKnown, one.News, one.LeaveOut, one.IsElsewhere) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news, leaveOut, isElsewhere);
     }
 
     public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
@@ -68,6 +69,7 @@ public sealed class HudArrivals
 
     bool Announce(string key, Arrival one)
     {
+        if (one.IsElsewhere?.Invoke() == true) return false;
         var isLesson = (!one.IsKnown.Value || one.News is not null) && one.LeaveOut is null; // also what he knows asks for him; but what fits only the moment can't wait for another one
         if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || isLesson && !moment.MayTeach(key)) return false;
         if (isLesson) moment.Taught(key);
@@ -90,6 +92,8 @@ public sealed class HudArrivals
 
         public Action? LeaveOut { get; set; }
 
+        public Func<bool>? IsElsewhere { get; set; }
+
         /// <summary>Since then it has been due.</summary>
         public double Since { get; set; } = Clock.Time;
 
@@ -104,8 +108,8 @@ public sealed class HudArrivals
 
 static class HudArrivalExtensions
 {
-    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null, Action? leaveOut = null) =>
-        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news, leaveOut);
+    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null, Action? leaveOut = null, Func<bool>? isElsewhere = null) =>
+        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news, leaveOut, isElsewhere);
 
     /// <summary>What stands alone, as in tests, needn't wait.</summary>
     public static bool HasCome(this BuildContext context, string key) => context.Find<IMainMenuContainerState>()?.Arrivals.HasCome(key) != false;

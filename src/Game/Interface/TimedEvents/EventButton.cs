@@ -196,7 +196,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     protected override void InitState()
     {
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)));
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && one.Type != TimedEventType.Multiprogress);
     }
 
     /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
