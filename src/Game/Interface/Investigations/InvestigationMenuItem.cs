@@ -184,7 +184,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => !Model.GoesFirst && guidance.Keeps(CurrencyKey);
+    public bool IsKept => !Model.GoesFirst && !IsFirstResearch && guidance.Keeps(CurrencyKey);
 
     public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
@@ -197,6 +197,9 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public string NextValue => BigString.ToStringWithContext(Values.Next, Values.Current);
 
     public WidgetState CostButton => costButton.State;
+
+    /// <summary>Whoever has just built a laboratory wants to see what it does.</summary>
+    bool IsFirstResearch => !investigationsModel.AllValues.Exists(research => research.ConstructionKey == ConstructionKey && (research.IsActive || research.Data.TotalSpentResourcesAmount.Value > BigDouble.Zero));
 
     UpgradeConstructionModel NextLevel => upgradeConstructionsModel.Get(ConstructionKey);
 
@@ -217,7 +220,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void StartInvestigation()
     {
-        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: IsKept));
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: guidance.Keeps(CurrencyKey)));
     }
 
     /// <summary>The second tap of two, where "Research" stood a moment ago, stops nothing.</summary>
