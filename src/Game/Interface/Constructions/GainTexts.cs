@@ -17,7 +17,11 @@ static class GainTexts
     }
 
     /// <summary>By so much of what it is now, it grows.</summary>
-    public static int PercentOf(HeroChange change) => ((change.Next - change.Now) * Percent / BigDouble.Max(change.Now, 1)).RoundToIntUnsafe();
+    public static int PercentOf(HeroChange change)
+    {
+        var now = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent && !change.Parameter.IsChance() ? 1 + change.Now : change.Now;
+        return ((change.Next - change.Now) * Percent / BigDouble.Max(now, 1)).RoundToIntUnsafe();
+    }
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {

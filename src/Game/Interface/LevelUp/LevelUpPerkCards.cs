@@ -88,13 +88,14 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
 
     static string ChangeOf(UpgradeModel upgrade)
     {
-        if (upgrade.PlayerChange is not { Parameter: not HeroParameter.CatchingSpeed } change) return "";
+        if (upgrade.PlayerChange is not { } change) return "";
         var ((now, next), unit) = (GainTexts.NumbersOf(change), change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? "%" : "");
         return $"{now}{unit} → {next}{unit}";
     }
 
-    /// <summary>Nobody knows how many steps a second he makes, nor how many his arms are long.</summary>
-    static string AmountOf(UpgradeModel upgrade) => upgrade.PlayerChange is { Parameter: HeroParameter.MoveSpeed or HeroParameter.CatchingRadius } change
+    /// <summary>What one can count is counted. All else grows by a share of what he has, so that cards can be compared.</summary>
+    static string AmountOf(UpgradeModel upgrade) => upgrade.PlayerChange is { } change && (change.Parameter is HeroParameter.MoveSpeed or HeroParameter.CatchingRadius or HeroParameter.CatchingSpeed
+            || change.Parameter.GetBoostOutputType() == BoostOutputType.Percent && !change.Parameter.IsChance())
         ? $"+{GainTexts.PercentOf(change)}%"
         : upgrade.DisplayDeltaText;
 }
