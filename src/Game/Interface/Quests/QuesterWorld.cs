@@ -128,8 +128,6 @@ public interface IQuesterProgressWorldState : IViewState
 
     BigDouble CurrentGoals { get; }
 
-    float Share { get; }
-
     /// <summary>What its button pays for, or what to do for it now. While the line at the top leads elsewhere nothing.</summary>
     string Step { get; }
 
@@ -159,8 +157,6 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public BigDouble TargetGoals => QuestGuide.PiecesOf(Goals).Count();
 
     public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
-
-    public float Share => QuestGuide.ShareOf(Goals);
 
     public string Step => IsDone ? LocalizationService.Localize($"{QuestKey}_Done") : IsFinished ? ""
         : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? LocalizationService.Localize(done.DescriptionKey)
