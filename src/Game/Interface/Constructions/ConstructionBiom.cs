@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -37,7 +38,7 @@ public interface IConstructionBiomState : IViewState
     /// <summary>The next size is on its way, and so near that nobody sells it.</summary>
     bool IsShortWait { get; }
 
-    /// <summary>All sizes after the next one, with their prices. Empty: there is none.</summary>
+    /// <summary>All sizes after the next one, with their prices and what they bring. Empty: there is none.</summary>
     string LaterSizes { get; }
 
     /// <summary>What is left of the build, from 1 to 0.</summary>
@@ -53,8 +54,6 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 {
     /// <summary>Seconds. So short a wait passes by itself: nobody sells it.</summary>
     const int ShortWait = 420;
-
-    const int SizesInLine = 2;
 
     [Inject] readonly HeroSkinsModel skins = null!;
 
@@ -102,7 +101,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public bool IsShortWait => Build.InProgress && Build.ProgressSeconds <= ShortWait;
 
-    public string LaterSizes => string.Join('\n', Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel).Select(SayPriceOf).Chunk(SizesInLine).Select(static line => string.Join(" · ", line)));
+    public string LaterSizes => string.Join('\n', Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel).Select(level => $"{SayPriceOf(level)} – {BiomTexts.GiftOf(ConstructionKey, level)}"));
 
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
 
@@ -165,7 +164,18 @@ public readonly record struct HeroEvolutionFlow(string ConstructionKey) : IFlow;
 /// <summary>A hero has grown. Without an entity nobody sees it.</summary>
 public readonly record struct HeroEvolutionEventData(Entity heroId, string heroGuid);
 
-public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusSystem heroes, ConstructionsProgressModel builds) : IFlowRunner<HeroEvolutionFlow>
+static class BiomTexts
+{
+    /// <summary>What the creature has from a size on.</summary>
+    public static string GiftOf(string constructionKey, int level) => LocalizationService.Localize($"SIGN_NEXT_{constructionKey}_{level}", "");
+
+    /// <summary>On lines of its own.</summary>
+    public static string Grown(float before, float after, string gift) =>
+        "\n" + string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("BIOM_GROWN"), (int)MathF.Round(before * 100), (int)MathF.Round(after * 100), gift);
+}
+
+public sealed class HeroEvolutionFlowRunner(
+    World world, LocationsModel locations, HeroFocusSystem heroes, ConstructionsProgressModel builds, ConstructionsModel constructions, StepAsideSystem aside) : IFlowRunner<HeroEvolutionFlow>
 {
     /// <summary>So much farther away the view stands, that one sees the creature grow beside what doesn't.</summary>
     const float RoomToGrow = 2.2f;
@@ -178,7 +188,7 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
 
     public async Task Execute(FlowContext context, HeroEvolutionFlow flow)
     {
-        var build = builds.Get(flow.ConstructionKey);
+        var (build, building) = (builds.Get(flow.ConstructionKey), constructions.Get(flow.ConstructionKey));
         if (!IsDue()) return;
         var guid = locations.Current.PlayerGuid ?? "";
         var hero = heroes.GetFocusHero(guid);
@@ -189,23 +199,57 @@ public sealed class HeroEvolutionFlowRunner(LocationsModel locations, HeroFocusS
             return;
         }
 
-        hero.Set(new FocusScaleComponent { scale = new Vector3(RoomToGrow * hero.Get<ScaleComponent>().scale) });
-        await using var view = new Showing(context);
-        view.BlockInput();
-        await view.FlyTo(hero, pose: FindPose(hero.Get<PositionComponent>().position));
-        hero.Remove<FocusScaleComponent>();
-        if (view.IsSeen) await Showing.Rest(SecondsBefore);
-        if (!IsDue()) return; // meanwhile somebody else has ended it
-        context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
-        context.PublishEvent(new HeroEvolutionEventData(hero, guid));
-        await view.Say("evolution", always: true);
+        var (before, after) = (SizeAt(building.Lvl), SizeAt(building.Lvl + 1));
+        var pose = Scenes.Get<GrowthPose>() is { } near && Vector3.Distance(hero.Get<PositionComponent>().position, near.Transform.Position) < Near ? near : null;
+        var stage = world.CreateEntity();
+        try
+        {
+            stage.Set(new PositionComponent { position = pose?.MiddleFor(after) ?? hero.Get<PositionComponent>().position });
+            stage.Set(new FocusScaleComponent { scale = new Vector3(pose?.ViewFor(after) ?? RoomToGrow * hero.Get<ScaleComponent>().scale) });
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.FlyTo(stage, pose: pose?.PlaceFor(after) ?? hero.Get<PositionComponent>().position);
+            if (view.IsSeen)
+            {
+                await Wait.Until(() => !aside.IsGoing);
+                await Showing.Rest(SecondsBefore);
+            }
+
+            if (!IsDue()) return; // meanwhile somebody else has ended it
+            context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
+            context.PublishEvent(new HeroEvolutionEventData(hero, guid));
+            await view.Say("evolution", BiomTexts.Grown(before, after, BiomTexts.GiftOf(flow.ConstructionKey, building.Lvl)), always: true);
+        }
+        finally
+        {
+            if (stage.IsAlive) stage.Destroy();
+        }
 
         bool IsDue() => build.IsReady;
-    }
 
-    /// <summary>Whoever is near is measured.</summary>
-    static Vector3? FindPose(Vector3 hero) => Scenes.Get<GrowthPose>()?.Transform.Position is { } place && Vector3.Distance(hero, place) < Near ? place : null;
+        float SizeAt(int level) => (building.Def.SizeAt(level) ?? 100).ToFloatUnsafe() / 100;
+    }
 }
 
-/// <summary>Here the creature is seen as it grows.</summary>
-public sealed class GrowthPose : Script;
+/// <summary>Beside it the creature is measured as it grows. It stands at the edge of what it is measured with.</summary>
+public sealed class GrowthPose : Script
+{
+    /// <summary>Half of the creature, fully grown.</summary>
+    public float body = 7.1f;
+
+    /// <summary>What it is measured with.</summary>
+    public float width = 9;
+
+    /// <summary>So wide is what the view shows of a thing of usual size.</summary>
+    public float shown = 22;
+
+    /// <summary>So far behind it the view aims, as it is tall.</summary>
+    public float behind = 3;
+
+    public Vector3 PlaceFor(float size) => Transform.Position + new Vector3(body * size, 0, 0);
+
+    /// <summary>Of both together.</summary>
+    public Vector3 MiddleFor(float size) => Transform.Position + new Vector3(body * size - width / 2, 0, behind);
+
+    public float ViewFor(float size) => (width + 2 * body * size) / shown;
+}

@@ -38,6 +38,9 @@ public sealed class StepAsideSystem(World world) : GameSystem
         }
     }
 
+    /// <summary>It isn't there yet.</summary>
+    public bool IsGoing => goal is not null;
+
     /// <summary>It is shown itself, there.</summary>
     public void GoTo(Vector3 place) => (goal, seconds) = (place, LongestSeconds);
 
@@ -45,9 +48,10 @@ public sealed class StepAsideSystem(World world) : GameSystem
     {
         if (goal is not { } place || !players.TryFirst(out var player)) return;
         ref var input = ref player.Get<InputComponent>().input;
-        var way = (place - player.Get<PositionComponent>().position) with { Y = 0 };
+        var own = player.Get<PositionComponent>().position;
+        var way = (place - own) with { Y = 0 };
         if (!Showing.IsViewAway || input != default || way.Length() < Arrival || (seconds -= dt) < 0) goal = null;
-        else input = Vector3.Normalize(way);
+        else input = Vector3.Normalize(world.Ground.Path(own, place, path) && path.Length > Arrival ? (path.At(Arrival) - own) with { Y = 0 } : way); // round what stands between
     }
 
     public override void Dispose() => goal = null;
