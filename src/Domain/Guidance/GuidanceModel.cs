@@ -293,8 +293,11 @@ public sealed class GuidanceModel
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
-        return goesOn ? null : finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+        return goesOn ? null : FindNewPlace() ?? finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
     }
+
+    /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
+    QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace(notNow)?.Quest : null;
 
     /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first.</summary>
     bool IsNewHere(Moment before) => !IsCatching && last.Land == before.Land && (last.Gates > before.Gates || last.IsCalledBack && !before.IsCalledBack);

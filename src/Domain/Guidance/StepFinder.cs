@@ -63,6 +63,13 @@ public sealed partial class StepFinder(
         FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key), isNearFirst, from)
         ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from);
 
+    /// <summary>In another place of the game, to which a way is open and where he has done nothing yet.</summary>
+    public (QuestModel Quest, NextStep Step)? FindSoonestInNewPlace(string except)
+    {
+        var known = quests.AllValues.Where(quest => quest.IsFinished || quest.QuestKey == except).Select(static quest => quest.Location).Append(CoreConstants.Locations.MAIN).ToHashSet();
+        return FindSoonest(quests.AllValues.Where(quest => !known.Contains(quest.Location) && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from: null);
+    }
+
     /// <summary>Of the big aim.</summary>
     bool IsOnePartMissing => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, IsStarted: true, IsFinished: false }) is { } aim && aim.QuestGoalKeys.Count(part => !quests.Get(part).IsFinished) == 1;
 

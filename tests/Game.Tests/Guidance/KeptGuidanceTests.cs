@@ -50,4 +50,25 @@ public sealed class KeptGuidanceTests
         Assert.False(upgrades.HasAnyUpgrade, $"{guidance.Own}, but for sale are {string.Join(", ", upgrades.MainUpgrades.Where(static row => row is { IsForSale: true, IsHardUpgrade: false }).Select(static row => row.Key))}");
         Assert.EndsWith("Coins: tap!", line);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>He has the Coins for the wardrobe a hundred times over.</summary>
+    [Fact]
+    public void While_the_rocket_is_mended_he_is_led_to_a_place_that_he_does_not_know() => WholeGame.Play([static game =>
+    {
+        const string Rocket = "Quester_Rocket_Main";
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var part in game.Get<QuestsModel>().AllValues.FindAll(static quest => quest.QuestKey.StartsWith("Quest_Rocket_") && !quest.IsMainQuest))
+                part.Data.QuestStarted.Value = part.Data.QuestFinished.Value = part.Data.QuestAnimationFinished.Value = true;
+        TestInterface.Turn(60);
+        World.Default.Execute(new RestartConstructionProgressCommand(Rocket, Rocket));
+        TestInterface.Turn(60);
+        var guidance = game.Get<GuidanceModel>();
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } claim; i++)
+        {
+            World.Default.Execute(new FinishQuestCommand(claim.Part));
+            TestInterface.Turn(60);
+        }
+
+        Assert.Equal("Lagoon", game.Get<QuestsModel>().Get(guidance.Own!.Quest).Location);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 }
