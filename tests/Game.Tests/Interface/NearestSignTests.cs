@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public sealed class NearestSignTests
@@ -15,6 +17,22 @@ public sealed class NearestSignTests
         Assert.NotNull(ScreenLayers.Find(speaks));
         Assert.Null(ScreenLayers.Find(isSilent));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    /// <summary>A second tap on the control of a page that has closed lies on the wall beside the den.</summary>
+    [Fact]
+    public void Whoever_leans_on_a_building_keeps_its_sign_when_he_taps_another_one() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        RoundWalk.Stand(new(211, 0, -84));
+        TestInterface.Turn(300);
+        Assert.NotNull(ScreenLayers.Find("Den"));
+        var wall = Camera.Main!.ToViewport(new(235, 5, -59));
+        new BuildingMarks(World.Default, World.Default.System<ConstructionUiDynamicDataSystem>(), World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>()).Tap(new Vector2(wall.X, 1 - wall.Y) * ScreenLayers.Size);
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("Den"));
+        Assert.Null(ScreenLayers.Find("Wall of weaknesses"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1));
 
     /// <summary>Of Underroot nobody hears before he has been there.</summary>
     [Fact]

@@ -17,6 +17,9 @@ public interface ISmallSignState : IViewState
     /// <summary>Something else is missing than money.</summary>
     bool IsLocked { get; }
 
+    /// <summary>The text that says what opens it. Empty: it can be built.</summary>
+    string Needs { get; }
+
     /// <summary>The text that says what he would build it for. Empty: it stands, or he can pay for it, and hunts beside it.</summary>
     string Gift { get; }
 
@@ -43,6 +46,8 @@ public sealed class SmallSignState(ConstructionsModel constructions, UpgradeCons
     public bool CanPay => UpgradeModel is { UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
 
     public bool IsLocked => !CanPay && UpgradeModel is not { UpgradeAvailability.Type: UpgradeAvailabilityType.NoEnoughCurrency };
+
+    public string Needs => Construction is { CanBuild: false } && LocalizationService.HasKey($"SIGN_OPENS_{Key}", LocalizationService.LANG_EN) ? $"SIGN_OPENS_{Key}" : "";
 
     public string Gift => Lvl == 0 && !CanPay ? Brings : "";
 

@@ -60,10 +60,9 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         }
 
         var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
-        if (Vector3.Distance(target, from) < Near)
-        {
-            if (!OpenQuests(tapped.Get<ConstructionComponent>().model)) signs.Call(tapped, from);
-        }
+        var isNear = Vector3.Distance(target, from) < Near;
+        if (isNear && OpenQuests(tapped.Get<ConstructionComponent>().model)) return;
+        if (isNear && !signs.IsBusyElsewhere(tapped, from)) signs.Call(tapped, from);
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
         else
         {

@@ -98,6 +98,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <param name="player">Where he is.</param>
     public void Call(Entity building, Vector3 player) => (called, dismissedAt, asked) = ((building, player), null, building);
 
+    /// <summary>The player leans on one building and can't reach this one from there: its sign would take the place of the other's.</summary>
+    public bool IsBusyElsewhere(Entity building, Vector3 player) => touched.IsAlive && touched != building && touched.Has<OpenSignMarker>() && WayTo(building, player) > Beside * SizeOf(building);
+
     /// <summary>The player wants to read all of the open sign.</summary>
     public void Ask()
     {
