@@ -25,14 +25,14 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     readonly Computed<ConstructionModel?> model;
     readonly ChildHolder content;
 
-    [Inject] readonly QuestGiversModel givers = null!;
-    [Inject] readonly SubscriptionsModel plans = null!;
     [Inject] readonly TeleportsModel teleports = null!;
-    [Inject] readonly UpgradeConstructionsModel levels = null!;
     [Inject] readonly World world = null!;
+    readonly UpgradeConstructionsModel levels;
+    readonly HomePills pills;
 
-    public ConstructionWorldWidgetContainerState(ConstructionsModel constructions)
+    public ConstructionWorldWidgetContainerState(ConstructionsModel constructions, UpgradeConstructionsModel levels, QuestGiversModel givers, SubscriptionsModel plans, GuidanceModel guidance)
     {
+        (this.levels, pills) = (levels, new(givers, plans, levels, guidance));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
         content = Child(BuildContent);
     }
@@ -49,7 +49,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
-    public bool HasPills => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && (plans.HasSign || givers.Get(Model.Key).Notice > QuestNotice.CanNotStart);
+    public bool HasPills => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && (pills.HasQuest(Model.Key) || pills.HasOffer(Model.Key));
 
     protected override void InitState() => Context.Route?.OnBack(Lifetime, () => world.System<ConstructionUiDynamicDataSystem>().Dismiss());
 

@@ -191,27 +191,46 @@ public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldSta
 /// <summary>A home's quests, beside its other signs.</summary>
 public sealed record BaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
+/// <summary>What hangs from the sign of a home: only what neither the sign nor the line at the top says, and one thing at a time.</summary>
+public sealed class HomePills(QuestGiversModel givers, SubscriptionsModel plans, UpgradeConstructionsModel levels, GuidanceModel guidance)
+{
+    public bool HasQuest(string home) => givers.Get(home) is { Notice: > QuestNotice.CanNotStart, Quest: { } quest } giver && (giver.Notice != QuestNotice.CanNotFinish || guidance.Own?.Quest != quest.QuestKey);
+
+    /// <summary>An offer waits until nobody else speaks there.</summary>
+    public bool HasOffer(string home) => plans.HasSign && givers.Get(home).Notice <= QuestNotice.CanNotStart
+        && guidance.Next?.Place?.Building != home && levels.Get(home).UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
+}
+
 public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
 {
     /// <summary>Whoever has stayed for so long has read what is offered.</summary>
     const double SecondsToRead = 2;
 
-    [Inject] readonly QuestGiversModel givers = null!;
-    [Inject] readonly SubscriptionsModel plans = null!;
+    readonly SubscriptionsModel plans;
+    readonly HomePills pills;
     readonly double openedAt = Clock.Time;
+    bool hasOffered;
 
-    protected override Widget Build(BuildContext context) => new RowWidget
+    public BaseWorldWidgetState(QuestGiversModel givers, SubscriptionsModel plans, UpgradeConstructionsModel levels, GuidanceModel guidance) =>
+        (this.plans, pills) = (plans, new(givers, plans, levels, guidance));
+
+    protected override Widget Build(BuildContext context)
     {
-        Gap = 12,
-        Children =
-        [
-            givers.Get(Widget.Data.ConstructionKey).Notice > QuestNotice.CanNotStart ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(),
-            plans.HasSign ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget(),
-        ],
-    };
+        var (home, hasOffer) = (Widget.Data.ConstructionKey, pills.HasOffer(Widget.Data.ConstructionKey));
+        hasOffered |= hasOffer;
+        return new RowWidget
+        {
+            Gap = 12,
+            Children =
+            [
+                pills.HasQuest(home) ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(),
+                hasOffer ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget(),
+            ],
+        };
+    }
 
     protected override void Dispose()
     {
-        if (plans.HasSign && Clock.Time - openedAt > SecondsToRead) plans.RestSign();
+        if (hasOffered && Clock.Time - openedAt > SecondsToRead) plans.RestSign();
     }
 }

@@ -199,7 +199,7 @@ public sealed class RightMomentSystem(
     public override void Update(float dt)
     {
         sinceSale += dt;
-        sinceUnlocked += dt;
+        sinceUnlocked = gameData.IsPlayingGalaxySkirmora ? 0 : sinceUnlocked + dt; // whoever is home from a planet has enough to look at
         sinceWords += dt;
         sinceReward += dt;
         untilReward -= dt;
