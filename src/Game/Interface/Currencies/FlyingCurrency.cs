@@ -117,9 +117,12 @@ public sealed class AnimatedCurrencyView : FlyingCurrencyView<IAnimatedCurrencyS
     }
 }
 
-/// <summary>An icon that flies in a single curve.</summary>
+/// <summary>An icon that flies in a single curve, around the creature in the middle.</summary>
 public sealed class DelayedCurrencyView : FlyingCurrencyView<IDelayedCurrencyState>
 {
+    /// <summary>So far beside it.</summary>
+    const int Nearest = 340, Farthest = 460;
+
     protected override void Activate()
     {
         base.Activate();
@@ -130,7 +133,8 @@ public sealed class DelayedCurrencyView : FlyingCurrencyView<IDelayedCurrencySta
     {
         Element.Position = state.StartPosition;
         var end = Element.Parent!.ToLocalPosition(state.EndPosition);
-        var waypoint = (Element.LocalPosition + end) * 0.25f + new Vector3(Chance.Whole(-200, 200), 0, 0);
+        var waypoint = (Element.LocalPosition + end) * 0.25f;
+        waypoint.X = Chance.Whole(Nearest, Farthest) * (end.X < 0 ? -1 : 1);
         var seconds = Math.Min(Vector3.Distance(state.StartPosition, state.EndPosition) * Chance.Number(0.8f, 1) / 6, 1);
         Element.MoveLocalAlong(seconds, waypoint, end).With(Curves.InOutQuad).Unscaled().OnCompleted(state.NotifyDispose);
         Element.ScaleTo(Vector2.One, seconds).Unscaled();

@@ -7,6 +7,9 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
 {
     const float JUMP_DURATION = 0.7f, JUMP_DURATION_MINIGAME = 0.4f;
 
+    /// <summary>So small it arrives: several at once would hide who eats them.</summary>
+    const float SizeAtEnd = 0.25f;
+
     readonly Filter flying = world.Filter.With<UnitComponent>().With<UnitFsmStates.JumpingToHero>().Build();
     EntityStates<Flight>? flights;
 
@@ -14,6 +17,7 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
     {
         public Entity targetHeroEntity;
         public Vector3 startPoint;
+        public Vector3 startSize;
         public float progress01;
     }
 
@@ -37,7 +41,7 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
         entity.Set<ResetNavigationRequestComponent>();
         var hero = entity.Get<UnitFsmStates.JumpingToHero>().targetHero;
         world.PublishNextFrame(new UnitCaughtEvent(hero, entity));
-        return new Flight { targetHeroEntity = hero, startPoint = entity.Get<UnitComponent>().position };
+        return new Flight { targetHeroEntity = hero, startPoint = entity.Get<UnitComponent>().position, startSize = entity.TryGet<ScaleComponent>(out var own) ? own.baseScale : default };
     }
 
     void Arrive(Entity entity, Entity hero)
@@ -57,10 +61,11 @@ public sealed class UnitJumpingToHeroStateSystem(World world) : GameSystem
 
         var hero = flight.targetHeroEntity.Get<HeroComponent>();
         var (goal, scale) = (hero.position, hero.scale);
+        var travelled = 1 + MathF.Pow(progress - 1, 3); // off quickly, a soft arrival
+        if (entity.Has<ScaleComponent>()) entity.Get<ScaleComponent>().baseScale = flight.startSize * float.Lerp(1, SizeAtEnd, travelled);
         if (entity.Has<PositionComponent>())
         {
             var end = goal + hero.config.unitJumpAnimationEndOffsetY * scale * Vector3.UnitY;
-            var travelled = 1 + MathF.Pow(progress - 1, 3); // off quickly, a soft arrival
             var height = hero.config.unitJumpAnimationHeight * scale * MathF.Sqrt(1 - MathF.Pow(2 * progress - 1, 2));
             entity.Get<PositionComponent>().position = Vector3.Lerp(flight.startPoint, end, travelled) + height * Vector3.UnitY;
         }
