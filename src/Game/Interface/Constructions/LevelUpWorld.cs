@@ -193,6 +193,9 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>The button in the corner has something that the player can buy.</summary>
     bool HasUpgrades { get; }
 
+    /// <summary>The player has brought his load to the wrong house: the name of the right one.</summary>
+    string Buyer { get; }
+
     WidgetState CostButton { get; }
 
     WidgetState NeededBuilding { get; }
@@ -210,8 +213,12 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
+    [Inject] readonly HeroesModel owners = null!;
 
     public string ConstructionKey => Key;
+
+    public string Buyer => Construction is { IsHomeBuilding: false } && owners.LocationPlayerOrNone is { } player && player.CurrentCargo > BigDouble.Zero
+        && World.Default.System<BasePointSystem>() is { Home: { Length: > 0 } home } ? LocalizationService.Localize(home) : "";
 
     public bool Locked => Construction is not { CanBuild: true };
 
