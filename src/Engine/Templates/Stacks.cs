@@ -228,6 +228,9 @@ public class Scroll : Stack
 /// <summary>A place for the view of a child. What stands in it is the child's template.</summary>
 public sealed class Slot : Box
 {
+    /// <summary>While what it holds is hidden, a row or column keeps no place for it.</summary>
+    public bool yields;
+
     /// <summary>The key of the widget that it holds, if it stands in a list.</summary>
     internal WidgetKey? Key { get; set; }
 
@@ -237,7 +240,7 @@ public sealed class Slot : Box
     protected override bool HoldsOtherViews => true;
 
     /// <summary>An empty one takes no room, unless it has a size of its own.</summary>
-    internal override bool TakesRoom => IsShown && (children.Count > 0 || width is not null || height is not null);
+    internal override bool TakesRoom => IsShown && (yields ? children.Exists(static child => child.TakesRoom) : children.Count > 0 || width is not null || height is not null);
 
     // Without a size of its own it is as large as what it holds, also where that fills the room.
     internal override Extent Width => width ?? (children is [{ Width: var inner }] ? inner : default);

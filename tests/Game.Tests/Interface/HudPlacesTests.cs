@@ -118,14 +118,14 @@ public class HudPlacesTests
         static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>A row is 125 high. Five are seen, six while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
+    /// <summary>A row is 125 high. Four are seen, five while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(3, 375, 0)]
-    [InlineData(6, 625, 125)]
-    [InlineData(9, 625, 500)]
-    [InlineData(9, 750, 375, true)]
-    [InlineData(5, 625, 25, false, 130)]
+    [InlineData(6, 500, 250)]
+    [InlineData(9, 500, 625)]
+    [InlineData(9, 625, 500, true)]
+    [InlineData(4, 500, 20, false, 130)]
     public void A_column_grows_with_its_buttons_and_then_shows_its_end(int buttons, int height, int scrolled, bool hasSubscription = false, int each = 125) => WholeGame.Play([game =>
     {
         FindBackground(Find("RightContainerState"))!.changePositionWithSubscription = true;
@@ -141,7 +141,7 @@ public class HudPlacesTests
         Frame.Turn(1 / 60d);
         Frame.Turn(1 / 60d);
         Assert.Equal((height, scrolled), ((int)slot.Parent!.Bounds.Height, (int)list.Scroller.Offset));
-        Assert.Equal((buttons > 5, false), (ScreenLayers.Find("Above") is not null, ScreenLayers.Find("Below") is not null));
+        Assert.Equal((buttons > 4, false), (ScreenLayers.Find("Above") is not null, ScreenLayers.Find("Below") is not null));
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 

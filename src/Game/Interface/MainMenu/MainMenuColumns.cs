@@ -78,6 +78,11 @@ public interface IMainMenuRightContainerState : IViewState
 
     WidgetState StateBottom { get; }
 
+    /// <summary>The buttons of the lower list that have come.</summary>
+    bool HasLetters { get; }
+
+    bool HasPlans { get; }
+
     bool IsUnfolded { get; }
 
     /// <summary>The menu is open, or about to close: each button has its name beside it.</summary>
@@ -95,6 +100,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     readonly SoughtPlaces places;
 
     [Inject] readonly SubscriptionsModel plans = null!;
+    [Inject] readonly MailsModel mails = null!;
 
     public MainMenuRightContainerState(World world, GuidanceModel guidance)
     {
@@ -103,8 +109,9 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
         top = Child(static () => new ScrollListWidget { Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget()] });
         bottom = Child(() => new ColumnWidget // a list would cut marks and names
         {
+            MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
-            Children = [new MainMenuMailBoxButtonWidget(), .. plans.IsOffered && Context.HasCome(HudButton.Plans) ? (Widget[])[new SubscriptionButtonWidget()] : []],
+            Children = [new MainMenuMailBoxButtonWidget(), .. HasPlans ? (Widget[])[new SubscriptionButtonWidget()] : []],
         });
     }
 
@@ -118,6 +125,10 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
     public WidgetState StateBottom => bottom.State;
 
+    public bool HasLetters => mails.IsOpen && Context.HasCome(HudButton.Letters);
+
+    public bool HasPlans => plans.IsOffered && Context.HasCome(HudButton.Plans);
+
     public bool IsUnfolded => Context.IsUnfolded();
 
     public bool IsMenu => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
@@ -127,33 +138,19 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
 {
-    /// <summary>Of the column of offers, with the gap beside it.</summary>
-    const float ColumnWidth = 140;
-
     /// <summary>So far they slide to be out of sight, and so many times in a second.</summary>
     const float WayAside = 190, SlidesPerSecond = 4;
 
     public ViewPanel events = new(), stateTop = new(), stateBottom = new();
 
-    /// <summary>Lies behind the offers, if there are any.</summary>
-    public Element? behind;
-
-    /// <summary>All of them. They slide aside while they would cover a building or the player's goal.</summary>
+    /// <summary>The feasts. They slide aside while they would cover a building or the player's goal.</summary>
     public Element? buttons;
 
     float aside;
 
-    /// <summary>No sign opens below them.</summary>
     protected override void Update()
     {
-        Reserve(HasState && State is { IsUnfolded: true, EventCount: > 0 } && behind is { IsShown: true } ? ColumnWidth : 0);
         if (HasState && buttons is { Bounds: { Width: > 0, Height: > 0 } }) StepAside(buttons, Clock.DeltaTime);
-    }
-
-    protected override void Deactivate()
-    {
-        Reserve(0);
-        base.Deactivate();
     }
 
     void StepAside(Element column, float seconds)
@@ -165,19 +162,20 @@ public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContaine
         (column.at, column.Opacity) = (new Vector2(WayAside * aside * aside, 0), 1 - aside);
         column.ChangeLook();
     }
-
-    static void Reserve(float width) => World.Default.System<WorldViewUpdateSystem>()?.Column = width;
 }
 
 /// <summary>Shows the element around only while the menu behind "More" is open: the names of its buttons.</summary>
 public sealed class SeenInMenu : ViewPart
 {
+    /// <summary>Or only while it isn't.</summary>
+    public bool inverse;
+
     protected override void Bind(Element around, ViewBinder binder)
     {
-        around.IsShown = false;
+        around.IsShown = inverse;
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
         {
-            if (MainMenuWidget.GlobalKey.Current is { IsMenuOpen: var isOpen } && isOpen != around.IsShown) around.IsShown = isOpen;
+            if (MainMenuWidget.GlobalKey.Current is { IsMenuOpen: var isOpen } && (isOpen != inverse) is var isSeen && isSeen != around.IsShown) around.IsShown = isSeen;
         });
     }
 }

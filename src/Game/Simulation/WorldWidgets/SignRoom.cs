@@ -91,16 +91,15 @@ sealed class SignRoom(World world)
     /// <param name="size">Its own.</param>
     /// <param name="thing">The place of its thing.</param>
     /// <param name="room">So far from the middle of the canvas it may stand, sideways and upwards.</param>
-    /// <param name="column">So much less on the right.</param>
     /// <param name="now">How far aside it is.</param>
-    public Vector2 FindWayAside(Vector2 at, Vector2 size, Vector3 thing, Vector2 room, float column, Vector2 now)
+    public Vector2 FindWayAside(Vector2 at, Vector2 size, Vector3 thing, Vector2 room, Vector2 now)
     {
         var (best, lowest) = (now, PriceOf(now) - PriceOfChange);
         for (var i = -StepsAside; i <= StepsAside; i++)
             for (var j = 0; j <= StepsUp; j++)
             {
                 var way = size * new Vector2(Farthest * i / StepsAside, -Highest * j / StepsUp);
-                if (at.X + way.X >= -room.X && at.X + way.X <= room.X - column && at.Y + way.Y >= -room.Y && PriceOf(way) is var price && price < lowest) (best, lowest) = (way, price);
+                if (at.X + way.X >= -room.X && at.X + way.X <= room.X && at.Y + way.Y >= -room.Y && PriceOf(way) is var price && price < lowest) (best, lowest) = (way, price);
             }
 
         return best;

@@ -126,7 +126,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
-    float column;
     readonly List<(Vector2 At, float Width)> bars = [];
 
     /// <summary>What is only read and stays, in this frame.</summary>
@@ -140,12 +139,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     Entity open;
 
-    /// <summary>So much more of the right edge a second column of buttons takes, as long as it is there.</summary>
-    public float Column { get; set; }
-
     public override void Update(float dt)
     {
-        column += (Column - column) * MathF.Min(AsideSpeed * dt, 1);
         (buttons, nextButtons) = (nextButtons, buttons);
         nextButtons.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
@@ -174,7 +169,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var at = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
             var free = at;
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmSide, FilmTop, FilmBottom);
-            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Side + column, Top, Bottom); // else it would lie over what is shown
+            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Side, Top, Bottom); // else it would lie over what is shown
             if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
             {
                 if (!isLooking) room.Look(camera, size);
@@ -223,7 +218,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>A pointer makes way for all that is there: the open sign, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
-        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer) || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side + column, Top, AboveHold)) > 1);
+        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer) || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
 
     /// <summary>The open sign hides what a pointer would show there.</summary>
     public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
@@ -301,7 +296,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (Camera.Main?.ToViewport(place) is not { } seen || !IsInView(seen)) return false;
         var (at, size, edge) = (new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size, ScreenLayers.Size, wasHidden ? Flicker : 0);
-        return at.X > side + edge && at.X < size.X - side - (side > 0 ? column : 0) - edge && at.Y > top + edge && at.Y < size.Y - bottom - edge && !IsBehindSign(place, new Vector2(edge));
+        return at.X > side + edge && at.X < size.X - side - edge && at.Y > top + edge && at.Y < size.Y - bottom - edge && !IsBehindSign(place, new Vector2(edge));
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
@@ -311,7 +306,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var (now, goal) = view.aside ?? default;
         if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still || (view.transform.Size.Y < Small && room.HidesPrey(at + goal, view.transform.Size)))
         {
-            goal = room.FindWayAside(at, view.transform.Size, thing, most, column, goal);
+            goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
             (view.chosenAt, view.button) = (seen, null);
         }
 
@@ -326,7 +321,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             view.button = y + below;
         }
 
-        return new Vector2(Math.Clamp(at.X + now.X, -most.X, MathF.Max(most.X - column, -most.X)), y);
+        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), y);
     }
 
     static (Vector2 At, float Radius) FindFace(Entity player, Camera camera)
@@ -410,9 +405,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     (Vector2 At, bool IsWhole) ShowWhole(in WorldViewComponent view, Vector2 at, Vector2 canvas)
     {
         var price = view.transform;
-        var whole = Keep(at, price.Size, canvas, Side, Side + column, Top, AboveHold);
-        if (whole.Y - price.Size.Y / 2 < aim.Y - canvas.Y / 2) whole = Keep(at, price.Size, canvas, aim.X, Side + column, Top, AboveHold);
-        if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side + column, Top, AboveStick);
+        var whole = Keep(at, price.Size, canvas, Side, Side, Top, AboveHold);
+        if (whole.Y - price.Size.Y / 2 < aim.Y - canvas.Y / 2) whole = Keep(at, price.Size, canvas, aim.X, Side, Top, AboveHold);
+        if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         return (whole, MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen));
     }
