@@ -137,15 +137,32 @@ public sealed partial class StepFinder
     {
         var jar = constructions.Get(reactor.ConstructionKey);
         if (!reactor.IsActive && Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1) is { } waking)
-        {
-            var then = Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1);
-            return then.IsFirst && then.About != waking.About && CurrencyOf(then) is { Length: > 0 } currency && currency == CurrencyOf(waking) ? waking with { Later = waking.Later + (then.Prices?.Values.Sum(static price => price.ToDoubleUnsafe()) ?? then.Target) } : waking;
-        }
+            return waking with { Later = waking.Later + CostOfWay(waking, () => Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1)) };
 
         if (Beyond(quest, jar, depth) is { } first) return first;
         var step = new NextStep(StepKind.Pay, quest, jar.Key) { Task = new(StepTexts.STRIKE), Hint = new(StepTexts.START), Icon = jar.Key, Place = PlaceOf(jar) };
         return ToMinutes(reactor, static jar => ((ReactorModel)jar).TimeLeft) is not (> 0 and var seconds) ? Price(step, reactor.Cost ?? [], null, depth)
             : Wait(step, seconds, reactor.Time, upgrades.GetUpgradesByConstruction(jar.Key).FirstOrDefault()?.UpgradePrices.Keys.FirstOrDefault());
+    }
+
+    /// <summary>All that has to be built for something, as far as it takes the same currency as what comes first.</summary>
+    double CostOfWay(NextStep first, Func<NextStep> find)
+    {
+        var (cost, known, currency) = (0.0, taken.Count, CurrencyOf(first));
+        try
+        {
+            while (currency.Length > 0 && taken.Count < known + MostSteps && find() is { IsFirst: true, Before: { } deed } step && step.About != first.About && CurrencyOf(step) == currency && !IsTaken(deed))
+            {
+                cost += step.Prices?.Values.Sum(static price => price.ToDoubleUnsafe()) ?? step.Target;
+                taken.Add(deed);
+            }
+
+            return cost;
+        }
+        finally
+        {
+            taken.RemoveRange(known, taken.Count - known);
+        }
     }
 
     /// <summary>It takes its time. Meanwhile the next price is saved up.</summary>

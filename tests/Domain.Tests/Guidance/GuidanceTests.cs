@@ -327,14 +327,15 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
-    /// <summary>The jar wakes with the base, but takes what the works bring.</summary>
+    /// <summary>The jar wakes with the base, but takes what the works bring, and those need a fire.</summary>
     [Fact]
     public void It_says_what_a_way_costs_besides()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 3" }) Give(game, thing);
         var step = game.Guidance.StepOf("Quest_31");
-        Assert.Equal(("winter_base", game.Get<UpgradeConstructionsModel>().Get("ice_works").UpgradePrices["SnowFlake"].ToDoubleUnsafe()), (step.About, step.Later));
+        var prices = new[] { "campfire_1", "ice_works" }.Sum(key => game.Get<UpgradeConstructionsModel>().Get(key).UpgradePrices["SnowFlake"].ToDoubleUnsafe());
+        Assert.Equal(("winter_base", prices), (step.About, step.Later));
     }
 
     /// <summary>Nothing else breaks the Woollies' wool, and they alone bring Silver.</summary>
@@ -364,11 +365,12 @@ public sealed class GuidanceTests
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
-        Assert.Equal("(1, 3): winter_base 4, ice_works 1, Reactor_1 0", List());
+        Assert.Equal("(1, 4): winter_base 4, campfire_1 1, ice_works 1, Reactor_1 0", List());
         Give(game, "winter_base 4");
-        Assert.Equal("(2, 3): winter_base 4 done, ice_works 1, Reactor_1 0", List());
+        Assert.Equal("(2, 4): winter_base 4 done, campfire_1 1, ice_works 1, Reactor_1 0", List());
+        Give(game, "campfire_1 1");
         Give(game, "ice_works 1");
-        Assert.Equal("(3, 3): winter_base 4 done, ice_works 1 done, Reactor_1 0", List());
+        Assert.Equal("(4, 4): winter_base 4 done, campfire_1 1 done, ice_works 1 done, Reactor_1 0", List());
 
         string List() => $"{game.Guidance.StepOf("Quest_31").Order}: {string.Join(", ", game.Guidance.WayTo("Quest_31").Select(static one => $"{one.Deed.Key} {one.Deed.Number}{(one.IsDone ? " done" : "")}"))}";
     }

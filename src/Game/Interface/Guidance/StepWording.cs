@@ -253,6 +253,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
+        : words.Key == StepTexts.BUILD && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 
     /// <summary>In per cent, if the creature grows by that level.</summary>
