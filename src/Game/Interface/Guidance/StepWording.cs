@@ -110,10 +110,18 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var title = TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
-        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) || QuestOf(step.Part) is not { Length: > 0 } quest || RewardOf(step) == quest) return title;
-        var name = quest.Split(':')[0];
-        return Array.Find([Text(UiConstants.Guidance.DONE_QUEST, quest), Text(UiConstants.Guidance.DONE_QUEST, name), quest, name], static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
+        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
+        string[] names = [quest, quest.Split(':')[0], .. NamesOfGoal(step.Part)];
+        return names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
     }
+
+    /// <summary>Shorter than the quest's title, if it wants a single level.</summary>
+    string[] NamesOfGoal(string quest) => quests.Get(quest).Goals switch
+    {
+        [{ Type: GoalType.ConstructionLevel } goal] => [Begin(Say(new StepWords(goal.TargetAmount > 1 ? StepTexts.LEVEL : StepTexts.BUILD, goal.Key, goal.TargetAmount))), Text(goal.Key)],
+        [{ Type: GoalType.LocationLevel } goal] => [Begin(Say(new StepWords(StepTexts.GROW, "", goal.TargetAmount)))],
+        _ => [],
+    };
 
     /// <summary>What to do for the next part of something.</summary>
     public string LeadingTo(NextStep step) => step.IsFirst ? TitleOf(step) : Text(UiConstants.Guidance.NEXT_PART, TitleOf(step));
@@ -226,13 +234,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
-    /// <summary>What it pays, as far as there is room, or what it was.</summary>
+    /// <summary>What it pays, as far as there is room.</summary>
     public string RewardOf(NextStep step)
     {
         var said = "";
         foreach (var reward in step.Mission?.Def.drops ?? RewardsOf(step.Part))
             if (World.Default.Describe(reward).Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
-        return said.Length > 0 ? said : QuestOf(step.Part);
+        return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
     }
 
     /// <summary>With its last part the whole is handed in, too, and of each currency one hears the sum.</summary>

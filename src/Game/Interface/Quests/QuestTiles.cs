@@ -56,8 +56,14 @@ static class QuestTiles
 readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "")
 {
     /// <summary>In words. Nothing, if there are none.</summary>
-    public string Say() => Amount > BigDouble.Zero && Use.Length > 0 ? Use
-        : Amount > BigDouble.Zero && LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? Amounts.Say(BigString.ToString(Amount), Key)
-        : Seconds > 0 && Use.Length > 0 ? $"{Use}: {TimeSpan.FromSeconds(Seconds):m\\:ss}"
-        : LocalizationService.HasKey(Key, LocalizationService.LANG_EN) ? LocalizationService.Localize(Key) : Use;
+    public string Say()
+    {
+        var use = Use.Length > 0 ? Use : Find($"REWARD_USE_{Key}");
+        return Amount > BigDouble.Zero && Use.Length > 0 ? Use
+            : Amount > BigDouble.Zero && Find(Key).Length > 0 ? Amounts.Say(BigString.ToString(Amount), Key)
+            : Seconds > 0 && use.Length > 0 ? $"{use}: {StepWording.TimeOf(Seconds)}"
+            : Find(Key) is { Length: > 0 } name ? name : use;
+    }
+
+    static string Find(string key) => LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 }
