@@ -43,6 +43,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     const double SecondsToMeet = 180;
 
+    /// <summary>Where the next one comes only later than that, a single one is enough.</summary>
+    static int ToMeet(UnitZoneModel ring) => ring.SpawnTimeSeconds > SecondsToMeet ? 1 : CatchesToKnow;
+
     /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
     const float ShareOfHunted = 0.8f;
 
@@ -77,7 +80,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.AreCarriersComing = !deliveries.IsEmpty;
         ways.Feared = FindFeared();
         ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
-        ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount < caught + CatchesToKnow ? news.Key : "";
+        ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount < caught + ToMeet(news) ? news.Key : "";
         ways.Guest = FindGuest(player);
         ways.Prey = FindPrey(player.Position, guidance.Next?.Place?.Unit ?? "");
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
