@@ -23,6 +23,9 @@ public sealed class GuidanceModel
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;
 
+    /// <summary>He stands at it, and pays before he goes.</summary>
+    const float Beside = 24;
+
     /// <summary>So near to a gate he sees what opens it.</summary>
     const float AtGate = 9;
 
@@ -317,7 +320,7 @@ public sealed class GuidanceModel
         if (last.HasEnded || followed.Quest is not { } quest) return false;
         if (IsCatching) return true;
         var step = Find(quest.QuestKey);
-        if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
+        if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn && (step.About != step.Currency || IsFeared(step))) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
         if (last.Land == before.Land) return before.Quest == last.Quest;
         if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
         return last.Quest == before.Quest && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
@@ -334,20 +337,19 @@ public sealed class GuidanceModel
         return Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? Find(aim.QuestKey) : null; // mostly its last part has done that
     }
 
-    /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait for one whose animals are nearer, and for what he can pay on his way.</summary>
+    /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait for one whose animals are nearer, and for what he can pay where he stands.</summary>
     QuestModel? FindPart()
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
-        var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn });
+        var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn or StepKind.Sell }); // some of it the rocket takes only once it is sold
         if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too
         if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
-        if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay)) return quest;
-        return parts.Find(part => IsNearer(part, StepKind.Hunt)) ?? done;
+        if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay, Beside)) return quest;
+        return parts.Find(part => IsNearer(part, StepKind.Hunt, Vector3.Distance(giver.Position, ways.Here))) ?? done;
 
-        bool IsNearer(QuestModel quest, StepKind kind) => Find(quest.QuestKey) is { Place: { } place } step && step.Kind == kind
-            && Vector3.Distance(place.Position, ways.Here) < Vector3.Distance(giver.Position, ways.Here);
+        bool IsNearer(QuestModel quest, StepKind kind, float distance) => Find(quest.QuestKey) is { Place: { } place } step && step.Kind == kind && Vector3.Distance(place.Position, ways.Here) < distance;
     }
 
     /// <summary>What its table puts before all others. Whoever has caught some of those whom his quest wants goes on with them.</summary>
@@ -365,8 +367,14 @@ public sealed class GuidanceModel
     }
 
     /// <summary>It brings the big aim forward at once, in his land or in a newer one: he can pay for it, or catch those who have it. Nothing that he saves up for comes before that.</summary>
-    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy or StepKind.Hunt, QuestsForGate: 0, Place: not null } step
+    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { QuestsForGate: 0, Place: not null } step && (step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Hunt || IsToCall(step))
         && (step.Kind != StepKind.Hunt || finder.CanHunt(step) && !(quests.TryGet(part.QuestGoalKey ?? "", out var whole) && whole.IsFinished)) && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
+
+    /// <summary>He stands where he can call whom he needs, and has just paid for that.</summary>
+    bool IsToCall(NextStep step) => step is { Hint.Key: StepTexts.CALL, Place: { } place } && !IsFeared(step) && Vector3.Distance(place.Position, ways.Here) < NearErrand;
+
+    /// <summary>He has just been knocked out by them.</summary>
+    bool IsFeared(NextStep step) => ways.Feared.Length > 0 && (step.Place?.Unit == ways.Feared || step.Hint.About == ways.Feared);
 
     /// <summary>The big aim, if it goes on in a newer land than this one.</summary>
     /// <param name="longest">So many minutes it may take.</param>

@@ -10,6 +10,9 @@ public sealed class PreyFinder(
     /// <summary>Around the middle of a ring.</summary>
     public const float RingRadius = 20;
 
+    /// <summary>A way of such a length counts as a minute. One walks faster, but has to look for them, and comes back.</summary>
+    const float WayPerMinute = 300;
+
     /// <summary>Below it one freezes within a trip.</summary>
     const float Cold = -25;
 
@@ -48,7 +51,10 @@ public sealed class PreyFinder(
     readonly Dictionary<string, UnitZoneModel> sought = [];
 
     /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
-    public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
+    /// <param name="currency">What they pay.</param>
+    /// <param name="missing">For a little of it nobody goes far: the way counts. What he can earn is always told of those who pay most.</param>
+    public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, double missing = double.PositiveInfinity) =>
+        FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1));
 
     /// <summary>The same in a single land.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>
@@ -85,27 +91,45 @@ public sealed class PreyFinder(
         return best;
     }
 
-    /// <summary>How much of it one gets there in a minute.</summary>
-    public double PerMinute(UnitZoneModel ring, double pay)
+    /// <summary>How much of it one gets there in a minute, for as long as he likes.</summary>
+    public double PerMinute(UnitZoneModel ring, double pay) => Math.Min(PerMinuteAtFirst(ring, pay), Refill(ring, pay)); // giants come one by one, and so does what grazes calmly
+
+    static double Refill(UnitZoneModel ring, double pay) => pay * 60 / ring.SpawnTimeSeconds * Diligence;
+
+    /// <summary>Until he has so much of it: at first all of them are there, later on he waits for others.</summary>
+    double MinutesFor(double missing, UnitZoneModel ring, double pay)
+    {
+        var (atFirst, refill) = (PerMinuteAtFirst(ring, pay), Refill(ring, pay));
+        var full = atFirst > refill ? ring.MaxUnitCount * pay / (atFirst - refill) : double.PositiveInfinity;
+        return missing <= full * atFirst ? missing / atFirst : full + (missing - full * atFirst) / refill;
+    }
+
+    double PerMinuteAtFirst(UnitZoneModel ring, double pay)
     {
         var hero = heroes.LocationPlayer;
         var catches = Math.Max(1, Math.Floor((hero.CargoSize / BigDouble.Max(ring.Unit.Size, 1)).ToDoubleUnsafe()));
         var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (SecondsToCatch(ring.Unit, hero) / hero.RodsCount.ToDoubleUnsafe())));
-        var perMinute = catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
-        return Math.Min(perMinute, pay * 60 / ring.SpawnTimeSeconds * Diligence); // giants come one by one, and so does what grazes calmly
+        return catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
     }
 
-    (UnitZoneModel? Ring, double PerMinute) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf)
+    (UnitZoneModel? Ring, double PerMinute) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf, double missing = double.PositiveInfinity)
     {
-        var (best, bestRank, bestBonus) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 1.0);
+        var (best, bestRank, most, mostRank) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 0.0, (IsSafe: false, IsEasy: false, PerMinute: 0.0));
         foreach (var ring in candidates)
         {
             if (payOf(ring) is not (> 0 and var pay) || !IsOpen(ring)) continue;
-            var bonus = (Vector3.Distance(ways.Here, ring.Pos) < NearRing ? BonusOfNear : 1) * (ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1);
-            if ((IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: PerMinute(ring, pay) * bonus) is var rank && rank.CompareTo(bestRank) > 0) (best, bestRank, bestBonus) = (ring, rank, bonus);
+            var isNear = Vector3.Distance(ways.Here, ring.Pos) < NearRing;
+            var share = ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1;
+            var perMinute = PerMinute(ring, pay);
+            var rank = (IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: perMinute * share * (isNear ? BonusOfNear : 1));
+            if (rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank);
+            if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : Math.Max(minutes * BonusOfNear, minutes + MinutesTo(ring)));
+            if (rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
         }
 
-        return (best, bestRank.PerMinute / bestBonus);
+        return (best, most);
+
+        double MinutesTo(UnitZoneModel ring) => ways.To(ring.Pos, RingRadius, ring.Def.location).Length / WayPerMinute;
     }
 
     /// <summary>He can go there and catch somebody. Guests aren't counted on.</summary>

@@ -9,9 +9,6 @@ public sealed partial class StepFinder
     /// <summary>What lies ready is fetched once it is such a part of what is missing.</summary>
     const double WorthFetching = 0.5;
 
-    /// <summary>So exactly is the last minute of a wait told.</summary>
-    const double LastSeconds = 10;
-
     public NextStep Level(string quest, string key, int depth)
     {
         var building = constructions.Get(key);
@@ -175,7 +172,7 @@ public sealed partial class StepFinder
 
     double LeftOf(ConstructionProgressModel build) => ToMinutes(build, static build => build is ConstructionProgressModel { InProgress: true } running ? running.SecondsUntilFinish : 0);
 
-    /// <summary>Seconds in whole minutes, the last ones in tens: what changes in each frame would be worked out in each frame.</summary>
+    /// <summary>Seconds in whole minutes, the last ones as the building's own clock shows them: what changes in each frame would be worked out in each frame.</summary>
     double ToMinutes(object what, Func<object, double> seconds)
     {
         if (!clocks.TryGetValue(what, out var left)) clocks[what] = left = Clock(what, seconds);
@@ -185,7 +182,7 @@ public sealed partial class StepFinder
     Computed<double> Clock(object what, Func<object, double> seconds) => new(lifetime, () =>
     {
         var left = seconds(what);
-        var step = left > SecondsPerMinute ? SecondsPerMinute : LastSeconds;
+        var step = left > SecondsPerMinute ? SecondsPerMinute : 1;
         return Math.Ceiling(left / step) * step;
     });
 
@@ -201,7 +198,7 @@ public sealed partial class StepFinder
         if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing * WorthFetching) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
             return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
 
-        var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : prey.FindBest(currency);
+        var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : missing > 0 ? prey.FindBest(currency, missing) : prey.FindBest(currency);
         if (open is not null) return (isPrey ? Fog(step, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
 
         if (taken.Count > 0 && FromRingThatOpens(step, depth) is { } there) return there;

@@ -680,6 +680,47 @@ public sealed class GuidanceTests
         Assert.Equal(next, game.Guidance.Own.Quest);
     }
 
+    /// <summary>The den was paid so that Grumble comes, who has what the rocket's cockpit is cast from. The garden could be paid at once, and lies far away.</summary>
+    [Theory]
+    [InlineData("Quest_Rocket_2_2")]
+    [InlineData("Quest_15")] // it asks for the den alone
+    public void Whoever_has_paid_for_a_way_goes_on_with_what_it_leads_to(string followed)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 11", "spring 6", "burrow 4", "black_market 6", "owns 13800 Money", "beside level_boss" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_17", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2_1" }) Finish(game, done);
+        game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+        game.Write(static data => data.Quests.Get("Quest_13").QuestFinished.Value = false); // the garden
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2", "Quest_Rocket_2_2", "Quest_13", "Quest_15" }) game.Execute(new StartQuestCommand(quest));
+        Think(game);
+        game.Execute(new QuestReworkTrackCommand(followed, Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal((StepKind.Pay, "level_boss"), (game.Guidance.Own!.Kind, game.Guidance.Own.Place!.Value.Building));
+        game.Write(static data => data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 8800);
+        Give(game, "level_boss 1");
+        Think(game);
+        game.Execute(new FinishQuestCommand("Quest_15"));
+        Think(game);
+        Assert.Equal(("Quest_Rocket_2_2", StepTexts.CALL), (game.Guidance.Own.Quest, game.Guidance.Own.Hint.Key));
+
+        game.Execute(new QuestReworkTrackCommand("Quest_13", Track: true, IsAutoTrack: true));
+        Give(game, "carries 22 Metall1");
+        Think(game);
+        Assert.Equal(("Quest_Rocket_2_2", StepKind.Sell), (game.Guidance.Own.Quest, game.Guidance.Own.Kind));
+    }
+
+    /// <summary>Beside the root market live Mites. Glowbugs pay three times as much, but far away.</summary>
+    [Theory]
+    [InlineData(10, "mite")]
+    [InlineData(5000, "glowbug")]
+    public void For_a_little_nobody_is_sent_far(int missing, string prey)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 9", "spring 6", "cocoon 2", "cave_market 1", "beside cave_market" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        Assert.Equal(prey, game.Get<PreyFinder>().FindBest("CaveMoney", missing).Ring?.UnitKey);
+    }
+
     /// <summary>He grows with whomever he catches, so those at home call nobody back.</summary>
     [Fact]
     public void Whoever_is_to_reach_a_level_goes_on_with_that()
@@ -771,6 +812,7 @@ public sealed class GuidanceTests
             data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = healthLevel;
         });
         Assert.Equal(leadsThere, game.Guidance.StepTo("Money").Place!.Value.Unit == "nutter");
+        game.Ways.Here = game.Guidance.StepTo("Money").Place!.Value.Position; // for the next level alone nobody is sent far
 
         Give(game, "hurt");
         game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true));

@@ -254,6 +254,18 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>The straight way ends at the water.</summary>
+    [Fact]
+    public void Who_has_something_to_hand_in_far_away_sees_arrows_on_the_ground_at_once() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>());
+        RoundWalk.Stand(new(-40, 0, 0));
+        TestInterface.Turn(120);
+        Assert.Equal((StepKind.HandIn, "Quester_Rocket_Main"), (guidance.Next?.Kind, guidance.Target?.Building));
+        Assert.True(arrows.IsLeading);
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(5, "RocketPart_1"));
+
     /// <summary>As after "Show me" at a feast: the line goes on to speak of his quest.</summary>
     [Theory]
     [InlineData(false, 28, 4)]
@@ -313,19 +325,18 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>Under the roots nobody brings Coins, so the way leads through the door. What he does there he would have to guess.</summary>
+    /// <summary>Under the roots no Buttoncaps grow, so the way leads through the door. What he does there he would have to guess.</summary>
     [Fact]
     public void Whoever_saves_up_hears_what_is_missing_and_not_which_door_comes_first() => WholeGame.Play([static game =>
     {
         RoundWalk.Stand(new(-84, 0, -420));
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 0;
         TestInterface.Turn(60);
-        World.Default.Execute(new QuestReworkTrackCommand("Quest_26", Track: true));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
         for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
         TestInterface.Turn(60);
         var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey.Current!);
-        Assert.True(guidance is { Next: { Kind: StepKind.Earn, Currency: CurrencyKeys.Money }, Target.Building.Length: > 0 }, $"{guidance.Next}, {guidance.Target}");
-        Assert.Contains("Coins", line.Detail);
+        Assert.True(guidance is { Next: { Kind: StepKind.Earn, Currency: "Mushroom_1" }, Target.Building.Length: > 0 }, $"{guidance.Next}, {guidance.Target}");
+        Assert.Contains("/100", line.Detail);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Over his head, wherever it ends.</summary>

@@ -182,7 +182,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         var distance = Vector3.Distance(player.Get<PositionComponent>().position, place.Position);
         if (sought.Key != place.Key || distance < sought.Nearest - StepNearer) sought = (place.Key, distance, 0);
         else if (player.Get<VelocityComponent>().velocity != default) sought.Walked += dt;
-        if (sought.Walked < SecondsLost || distance < BeyondScreen) return;
+        if (sought.Walked < SecondsLost && next.Kind != StepKind.HandIn || distance < BeyondScreen) return; // what he brings is worth a way without wrong turns
         sought = default;
         if (next.Kind == StepKind.Unload) LeadHome();
         else LeadTo(place.Position);
