@@ -110,7 +110,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var title = TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
-        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
+        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
         string[] names = [quest, quest.Split(':')[0], .. NamesOfGoal(step.Part)];
         return names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
     }
