@@ -31,6 +31,9 @@ public static partial class UiConstants
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";
         public const string UNITS_OPENED_SINGLY = "UNITS_OPENED_SINGLY_MESSAGE";
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
+        public const string UNITS_ATTACK_TOGETHER = "UNITS_ATTACK_TOGETHER_MESSAGE";
+        public const string UNITS_HIT_HARDER = "UNITS_HIT_HARDER_MESSAGE";
+        public const string LOAD_AT_STAKE = "LOAD_AT_STAKE_MESSAGE";
         public const string SHAKEN = "SHAKEN_MESSAGE";
         public const string GIANT_HITS = "GIANT_HITS_MESSAGE";
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";

@@ -163,9 +163,9 @@ public class NotificationMessageTests
 
     /// <summary>Also who hurts only those that hold it.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", 10)]
-    [InlineData("Frostcap", "woollies", 20)]
-    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, int damage) => WholeGame.Play([game =>
+    [InlineData("Underroot", "moths", "All 7 fight back together! Keep moving: 10 a hit, you have {0}.")]
+    [InlineData("Frostcap", "woollies", "Each hit is harder than the last! The first takes 12, you have {0}.")]
+    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
@@ -174,7 +174,7 @@ public class NotificationMessageTests
         hero.CurrentHealth = hero.Health;
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -34));
         Turn(1);
-        Assert.True(IsShown($"They fight back! Keep moving: {damage} a hit, you have {hero.Health}."));
+        Assert.True(IsShown(string.Format(warning, hero.Health)));
         Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 

@@ -75,7 +75,7 @@ public class HeroTests
     /// <summary>But not so early that he learns not to listen.</summary>
     [Theory]
     [InlineData(5, 0.4, 6)]
-    [InlineData(8, 0.5, 5)]
+    [InlineData(8, 0.5, 6)]
     [InlineData(3, 1, 13)] // a third is left
     public void Who_would_faint_soon_is_told_in_time_to_get_away(int damage, double interval, double latest) => Play((place, player) =>
     {

@@ -111,6 +111,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The same of what he has asked for.</summary>
     static bool IsKept(string key) => IsIntroduction(key) || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
+    static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_ATTACK_TOGETHER or UiConstants.Messages.UNITS_HIT_HARDER;
+
     static bool IsHint(string key) => Array.IndexOf(hints, key) >= 0;
 
     /// <summary>The saved property that says when a hint was last given.</summary>
@@ -144,11 +146,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED)
+            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED || IsAboutAttackers(key))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));
-                if (CurrentMessageKey is { Length: > 0 } and not (UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.UNITS_ATTACK) && CurrentMessageKey != key) NotifyGetNext();
+                if (CurrentMessageKey is { Length: > 0 } and not UiConstants.Messages.HEALTH_LOW && !IsAboutAttackers(CurrentMessageKey) && CurrentMessageKey != key) NotifyGetNext();
             }
             else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);

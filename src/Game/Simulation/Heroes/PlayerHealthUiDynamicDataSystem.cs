@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that hit hard, or whom he has never caught, is told what each blow costs, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that hit hard, or whom he has never caught, is told what each blow costs and how many of them there are, with a good load also what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -29,14 +29,17 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Blows that take such a share of all health are announced again after some minutes: one comes with a load then.</summary>
     const double HardShare = 0.1, SecondsToForget = 180;
 
+    /// <summary>Who has just been told that his load is at stake knows it still.</summary>
+    const double SecondsToRisk = 600;
+
     /// <summary>So far before their red ring one hears of them.</summary>
     const float Sight = 12;
 
-    /// <summary>Who is told sooner learns not to listen.</summary>
-    const double UrgentShare = 0.34, EarliestShare = 0.6;
+    /// <summary>With a third left it is always time to run. With more than three fifths one volley says little: who is told too soon learns not to listen.</summary>
+    const double UrgentShare = 0.34, SteadyShare = 0.6, SecondsToBeSure = 1.5;
 
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
-    const double SecondsToGetAway = 6, SecondsOfFight = 3;
+    const double SecondsToGetAway = 5.5, SecondsOfFight = 3;
 
     /// <summary>Blows of a herd may come all at once.</summary>
     const double ShortestFight = 1;
@@ -51,7 +54,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     readonly HashSet<string> announced = [];
     BigDouble hardest;
-    double warnedAt = double.NegativeInfinity;
+    double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity;
     bool isUrged, isFainting;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
@@ -63,7 +66,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && hit.damage > hardest * Harder) Warn(hero, hit.damage);
+            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && hit.damage > hardest * Harder) Warn(hero, UiConstants.Messages.UNITS_ATTACK, hit.damage, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;
@@ -94,7 +97,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         while (blows.Peek().Time < Clock.Time - SecondsOfFight) blows.Dequeue();
         var (first, lost) = (blows.Peek(), BigDouble.Zero);
         foreach (var blow in blows) lost += blow.Damage;
-        return hero.CurrentHealth < hero.Health * UrgentShare || hero.CurrentHealth < hero.Health * EarliestShare && hero.CurrentHealth * Math.Max(Clock.Time - first.Time, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
+        var (health, seconds) = (hero.CurrentHealth, Clock.Time - first.Time);
+        if (health < hero.Health * UrgentShare) return true;
+        return (health < hero.Health * SteadyShare || seconds >= SecondsToBeSure) && health * Math.Max(seconds, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 
     void LookAhead(HeroModel hero)
@@ -103,6 +108,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             var unit = entity.Get<UnitComponent>();
             Announce(hero, unit, unit.model.DetectionRadius, unit.model.Damage);
+            TellOfRisk(hero, unit);
         }
 
         foreach (var entity in calm)
@@ -114,19 +120,44 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     void Announce(HeroModel hero, in UnitComponent unit, float reach, BigDouble blow)
     {
-        var near = reach + Sight;
-        if (Vector3.DistanceSquared(unit.position, hero.Position) > near * near) return;
+        if (!IsNear(hero, unit, reach)) return;
         var (damage, isNew) = (hero.Feel(blow, unit.model.IgnoreDamageResist), !unit.model.WasCaught && !announced.Contains(unit.model.Key));
         if (!isNew && damage <= hardest * Harder && (Clock.Time <= warnedAt + SecondsToForget || damage <= hero.Health * HardShare)) return;
-        if (world.Ground.PieceAt(unit.position, WidestShore) != world.Ground.PieceAt(hero.Position, WidestShore)) return; // nobody comes over the water
+        if (!IsOnSameShore(hero, unit)) return;
         announced.Add(unit.model.Key);
-        Warn(hero, damage);
+        var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
+        var count = CountLike(unit);
+        if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage);
+        else if (count > 1) Warn(hero, UiConstants.Messages.UNITS_ATTACK_TOGETHER, damage, damage, count);
+        else Warn(hero, UiConstants.Messages.UNITS_ATTACK, damage, damage);
     }
 
-    void Warn(HeroModel hero, BigDouble damage)
+    /// <summary>What he has caught elsewhere had better be sold before.</summary>
+    void TellOfRisk(HeroModel hero, in UnitComponent unit)
+    {
+        if (hero.CurrentCargo < hero.LoadForCarriers || Clock.Time <= riskSaidAt + SecondsToRisk || !IsNear(hero, unit, unit.model.DetectionRadius) || !IsOnSameShore(hero, unit)) return;
+        riskSaidAt = Clock.Time;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
+    }
+
+    static bool IsNear(HeroModel hero, in UnitComponent unit, float reach) => Vector3.DistanceSquared(unit.position, hero.Position) <= (reach + Sight) * (reach + Sight);
+
+    /// <summary>Nobody comes over the water.</summary>
+    bool IsOnSameShore(HeroModel hero, in UnitComponent unit) => world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(hero.Position, WidestShore);
+
+    /// <summary>So many of its herd attack together.</summary>
+    int CountLike(in UnitComponent unit)
+    {
+        var count = 0;
+        foreach (var entity in attackers)
+            if (entity.Get<UnitComponent>().spawnerEntity == unit.spawnerEntity) count++;
+        return count;
+    }
+
+    void Warn(HeroModel hero, string message, BigDouble shown, BigDouble damage, int count = 1)
     {
         (hardest, warnedAt) = (BigDouble.Max(hardest, damage), Clock.Time);
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_ATTACK, BigString.ToString(BigDouble.Ceiling(damage)), BigString.ToString(BigDouble.Ceiling(hero.CurrentHealth))));
+        world.PublishNextFrame(new UINotificationMessageEventData(message, BigString.ToString(BigDouble.Ceiling(shown)), BigString.ToString(BigDouble.Ceiling(hero.CurrentHealth)), count));
     }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)
