@@ -281,9 +281,20 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         return prices;
     }
 
-    /// <summary>The same building sells something else for what this one costs.</summary>
-    bool AreOthersLeft() => Upgrades?.GetUpgradesByConstruction(Construction!).Exists(other => other is { Def.comesLast: false, HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true }
-        && other.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) && other.UpgradePrices.Keys.Any(Price.ContainsKey)) == true;
+    /// <summary>The same building sells something else for what this one costs, and there isn't enough for both.</summary>
+    bool AreOthersLeft()
+    {
+        var others = Upgrades?.GetUpgradesByConstruction(Construction!).FindAll(static other => other is { Def.comesLast: false, HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true }
+            && other.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl)) ?? [];
+        foreach (var (currency, price) in UpgradePrices)
+        {
+            var kept = BigDouble.Zero;
+            foreach (var other in others) kept += other.UpgradePrices.GetValueOrDefault(currency, BigDouble.Zero);
+            if (kept > BigDouble.Zero && !currencies.Get(currency).IsEnoughWithAutoCollect(price + kept)) return true;
+        }
+
+        return false;
+    }
 
     UpgradeAvailability GetUpgradeAvailability()
     {

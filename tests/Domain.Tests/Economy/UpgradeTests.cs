@@ -52,10 +52,11 @@ public class UpgradeTests
     });
 
     [Theory]
-    [InlineData("Shards", 0, false)]
-    [InlineData("Shards", 1, true)] // the other one is bought for now
-    [InlineData("Money", 0, true)]
-    public void What_has_no_end_waits_for_all_that_costs_the_same(string other, int level, bool isForSale) => OwnThread.Run(() =>
+    [InlineData("Shards", 0, 1, false)]
+    [InlineData("Shards", 0, 2, true)] // enough for both
+    [InlineData("Shards", 1, 1, true)] // the other one is bought for now
+    [InlineData("Money", 0, 1, true)]
+    public void What_has_no_end_waits_until_there_is_enough_for_the_others_too(string other, int level, int shards, bool isForSale) => OwnThread.Run(() =>
     {
         using var game = new EconomyGame(("upgrades", $$"""
             ---
@@ -69,7 +70,7 @@ public class UpgradeTests
             max_level: [1]
             price: { {{other}}: "1" }
             """));
-        game["Shards"] = 1;
+        game["Shards"] = shards;
         game.Write(data => data.Upgrades.Get("Tested").Lvl.Value = level);
         Assert.Equal(isForSale, game.Upgrades.Get("Endless").IsForSale);
     });
