@@ -167,6 +167,28 @@ public class HelperTests
         Assert.Equal((0, Hunt), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe()));
     });
 
+    /// <summary>Of large animals a good hunt is no fewer, so they fill more of the load. What fits into a larger one goes home in one trip.</summary>
+    [Fact]
+    public void A_large_load_of_large_animals_goes_home_at_once() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
+        player.Position = new Vector3(128, 0, -8);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        Catch(20);
+        place.Wait(20);
+        Assert.Equal(60, player.CurrentCargo);
+        Catch(6);
+        for (var end = Clock.Time + 60; player.CurrentCargo == 78 && Clock.Time < end;) place.Turn();
+        Assert.Equal(0, player.CurrentCargo);
+
+        void Catch(int clams)
+        {
+            for (var i = 0; i < clams; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "clam", default, null));
+        }
+    });
+
     static void Fill(PlayedPlace place, HeroModel player, string unit)
     {
         while (!player.WantsCarriers) place.App.Execute(new PutCargoToHeroCommand(player.Guid, unit, default, null));

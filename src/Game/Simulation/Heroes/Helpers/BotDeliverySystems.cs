@@ -39,8 +39,9 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
             }
             else if (answer.isReachable)
             {
-                remaining -= carrier.CargoSize;
-                BotFsm.StartDelivery(ref bot.Get<BotComponent>().stateMachine, carrier.CargoSize);
+                var share = carrier.CarriesFor(player);
+                remaining -= share;
+                BotFsm.StartDelivery(ref bot.Get<BotComponent>().stateMachine, share);
                 player.IsBeingEmptied = true;
             }
         }
