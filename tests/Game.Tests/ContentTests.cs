@@ -77,7 +77,7 @@ public class BrokenContentTests
         InTable("constructions", "burrow", "build_condition", "\"burrow_Level >= 4\"", "burrow: Its condition is never fulfilled"),
         InTable("unit_zones", "blossoms", "pos_x", "1144", "blossoms: No way leads to it"),
         InTable("quests$3-world", "Quest_Gate_FTUE", "gate_unlock_required_quest_count", "99", "Quest_Gate_FTUE: Only"),
-        InTable("quests$3-world", "Quest_16", "upgrade_category_goal", "{ Metall1: 4 }", "Quest_16: '2 upgrades for Bronze' names another number"),
+        InTable("quests$3-world", "Quest_16", "upgrade_category_goal", "{ Metall1: 4 }", "Quest_16: 'Medal hall: buy 2 upgrades' names another number"),
         InText("localizations/Buildings.tsv", "Mines_pond", "Mines_pool", "There is no text 'Mines_pond'"),
         InText("localizations/World.tsv", "\tHüpfer", "", "'hopper' has no text in DE"),
         InText("localizations/Shop.tsv", "TIMED_CARD_NAME_Full", "TIMED_CARD_NAME_Half", "There is no text 'TIMED_CARD_NAME_Full_Moon'"),
