@@ -16,17 +16,41 @@ static class NewsBench
         {
             World.Default.System<CalmSystem>().AwaitSteps();
             var (watch, line, said) = (new NewsWatch(game), new LineLog(game), 0);
+            var (finds, start) = (new Finds(game), Clock.Time);
             SimulatedPlayer player = null!;
             player = new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = Look };
             player.Play(minutes * 60);
             Console.WriteLine($"-- {watch.Clashes().Count()} too soon\n{string.Join("\n", watch.Clashes())}\n-- {line.Faults.Count} times the line led nowhere or elsewhere\n{string.Join("\n", line.Faults)}");
+            Console.WriteLine("-- new in each five minutes");
+            foreach (var five in watch.All.Concat(finds.All).OrderBy(static one => one.Time).GroupBy(static one => (int)one.Time / 300)) Console.WriteLine($"{five.Key * 5,3}: {five.Count()} | {string.Join(", ", five.Select(static one => $"{one.Time / 60:0.0} {one.What}"))}");
 
             void Look()
             {
                 watch.Look();
                 line.Look(player);
+                finds.Look(Clock.Time - start);
                 for (; said < watch.All.Count; said++) Console.WriteLine($"{watch.All[said].Time / 60,6:0.0} *** {watch.All[said].What}");
             }
         }], content: "", beginning: args[at + 1] == "New" ? null : args[at + 1] == "Old" ? new Beginning { IsFirstStart = true, IsOldGame = true } : new Beginning(kept).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
+    }
+
+    /// <summary>What he comes upon by himself: buildings that he opens, and kinds of money.</summary>
+    sealed class Finds(WholeGame game)
+    {
+        readonly HashSet<string> known = [.. Find(game)];
+
+        public List<(double Time, string What)> All { get; } = [];
+
+        public void Look(double time)
+        {
+            foreach (var one in Find(game))
+                if (known.Add(one)) All.Add((time, one));
+        }
+
+        static IEnumerable<string> Find(WholeGame game) =>
+        [
+            .. game.Get<ConstructionsModel>().AllValues.Where(static building => building is { Lvl: > 0, CanBeUpgraded: true }).Select(static building => $"building {building.Key}"),
+            .. game.Get<CurrenciesModel>().AllValues.Where(static currency => currency is { IsKnown: true, IsQuestCategory: false }).Select(static currency => $"money {currency.Key}"),
+        ];
     }
 }
