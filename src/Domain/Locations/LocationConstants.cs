@@ -15,7 +15,7 @@ public static partial class CoreConstants
     {
         public const string DEFAULT = "Default";
         public const string WORLD_3 = "World3";
-        internal const string WINTER = "Winter";
+        public const string WINTER = "Winter";
 
         /// <summary>All planets.</summary>
         public const string PLANETS = "Planets";

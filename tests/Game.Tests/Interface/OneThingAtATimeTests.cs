@@ -52,6 +52,32 @@ public class OneThingAtATimeTests
         Assert.True(game.Get<NewButtons>().HasCome(HudButton.Cards));
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
+    /// <summary>Its counter would stand at 0, and its wishes lie behind a gate.</summary>
+    [Fact]
+    public void Nothing_speaks_of_the_snow_before_he_has_earned_a_Snowflake() => WholeGame.Play([static game =>
+    {
+        var (snow, wish) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake), game.Get<QuestsModel>().Get("Quest_36"));
+        Assert.Contains(wish, game.Get<QuestsModel>().GetAllAvailableQuests());
+        Assert.Equal((false, false), (snow.IsCountedFor(snow.Key, ""), QuestGuide.ListAll().Contains(wish)));
+        Assert.True(game.Get<CurrenciesModel>().Get("WinterGem_1").IsCountedFor("WinterGem_1", "")); // the ice works need some
+        using (game.App.UserDataService.Root.BeginTransactionScope()) snow.Data.AddAmount(1);
+        Assert.Equal((true, true), (snow.IsCountedFor(snow.Key, ""), QuestGuide.ListAll().Contains(wish)));
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_23").Doing("Quest_36"));
+
+    [Fact]
+    public void Who_has_opened_a_building_has_it_to_himself_before_the_next_new_thing_comes() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade");
+        place.Enter("scenes/Glade");
+        var moment = place.System<RightMomentSystem>();
+        Assert.True(moment.MayTeach("next"));
+        place.World.PublishNextFrame(new ConstructionUpgradedEvent("mill"));
+        place.Wait(145);
+        Assert.False(moment.MayTeach("next"));
+        place.Wait(10);
+        Assert.True(moment.MayTeach("next"));
+    });
+
     static void MeetAll(GameData data)
     {
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Opens the ranks. The first time it says what they are.</summary>
 public readonly record struct OpenAscendPopupFlow : IFlow;
 
-public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, GamePropertiesModel properties) : IFlowRunner<OpenAscendPopupFlow>
+public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, GamePropertiesModel properties, World world) : IFlowRunner<OpenAscendPopupFlow>
 {
     public async Task Execute(FlowContext context, OpenAscendPopupFlow flow)
     {
@@ -13,6 +13,7 @@ public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, GameProperti
             await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
             context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksUnexplained, false));
             NewButtons.Come(context, HudButton.Ranks); // he needs no word about it any more
+            world.System<RightMomentSystem>().Taught(nameof(HudButton.Ranks));
         }
 
         await NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);

@@ -118,6 +118,12 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
 
 static class MainCurrencies
 {
+    extension(CurrencyModel currency)
+    {
+        /// <summary>There it has a counter of its own.</summary>
+        bool IsMoneyOfALand => currency.Building is null && (currency.IsWinter || currency.ShowZone is not null);
+    }
+
     extension(BiomsModel bioms)
     {
         /// <summary>In the caves they stand in the row of counters, elsewhere at the drawer.</summary>
@@ -132,7 +138,7 @@ static class MainCurrencies
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         currency.Building is null && (isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey);
 
-    /// <summary>Whether it stands beside that for a while: the line at the top asks for it, or the building takes it whose sign is open. Quests count their own pieces there, and Gems always stand at the drawer.</summary>
+    /// <summary>Whether it stands beside that for a while: the line at the top asks for it, or the building takes it whose sign is open. Money of another land doesn't before he has earned any. Quests count their own pieces there, and Gems always stand at the drawer.</summary>
     public static bool IsCountedFor(this CurrencyModel currency, string needed, string building) =>
-        currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency } && (currency.Key == needed || (currency.IsKnown && currency.IsTakenBy(building)));
+        currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency } && ((currency.Key == needed && (currency.IsKnown || !currency.IsMoneyOfALand)) || (currency.IsKnown && currency.IsTakenBy(building)));
 }

@@ -162,7 +162,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     void Introduce(CurrencyModel currency)
     {
         world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
-        if (currency.Key != CurrencyKeys.Money && currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Found();
+        if (currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Found();
+        else world.System<RightMomentSystem>().Met();
     }
 
     async Task Count(string currency)

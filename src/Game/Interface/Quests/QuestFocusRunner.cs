@@ -80,7 +80,7 @@ public abstract class QuestFocusRunner
     {
         if (quest.FocusConstructionOnFinish is not CoreConstants.Artefacts.KETTLE) return true;
         if (charms.Values.Count > 0) context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
-        else if (moment.MayTeach(CoreConstants.Artefacts.KETTLE))
+        else if (moment.MayTeach(CoreConstants.Artefacts.KETTLE, isNeeded: true))
         {
             moment.Taught(CoreConstants.Artefacts.KETTLE);
             return true;

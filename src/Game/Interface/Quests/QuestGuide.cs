@@ -128,15 +128,19 @@ static class QuestGuide
 
     /// <summary>
     /// All that the list offers. What the line at the top is about comes first, then the next part of the big aim, though it may not have begun, then those of
-    /// the land where the player is.
+    /// the land where the player is. Frostcap's wishes wait until he has been there.
     /// </summary>
     public static IEnumerable<QuestModel> ListAll()
     {
         var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
         var part = NextPiece is { } whole ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
-        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
+        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
             .OrderByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
     }
+
+    static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
+        && Lands.At(giver.Pos, giver.Location) == CoreConstants.LocationZones.WINTER
+        && !World.Default.Get<GameData>().IsInWinter && !World.Default.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake).IsKnown;
 
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them.</summary>
     public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers;

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// between two things for which nobody has asked. Nor does anything come between a player and the price to which he walks, or that he is about to tap.
 /// </summary>
 public sealed class RightMomentSystem(
-    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows)
+    World world, GameData gameData, HeroRestSystem rest, CalmSystem calm, TutorialsModel tutorials, ConstructionUpgradesNotifierSystem buildings, GuidanceModel guidance, PlayerNavAidSystem arrows, ConstructionsModel constructions)
     : GameSystem
 {
     /// <summary>Of the game, and of a coming back to it.</summary>
@@ -17,6 +17,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
     const float SecondsToLearn = 600;
+
+    /// <summary>So long he has what he has come upon by himself: a building that he has opened, or the first money of a kind.</summary>
+    const float SecondsToTry = 150;
 
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
     const float SecondsAfterReward = 30;
@@ -174,13 +177,17 @@ public sealed class RightMomentSystem(
 
     /// <summary>Nothing of another new kind has been introduced lately.</summary>
     /// <param name="kind">What he is to meet: the button, event or building.</param>
-    public bool MayTeach(string kind) => untilNextKind <= 0 || kind == lastKind;
+    /// <param name="isNeeded">He holds what it takes, and wonders what that is for.</param>
+    public bool MayTeach(string kind, bool isNeeded = false) => untilNextKind <= (isNeeded ? SecondsToLearn - SecondsToTry : 0) || kind == lastKind;
 
     /// <summary>He has met it just now.</summary>
     public void Taught(string kind) => (lastKind, untilNextKind) = (kind, SecondsToLearn);
 
     /// <summary>He has come upon something new by himself, such as another land and its money.</summary>
     public void Found() => untilNextKind = SecondsToLearn;
+
+    /// <summary>The same of something smaller.</summary>
+    public void Met() => untilNextKind = MathF.Max(untilNextKind, SecondsToTry);
 
     /// <summary>Something new has come without a page.</summary>
     public void Introduced() => sinceShown = 0;
@@ -215,6 +222,8 @@ public sealed class RightMomentSystem(
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!calm.HasArrived) untilOffer = MathF.Max(untilOffer, SecondsAfterStart);
         sinceGain = !purchases.IsEmpty || sinceReward < SecondsAfterReward ? 0 : sinceGain + dt;
+        foreach (var purchase in purchases)
+            if (constructions.TryGet(purchase.constructionKey, out var building) && building.Lvl == 1) Met();
         hasBought = calm.RestSeconds > 0 && (hasBought || HasJustBought());
         if (!players.TryFirst(out var player)) return;
 

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, CalmSystem calm) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm) : GameSystem
 {
     readonly List<UnitZoneModel> news = [];
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
@@ -27,11 +27,10 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
             if (meal.catcherHeroEntityId.IsAlive && meal.catcherHeroEntityId.Has<PlayerHeroMarker>()) news.RemoveAll(ring => ring.UnitKey == meal.unitKey);
         for (var i = news.Count - 1; i >= 0; i--)
             if (IsInSight(news[i])) news.RemoveAt(i); // nor would he see them behind it
-        if (news.Count == 0 || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
+        if (news.Find(IsOfUse) is not { } zone || world.System<RightMomentSystem>() is not { MayAppear: true } moment) return;
         letsButtonsGo = !letsButtonsGo;
         if (letsButtonsGo) return; // first: that of a feast says why there are guests
-        var zone = news[0];
-        news.RemoveAt(0);
+        news.Remove(zone);
         if (!zone.IsActive || !zone.Entity.IsAlive) return;
         Announce(zone);
         moment.Introduced();
@@ -43,6 +42,9 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         Announced = null;
         news.Clear();
     }
+
+    /// <summary>Whoever has never flown needs no Tickets: the first flight is free.</summary>
+    bool IsOfUse(UnitZoneModel zone) => !skies.TryFindActive(out var sky) || sky.NextPlanet is not { } next || next.cost > BigDouble.Zero || !zone.Unit.Def.cost.ContainsKey(next.costCurrency);
 
     static bool IsInSight(UnitZoneModel zone) => !Showing.IsViewAway && Camera.Main is { } camera && camera.Shows(zone.Pos);
 
@@ -71,7 +73,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     void Notice(UnitZoneModel zone, bool isActive)
     {
         if (!isActive || !calm.HasArrived || !zone.Entity.IsAlive || zone.Unit.IsHuntOnlyOnQuest) return;
-        if (!calm.IsAnswering) news.Add(zone);
+        if (!calm.IsAnswering || !IsOfUse(zone)) news.Add(zone);
         else if (!IsInSight(zone))
         {
             Announce(zone);
