@@ -73,11 +73,11 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
 public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanetSelectionPopupWidget>, IMinigamePlanetSelectionPopupState
 {
-    [Inject] readonly World world = null!;
-    [Inject] readonly MinigamesModel minigames = null!;
     /// <summary>Where he flies, and what the next flight costs.</summary>
     const int ShownAtFirst = 2;
 
+    [Inject] readonly World world = null!;
+    [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly TimedEventsModel events = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
