@@ -161,6 +161,9 @@ public sealed class PlanetPlayer
     {
         switch (navigator.Top.Name)
         {
+            case "minigame_choose_upgrade_popup" when ScreenLayers.Find("All for free") is not null:
+                Tap("All for free");
+                break;
             case "minigame_choose_upgrade_popup" when IsStrong && ScreenLayers.Find("All") is not null:
                 Tap("All");
                 break;

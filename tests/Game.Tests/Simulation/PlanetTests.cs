@@ -532,7 +532,12 @@ public class PlanetTests
         var player = new PlanetPlayer(game) { Skill = "idle" };
         for (var planet = 0; planet < 3; planet++)
         {
-            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
+            using (game.App.UserDataService.Root.BeginTransactionScope())
+            {
+                game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = planet;
+                foreach (var one in game.Get<MinigamesModel>().Values) one.Data.RanCount.Value = 1; // he has fallen there, so he begins stronger
+            }
+
             Assert.StartsWith("lost", player.PlayAgainAndAgain(planet, [1]).Single());
         }
 
