@@ -38,7 +38,8 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             Consider(booster, item.price.Transform.Position);
         }
 
-        if (!tapped.IsAlive)
+        var hasMeantIt = tapped.IsAlive; // a mark is small
+        if (!hasMeantIt)
         {
             nearest = ReachOfHouse;
             foreach (var house in houses)
@@ -62,7 +63,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
         var isNear = Vector3.Distance(target, from) < Near;
         if (isNear && OpenQuests(tapped.Get<ConstructionComponent>().model)) return;
-        if (isNear && !signs.IsBusyElsewhere(tapped, from)) signs.Call(tapped, from);
+        if (isNear && (hasMeantIt || !signs.IsBusyElsewhere(tapped, from))) signs.Call(tapped, from);
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
         else
         {
