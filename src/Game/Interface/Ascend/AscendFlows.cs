@@ -13,7 +13,7 @@ public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, GameProperti
             await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
             context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksUnexplained, false));
             NewButtons.Come(context, HudButton.Ranks); // he needs no word about it any more
-            world.System<RightMomentSystem>().Taught(nameof(HudButton.Ranks));
+            world.System<RightMomentSystem>().Met();
         }
 
         await NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);

@@ -51,7 +51,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         if (isCollected) return;
         Collect();
         buttons.Meet(App.Current.FlowContext, HudButton.Cards); // he knows what they are, and finds them again
-        world.System<RightMomentSystem>().Taught(nameof(HudButton.Cards));
+        world.System<RightMomentSystem>().Met();
         NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!).Forget();
     }
 

@@ -18,7 +18,7 @@ public sealed class RightMomentSystem(
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
     const float SecondsToLearn = 600;
 
-    /// <summary>So long he has what he has come upon by himself: a building that he has opened, or the first money of a kind.</summary>
+    /// <summary>So long he has what he has come upon by himself: a building that he has opened, the first money of a kind, or a button whose page he has just read.</summary>
     const float SecondsToTry = 150;
 
     /// <summary>What he has got is to be enjoyed. Of all that follows from it, one thing comes at once.</summary>
