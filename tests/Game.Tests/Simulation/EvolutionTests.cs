@@ -19,7 +19,7 @@ public class EvolutionTests
                 Assert.Equal((1, left), (Level(game), Owned(game)));
                 World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget(); // too early
                 TestInterface.Turn(240);
-                Assert.Equal((1, null), (Level(game), ScreenLayers.Find("Grellix has grown!")));
+                Assert.Equal((1, null), (Level(game), ScreenLayers.Find("continue")));
 
                 Clock.UtcNow += TimeSpan.FromMinutes(41);
                 Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
@@ -27,6 +27,7 @@ public class EvolutionTests
                 for (var i = 0; i < 2; i++) World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon"), checkSingle: false).Forget();
                 TestInterface.Turn(180); // and it ends before anything was tapped
                 Assert.Equal((2, left), (Level(game), Owned(game)));
+                if (isSeen) Assert.StartsWith("\n25% → 40%\nNew for you: ", game.Get<MessageModel>().About);
             },
             game => Assert.Equal((2, left, true), (Level(game), Owned(game), game.Get<ConstructionsProgressModel>().Get("cocoon").IsFinished)),
         ], content: "", beginning: new Beginning().Owning(5000, "CaveMoney"));
