@@ -163,7 +163,7 @@ public class NotificationMessageTests
 
     /// <summary>Also who hurts only those that hold it.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "All 7 fight back together! Keep moving: 10 a hit, you have {0}.")]
+    [InlineData("Underroot", "moths", "All 7 fight back! 10 a hit, you have {0}: keep moving!")]
     [InlineData("Frostcap", "woollies", "Each hit is harder than the last! The first takes 12, you have {0}.")]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning) => WholeGame.Play([game =>
     {
@@ -177,6 +177,27 @@ public class NotificationMessageTests
         Assert.True(IsShown(string.Format(warning, hero.Health)));
         Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(100, true)]
+    public void Who_brings_a_load_to_red_ground_hears_that_it_is_at_stake(int load, bool isTold) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Turn(2);
+        while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("slingers").Pos - new Vector3(0, 0, 36));
+        var player = game.Get<HeroesModel>().LocationPlayer;
+        for (var i = 0; i < load; i++) World.Default.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        var wasTold = false;
+        for (var i = 0; i < 40; i++)
+        {
+            Turn(0.2f);
+            wasTold |= IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE));
+        }
+
+        Assert.Equal(isTold, wasTold);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     [Theory]
     [InlineData("EN")]

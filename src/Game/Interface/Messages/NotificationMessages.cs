@@ -111,7 +111,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The same of what he has asked for.</summary>
     static bool IsKept(string key) => IsIntroduction(key) || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
-    static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_ATTACK_TOGETHER or UiConstants.Messages.UNITS_HIT_HARDER;
+    static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_ATTACK_TOGETHER or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE;
 
     static bool IsHint(string key) => Array.IndexOf(hints, key) >= 0;
 
