@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Who opens a game of an earlier version meets much that is new. Each game has a class of its own, so that they are played side by side.</summary>
+/// <summary>Who opens a game of an earlier version meets much that is new. Each game has a class of its own, so that they are played side by side. Every check plays one of each version.</summary>
 /// <param name="beginning">His saved game.</param>
 public abstract class FirstMinutesTests(Beginning beginning)
 {
@@ -47,12 +47,15 @@ public abstract class FirstMinutesTests(Beginning beginning)
 
 public sealed class FirstVersionMinute12Tests() : FirstMinutesTests("first/Minute12");
 
+[Trait("Pace", "hours")]
 public sealed class FirstVersionMinute90Tests() : FirstMinutesTests("first/Minute90");
 
+[Trait("Pace", "hours")]
 public sealed class SecondVersionStepsTests() : FirstMinutesTests("second/Steps");
 
 public sealed class SecondVersionFrostcapTests() : FirstMinutesTests("second/Frostcap");
 
+[Trait("Pace", "hours")]
 public sealed class ThirdVersionStepsTests() : FirstMinutesTests("third/Steps");
 
 public sealed class ThirdVersionUnderrootTests() : FirstMinutesTests("third/Underroot");

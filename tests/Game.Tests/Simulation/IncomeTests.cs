@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 public class IncomeTests
 {
     /// <summary>Rewards are priced by it. It is an average of some minutes, so it lags behind what he earns at best, and never runs ahead.</summary>
-    [Fact, Trait("Pace", "slow"), Trait("Minutes", "24")]
+    [Fact, Trait("Pace", "hours"), Trait("Minutes", "24")]
     public void The_estimate_fits_what_a_player_earns() => WholeGame.Play([static game =>
     {
         var (player, coins, snow) = (new SimulatedPlayer(game), game.Get<CurrenciesModel>().Get("Money"), game.Get<CurrenciesModel>().Get("SnowFlake"));

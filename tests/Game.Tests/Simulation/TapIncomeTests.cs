@@ -6,7 +6,7 @@ public class TapIncomeTests
     const int Most = 3;
 
     /// <summary>A good player from the second place on, and one who steers badly.</summary>
-    [Theory, Trait("Pace", "slow"), Trait("Minutes", "24")]
+    [Theory, Trait("Pace", "hours"), Trait("Minutes", "24")]
     [InlineData("Steps", false), InlineData("Steps", true)]
     public void No_tap_pays_more_than_three_minutes_of_hunting(string place, bool isClumsy) => WholeGame.Play([game =>
     {
@@ -43,7 +43,7 @@ public class TapIncomeTests
     });
 
     /// <summary>Whoever has just come to Frostcap has a purse full of Gems, and all of it to buy.</summary>
-    [Fact, Trait("Pace", "slow"), Trait("Minutes", "12")]
+    [Fact, Trait("Pace", "hours"), Trait("Minutes", "12")]
     public void No_pack_of_Snowflakes_pays_more_than_three_minutes_of_hunting() => WholeGame.Play([static game =>
     {
         var pack = game.Get<CurrencyPurchasesModel>().Get("snow");
