@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
@@ -173,6 +174,8 @@ public sealed class TestApp<TRoot> : IUserDataService, IDisposable where TRoot :
 
 static class TestCode
 {
+    static readonly ConcurrentDictionary<(Type Contract, Assembly Code), Type?> handlers = [];
+
     /// <summary>The assembly and those it is built on, down to the framework.</summary>
     public static IEnumerable<Assembly> WithFrameworkReferences(Assembly assembly)
     {
@@ -186,7 +189,7 @@ static class TestCode
 
     /// <summary>The class that handles a command or runs a flow: as in play, the last one found.</summary>
     public static Type? HandlerOf(Type contract, Assembly[] code) =>
-        code.SelectMany(CodeScan.ClassesOf).LastOrDefault(contract.IsAssignableFrom);
+        code.Reverse().Select(one => handlers.GetOrAdd((contract, one), static key => CodeScan.ClassesOf(key.Code).LastOrDefault(key.Contract.IsAssignableFrom))).FirstOrDefault(static handler => handler is not null);
 
     /// <summary>Such models are made with their records.</summary>
     public static bool IsPartOfCollection(Type type)
