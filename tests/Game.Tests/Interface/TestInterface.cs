@@ -54,7 +54,7 @@ public sealed class TestInterface
         for (var i = 0; ScreenLayers.Find(text) is null; i++)
         {
             if (i == 2000) throw new InvalidOperationException($"'{text}' doesn't come; on top is {App.Current.Navigator?.Top.Name}");
-            if (i > 100) Thread.Sleep(5);
+            if (i > 1000) Thread.Sleep(10); // most of what comes late waits for its moment, not for the machine
             Turn(1);
         }
 
