@@ -37,7 +37,7 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
     /// <summary>The present was won or paid for, so it isn't lost with the letter.</summary>
     public bool IsEarned => Key is MailKeys.EventLeaderboardReward or MailKeys.CouponReward;
 
-    public bool IsStory => Guid.StartsWith(PenFriendStory.Id, StringComparison.Ordinal);
+    public bool IsStory => TextLocalizationKey.StartsWith(PenFriendStory.Text, StringComparison.Ordinal);
 
     /// <summary>In a feast, as its letter tells. Nothing in all others.</summary>
     public string? PlaceReached => Key == MailKeys.EventLeaderboardReward && TextArgs is [var place, ..] ? place : null;

@@ -50,6 +50,7 @@ public class MailBoxTests
     {
         var mails = game.Get<MailsModel>();
         foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
+        Send(game, "PEN_FRIEND_WELCOME", 0, daysAgo: 3, id: "welcome");
         Send(game, "PEN_FRIEND_1", 0, daysAgo: 2, id: "PenFriend_1");
         Send(game, "old", 0, daysAgo: 4, id: "old");
         Send(game, "PEN_FRIEND_2", 0, daysAgo: 1, id: "PenFriend_2");
@@ -61,7 +62,7 @@ public class MailBoxTests
             game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(next));
         }
 
-        Assert.Equal(["new", "PenFriend_1", "PenFriend_2", "old"], order);
+        Assert.Equal(["new", "welcome", "PenFriend_1", "PenFriend_2", "old"], order);
     }], content: "");
 
     [Fact]
