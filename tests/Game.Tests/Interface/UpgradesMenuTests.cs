@@ -181,10 +181,10 @@ public class UpgradesMenuTests
         OpenMenu();
         TestInterface.Tap("150");
         TestInterface.Turn(200);
-        Assert.Null(ScreenLayers.Find("Nearly all?"));
+        Assert.Null(ScreenLayers.Find("Tap again!"));
         TestInterface.Tap("375");
         TestInterface.Turn(60);
-        Assert.Equal((isAsked ? 1 : 2, isAsked), (speed.Lvl, ScreenLayers.Find("Nearly all?") is not null));
+        Assert.Equal((isAsked ? 1 : 2, isAsked), (speed.Lvl, ScreenLayers.Find("Tap again!") is not null));
         if (isAsked) TestInterface.Tap("375");
         TestInterface.Turn(2);
         Assert.Equal(2, speed.Lvl);

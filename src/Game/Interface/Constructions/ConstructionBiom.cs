@@ -240,8 +240,8 @@ public sealed class GrowthPose : Script
     /// <summary>What it is measured with.</summary>
     public float width = 9;
 
-    /// <summary>So wide is what the view shows of a thing of usual size.</summary>
-    public float shown = 22;
+    /// <summary>So wide is what the view shows of a thing of usual size, less some room at its edges.</summary>
+    public float shown = 18.5f;
 
     /// <summary>So far behind it the view aims, as it is tall.</summary>
     public float behind = 3;
