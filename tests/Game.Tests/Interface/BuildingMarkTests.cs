@@ -164,7 +164,7 @@ public class BuildingMarkTests
             TestInterface.Turn(5);
             Assert.Equal((true, leads), (arrows.HasShownWay, arrows.IsLeading));
         }
-    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).Owning(1000, CurrencyKeys.Money)); // what he had to earn would come from somebody else there
 
     /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
