@@ -199,7 +199,7 @@ public abstract class Element : ITweened
             if (depends)
             {
                 parent.ForgetSize();
-                depends = !(parent.Width is { IsByContent: false, Fills: false } && parent.Height is { IsByContent: false, Fills: false });
+                depends = parent.Yields || !(parent.Width is { IsByContent: false, Fills: false } && parent.Height is { IsByContent: false, Fills: false });
             }
             else if (parent.hasUnarranged) break;
             parent.hasUnarranged = true;
@@ -371,6 +371,9 @@ public abstract class Element : ITweened
 
     /// <summary>Whether a row or column keeps a place for it.</summary>
     internal virtual bool TakesRoom => IsShown;
+
+    /// <summary>What it holds decides whether it takes any room.</summary>
+    internal virtual bool Yields => false;
 
     /// <summary>What holds nothing else, as the transition of a page, is as steady as that.</summary>
     bool IsSteady => steady || children is [{ IsSteady: true }];

@@ -242,6 +242,8 @@ public sealed class Slot : Box
     /// <summary>An empty one takes no room, unless it has a size of its own.</summary>
     internal override bool TakesRoom => IsShown && (yields ? children.Exists(static child => child.TakesRoom) : children.Count > 0 || width is not null || height is not null);
 
+    internal override bool Yields => yields;
+
     // Without a size of its own it is as large as what it holds, also where that fills the room.
     internal override Extent Width => width ?? (children is [{ Width: var inner }] ? inner : default);
 

@@ -82,6 +82,23 @@ public class ViewTemplateTests
     });
 
     [Fact]
+    public void What_yields_is_where_it_was_once_it_is_shown_again() => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """<Column height="300" gap="0"><Box height="fill"/><Slot yields="true"><Box width="90" height="50"/></Slot><Box width="90" height="40"/></Column>"""));
+        var (_, root) = TestContent.Show("ui/One", new TestView());
+        List<float> tops = [root.children[1].Bounds.Top];
+        foreach (var isShown in new[] { false, true })
+        {
+            root.children[1].children[0].IsShown = isShown;
+            Frame.Turn(0.02);
+            tops.Add(root.children[0].Bounds.Height);
+        }
+
+        Assert.Equal([210, 260, 210], tops);
+        Assert.Equal(210, root.children[1].Bounds.Top);
+    });
+
+    [Fact]
     public void Pages_stand_in_the_middle_and_wide_elements_take_all() => OwnThread.Run(() =>
     {
         using var content = new TestContent(("interface/One.xml", """<Box width="fill" height="fill"><Box name="X" width="fill" height="10" wide="true"/></Box>"""));
