@@ -129,8 +129,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (entity == asked) asked = default;
         }
 
-        if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
-        isPreyNear.Value = chosen.IsAlive && FindPrey();
+        var isNew = chosen.IsAlive && !chosen.Has<OpenSignMarker>();
+        if (isNew) chosen.Set<OpenSignMarker>();
+        isPreyNear.Value = chosen.IsAlive && (isNew || isPreyNear.Value) && FindPrey(); // whoever comes later takes no button from under his finger
         base.Update(dt);
     }
 
