@@ -81,7 +81,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
             (since, told) = (now, now);
         }
 
-        var isDone = guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN, Task.Key: not StepTexts.COMETS };
+        var isDone = guidance.Own is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN, Task.Key: not StepTexts.COMETS }; // also while he sells what he has caught until then
         if (!isDone) doneSince = now;
         IsDayOver = isDone && now > doneSince + LongestLine;
         looked = now;

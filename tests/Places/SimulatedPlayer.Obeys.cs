@@ -51,7 +51,7 @@ public sealed partial class SimulatedPlayer
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         if (target.Unit.Length == 0 || Distance(target.Position) >= InSight || Nearest(target.Unit, target.Position) is not { } prey) return target.Position;
-        return World.Default.Get<UnitsModel>().Get(target.Unit).Def.isBoss ? Beyond(prey) : prey;
+        return World.Default.Get<UnitsModel>().Get(target.Unit).IsGiant ? Beyond(prey) : prey;
     }
 
     /// <summary>So near that the sign opens to which the line leads, if it leads to one.</summary>

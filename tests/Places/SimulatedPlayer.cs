@@ -116,11 +116,11 @@ public sealed partial class SimulatedPlayer
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
 
-    /// <summary>Plays so long, or until there is nothing left to buy.</summary>
+    /// <summary>Plays so long, or until there is nothing left to buy. Who does as he is told goes on: there are still quests and skies.</summary>
     public void Play(double seconds)
     {
         var end = Clock.Time + seconds;
-        for (var frame = 0; Clock.Time < end && !HasEverything; frame++)
+        for (var frame = 0; Clock.Time < end && (Obeys || !HasEverything); frame++)
         {
             if (frame % FramesPerLook == 0)
             {

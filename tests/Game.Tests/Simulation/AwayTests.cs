@@ -33,6 +33,31 @@ public class AwayTests
         ],
         content: "");
 
+    /// <summary>What his crabs have earned meanwhile is shown first, and he has nothing left to build.</summary>
+    [Fact]
+    public void Whoever_owns_all_buildings_comes_back_and_goes_on() => WholeGame.Play(
+        [
+            static game =>
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope())
+                    foreach (var building in game.Get<ConstructionsModel>().AllValues) building.Data.Lvl.Value = building.Def.maxLvl;
+                game.App.UserDataService.SaveUserData();
+            },
+            static game =>
+            {
+                var (player, pages) = (new SimulatedPlayer(game) { Obeys = true }, game.App.FlowContext.RootNavigator);
+                for (var i = 0; i < 600 && pages.Count < 2; i++) Frame.Turn(PlayedPlace.Step);
+                Assert.Equal(NavigatorRoutes.DropsMenu, pages.Top.Name);
+                Assert.True(player.HasEverything);
+                var (began, place) = (Clock.Time, player.Hero.Position);
+                player.Play(20);
+                Assert.True(Clock.Time >= began + 20);
+                Assert.Equal(1, pages.Count);
+                Assert.NotEqual(place, player.Hero.Position);
+            },
+        ],
+        content: "", beginning: new Beginning(KeptGame.Read("Underroot")), apart: TimeSpan.FromDays(1));
+
     static JsonObject Saved(WholeGame game)
     {
         var bytes = new ArrayBufferWriter<byte>();
