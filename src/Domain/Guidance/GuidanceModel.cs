@@ -461,7 +461,9 @@ public sealed class GuidanceModel
     }
 
     /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>
-    bool IsGoingToFight => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) && unit.FightsBack;
+    bool IsGoingToFight => Hunted is { FightsBack: true };
+
+    UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
 
     Moment FindMoment()
     {
@@ -480,7 +482,7 @@ public sealed class GuidanceModel
     {
         var quest = followed.Quest?.QuestKey ?? "";
         if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true } hurt && (hurt.IsInPeril || IsGoingToFight))
-            return new(StepKind.Rest, quest, "") { Icon = "heart", Task = hurt.IsInPeril ? default : new(StepTexts.HEALS) };
+            return new(StepKind.Rest, quest, "") { Icon = "heart", Task = hurt.IsInPeril ? default : new(StepTexts.HEALS), Hint = !hurt.IsInPeril && Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
         if (Call != HomeCall.None)
         {
             var treasure = Call == HomeCall.Treasure ? ways.Treasure : "";

@@ -54,6 +54,9 @@ public static class StepTexts
     public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string HEALS = "GUIDE_HEALS";
+
+    /// <summary>How one catches whoever hits those who stand.</summary>
+    public const string ROUND = "GUIDE_ROUND";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
     public const string FROM_HERE = "GUIDE_FROM_HERE";
 }

@@ -801,10 +801,11 @@ public sealed class GuidanceTests
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
-    public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere)
+    [InlineData(1, true, "step_damage: 1\n", StepTexts.ROUND)]
+    public void Only_who_bears_some_bites_is_led_to_those_that_bite(int healthLevel, bool leadsThere, string giant = "", string? hint = null)
     {
-        using var game = new GuidedGame(change: static tables => tables["units$fights"] = tables["units$fights"]
-            .Replace("\ndamage: 2\n", "\ndamage: 5\n", StringComparison.Ordinal).Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 10 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
+        using var game = new GuidedGame(change: tables => tables["units$fights"] = tables["units$fights"]
+            .Replace("\ndamage: 2\n", $"\ndamage: 5\n{giant}", StringComparison.Ordinal).Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 10 }\n", StringComparison.Ordinal)); // as hard as they throw later on, and as much as they pay then
         game.Build("burrow", 1);
         game.Write(data =>
         {
@@ -817,6 +818,7 @@ public sealed class GuidanceTests
         Give(game, "hurt");
         game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true));
         Assert.Equal(leadsThere, game.Guidance.Next is { Kind: StepKind.Rest, Task.Key: StepTexts.HEALS }); // nobody is sent back to them before he is well
+        if (leadsThere) Assert.Equal(hint, game.Guidance.Next!.Hint.Key); // a giant knocks out whoever stands
     }
 
     /// <summary>Nutters pay a little more then, but can cost the load.</summary>

@@ -136,6 +136,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string DetailOf(NextStep step) => step.Kind switch
     {
+        StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload => Text(UiConstants.Guidance.TO, Text(step.About)),
         StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later > 0 ? Text(UiConstants.Guidance.NEXT_SIZE, Text(step.Currency)) : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
