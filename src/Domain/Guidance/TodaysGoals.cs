@@ -58,7 +58,7 @@ public sealed class TodaysGoals(
         return null;
     }
 
-    /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once.</summary>
+    /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once: he sets out when that is enough or no more will fall, and goes on until all is caught. Else the line would change with each one that falls.</summary>
     NextStep? FindStage()
     {
         if (events.ActiveMultiprogress is not { IsIntroduced: true, Expired: false } feast || !spawns.TryGet(feast.MultiprogressSpawn, out var spawn)) return null;
@@ -66,10 +66,13 @@ public sealed class TodaysGoals(
         var step = Gather(feast, spawn.Currency, goal);
         var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
         if (missing <= 0) return ways.Home.Length > 0 ? step with { Kind = StepKind.Sell, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) } : null;
-        if (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute) return null;
+        if (spawn.SlotsInWorld == 0 && begun == spawn.Key) begun = "";
+        if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute || (spawn.SlotsInWorld < missing && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
             .Where(ring => ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
-        return ring is null ? null : step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };
+        if (ring is null) return null;
+        begun = spawn.Key;
+        return step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };
     }
 
     NextStep Gather(TimedEventModel feast, string currency, double goal) => new(StepKind.Earn, "", currency)

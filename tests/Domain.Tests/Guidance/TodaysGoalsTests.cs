@@ -128,7 +128,7 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
-    /// <summary>What falls from the sky lies in one ring at a time, and counts once it is at home.</summary>
+    /// <summary>Once enough lies there, and then until all of it is caught. It counts when it is at home.</summary>
     [Fact]
     public void In_a_star_shower_he_is_led_to_where_something_has_fallen()
     {
@@ -139,8 +139,19 @@ public sealed class TodaysGoalsTests : IDisposable
         });
         Assert.Equal(StepKind.Sky, Next.Kind);
         var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
-        shower.AddAssignedSlot(shower.GetSpawnPoint("thicket")!);
-        Assert.Equal(("Event_MeteorShower", 4.0, shower.GetSpawnPoint("thicket")!.unitZone!.UnitKey), (Next.Currency, Next.Missing, game.Guidance.Target?.Key));
+        var (thicket, ridge) = (shower.GetSpawnPoint("thicket")!, shower.GetSpawnPoint("ridge")!);
+        shower.AddAssignedSlot(thicket);
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        shower.AddAssignedSlot(thicket);
+        shower.AddAssignedSlot(ridge);
+        Assert.Equal(("Event_MeteorShower", 4.0), (Next.Currency, Next.Missing));
+        shower.ProcessCaughtUnit(ridge);
+        shower.ProcessCaughtUnit(thicket);
+        Assert.Equal(("Event_MeteorShower", thicket.unitZone!.UnitKey), (Next.Currency, game.Guidance.Target?.Key));
+        shower.ProcessCaughtUnit(thicket);
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        shower.AddAssignedSlot(ridge);
+        Assert.Equal(StepKind.Sky, Next.Kind);
         game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_MeteorShower"] = 5);
         Assert.Equal((StepKind.Sell, ConstructionModel.HomeKey), (Next.Kind, game.Guidance.Target?.Key));
     }
