@@ -121,8 +121,9 @@ public sealed class PreyFinder(
             var isNear = Vector3.Distance(ways.Here, ring.Pos) < NearRing;
             var share = ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1;
             var perMinute = PerMinute(ring, pay);
-            var rank = (IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: perMinute * share * (isNear ? BonusOfNear : 1));
-            if (rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank);
+            var rank = (IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: perMinute * share);
+            if (rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank); // the same wherever he stands, or a goal would come and go with each step
+            if (isNear) rank.PerMinute *= BonusOfNear;
             if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : Math.Max(minutes * BonusOfNear, minutes + MinutesTo(ring)));
             if (rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
         }

@@ -128,6 +128,23 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
+    /// <summary>Else what he can just save up for would be a goal beside one ring and none beside the next, and the line would send him back and forth.</summary>
+    [Fact]
+    public void How_soon_he_has_something_does_not_depend_on_where_he_stands()
+    {
+        game.Write(_ =>
+        {
+            foreach (var row in game.Get<UpgradesModel>().AllValues) row.Data.Lvl.Value = 0; // so several rings pay nearly as much
+        });
+        var prey = game.Get<PreyFinder>();
+        var rates = game.Get<Sources>().RingsOf(CurrencyKeys.Money).Select(ring =>
+        {
+            game.Ways.Here = ring.Pos;
+            return prey.FindBest(CurrencyKeys.Money).PerMinute;
+        });
+        Assert.Single(rates.ToHashSet());
+    }
+
     /// <summary>Once enough lies there, and then until all of it is caught. It counts when it is at home.</summary>
     [Fact]
     public void In_a_star_shower_he_is_led_to_where_something_has_fallen()
