@@ -183,6 +183,32 @@ public class QuestFocusTests
         Assert.InRange(game.Warnings.Count(static message => message.Contains("castle in the air")), 0, 1); // a game beside this one may have silenced the log
     });
 
+    /// <summary>It is shown once he is back.</summary>
+    [Fact]
+    public void In_the_Lagoon_nobody_looks_for_the_kettle_of_the_island() => WholeGame.Play(
+        [game =>
+        {
+            game.App.FlowContext.Execute(new RequestLocationChangeCommand("Lagoon"));
+            Turn(5);
+            using (game.App.UserDataService.Root.BeginTransactionScope())
+            {
+                var garden = game.Get<QuestsModel>().Get("Quest_14").Data;
+                garden.QuestStarted.Value = garden.QuestFinished.Value = garden.QuestAnimationFinished.Value = true;
+                garden.QuestConstructionFocusedOnFinish.Value = false;
+            }
+
+            for (var second = 0; second < 60; second++)
+            {
+                game.App.FlowContext.RequestAppUpdateFlow();
+                Turn(1);
+                if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue");
+            }
+
+            Assert.False(game.Get<LocationsModel>().Current.IsMain);
+            Assert.False(game.Get<QuestsModel>().Get("Quest_14").Data.QuestConstructionFocusedOnFinish.Value);
+            Assert.DoesNotContain(game.Warnings, static message => message.Contains("Ruzuv_forge"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("garden", 1));
+
     static void Play(Action<WholeGame> session) => WholeGame.Play(
         [game =>
         {

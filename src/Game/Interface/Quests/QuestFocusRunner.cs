@@ -45,7 +45,7 @@ public abstract class QuestFocusRunner
     {
         if (string.IsNullOrEmpty(key)) return default;
         var found = constructions.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: false));
-        if (!found.IsAlive && !(buildings.TryGet(key, out var building) && !building.IsActive)) Miss($"Failed to focus on construction {key} - no active construction found!");
+        if (!found.IsAlive && !(buildings.TryGet(key, out var building) && (!building.IsActive || building.Location != heroes.LocationPlayer.Def.location))) Miss($"Failed to focus on construction {key} - no active construction found!");
         return found;
     }
 
