@@ -7,7 +7,7 @@ namespace Grellix.Bench;
 /// </summary>
 static class JourneyBench
 {
-    const int UsualDays = 16;
+    const int UsualDays = 20;
 
     const double SecondsADay = 60 * 60;
 
