@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Grellix.Engine;
 
 /// <summary>Chooses among clips by flags, numbers and triggers, and plays them.</summary>
@@ -22,7 +24,8 @@ public sealed class Animator : Script
     readonly List<Layer> all = [];
     readonly List<Channel> channels = [];
     HashSet<string> triggers = [], firing = [];
-    bool isReady;
+    int changes;
+    bool isReady, isPosed;
 
     /// <summary>Nothing moves until a flag, number or trigger is set.</summary>
     public bool IsAtRest => triggers.Count == 0 && all.TrueForAll(static layer => layer.IsAtRest);
@@ -30,11 +33,17 @@ public sealed class Animator : Script
     /// <summary>Hears the keys with "notify".</summary>
     public event Action<string>? Notified;
 
-    public void SetFlag(string name, bool value) => values[name] = value ? 1 : 0;
+    public void SetFlag(string name, bool value) => SetNumber(name, value ? 1 : 0);
 
     public bool GetFlag(string name) => GetNumber(name) != 0;
 
-    public void SetNumber(string name, float value) => values[name] = value;
+    public void SetNumber(string name, float value)
+    {
+        ref var current = ref CollectionsMarshal.GetValueRefOrAddDefault(values, name, out _);
+        if (current == value) return;
+        current = value;
+        changes++;
+    }
 
     public float GetNumber(string name) => values.GetValueOrDefault(name);
 
@@ -90,6 +99,7 @@ public sealed class Animator : Script
     public void Rewind()
     {
         values.Clear();
+        changes++;
         triggers.Clear();
         foreach (var layer in all) layer.Rewind();
         foreach (var channel in channels) channel.PutBack();
@@ -100,10 +110,24 @@ public sealed class Animator : Script
     {
         GetReady();
         (triggers, firing) = (firing, triggers);
-        foreach (var layer in all) layer.Move(seconds * speed, firing, values, notifies ? Notified : null);
-        firing.Clear();
+        foreach (var layer in all)
+        {
+            if (layer.SeenChanges != changes)
+            {
+                layer.SeenChanges = changes;
+                layer.Choose(values);
+            }
 
-        for (var i = 0; i < channels.Count; i++) channels[i].Pose(all, i);
+            layer.Move(seconds * speed, firing, values, notifies ? Notified : null);
+        }
+
+        firing.Clear();
+        var isPosing = false;
+        foreach (var layer in all) isPosing |= !layer.IsIdle;
+
+        if (isPosing || isPosed)
+            for (var i = 0; i < channels.Count; i++) channels[i].Pose(all, i);
+        isPosed = isPosing;
     }
 
     protected override void OnEnabled() =>
@@ -181,11 +205,14 @@ public sealed class Animator : Script
     sealed class Layer(string name)
     {
         readonly List<Playable> clips = [];
-        Playable? chosenAtBegin;
+        Playable? chosen, chosenAtBegin;
         float fading;
         bool isOnce, isFresh;
 
         public string Name { get; } = name;
+
+        /// <summary>How often some value had changed when the clip was chosen.</summary>
+        public int SeenChanges { get; set; } = -1;
 
         public List<Playable> Clips => clips;
 
@@ -207,6 +234,9 @@ public sealed class Animator : Script
 
         public bool IsAtRest => Last is null && (Current is null || IsOver);
 
+        /// <summary>No clip says anything of any attribute.</summary>
+        public bool IsIdle => Last is null && (Current is null || IsResting);
+
         bool IsOver => Current is { Clip.loop: false } && Time >= Current.Keys.Seconds;
 
         public Playable? Find(string clip) => clips.Find(one => one.Clip.name == clip);
@@ -225,14 +255,20 @@ public sealed class Animator : Script
             IsResting = isOnce = false;
         }
 
+        /// <summary>Finds the clip that runs while no trigger has started another. It stays the same until some value changes.</summary>
+        public void Choose(Dictionary<string, float> values)
+        {
+            chosen = null;
+            foreach (var clip in clips)
+                if (clip.Clip.@while is { } condition ? condition.Holds(values) : clip.Clip.on.Length == 0) chosen = clip;
+        }
+
         public void Move(float seconds, HashSet<string> triggers, Dictionary<string, float> values, Action<string>? listener)
         {
-            Playable? triggered = null, chosen = null;
-            foreach (var clip in clips)
-            {
-                if (clip.Clip.on.Length > 0 && triggers.Contains(clip.Clip.on)) triggered = clip;
-                if (clip.Clip.@while is { } condition ? condition.Holds(values) : clip.Clip.on.Length == 0) chosen = clip;
-            }
+            Playable? triggered = null;
+            if (triggers.Count > 0)
+                foreach (var clip in clips)
+                    if (clip.Clip.on.Length > 0 && triggers.Contains(clip.Clip.on)) triggered = clip;
 
             if (triggered is not null) Begin(triggered, isOnce: true);
             else if (isOnce ? IsDone(chosen) : Current != chosen) Begin(chosen, isOnce: false);

@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Grellix.Engine;
 
 /// <summary>Values that attributes have at a moment of a clip. What no key holds is as in the template, also at the end.</summary>
@@ -117,9 +119,11 @@ sealed class ClipTracks
 
         public void Apply(float time, float weight = 1)
         {
+            var all = CollectionsMarshal.AsSpan(points);
             var next = 1;
-            while (next < points.Count - 1 && points[next].Time <= time) next++;
-            var (from, to) = (points[next - 1], points[next]);
+            while (next < all.Length - 1 && all[next].Time <= time) next++;
+            ref readonly var from = ref all[next - 1];
+            ref readonly var to = ref all[next];
             var share = time >= to.Time ? 1 : Math.Max(0, (time - from.Time) / (to.Time - from.Time));
             from.Value.Apply(to.Value, share >= 1 ? 1 : to.Curve(share), weight);
         }
