@@ -177,7 +177,7 @@ public sealed class Ground
 
     static (GroundMesh, PathFinder) WorkOut(Paths64 areas, Paths64 blocked)
     {
-        var mesh = new GroundMesh(CloseGaps(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero)));
+        var mesh = KnownGrounds.Get(KnownGrounds.Numbers(areas, blocked), () => new GroundMesh(CloseGaps(Clipper.BooleanOp(ClipType.Difference, areas, blocked, FillRule.NonZero))));
         return (mesh, new PathFinder(mesh));
     }
 

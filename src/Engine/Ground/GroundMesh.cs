@@ -39,7 +39,7 @@ sealed class GroundMesh
     readonly float cellSize;
     readonly int columns, rows;
     readonly int[] cellStarts, cellTriangles;
-    readonly List<int> around = new(64);
+    List<int> around = new(64);
 
     public GroundMesh(Paths64 open)
     {
@@ -66,6 +66,14 @@ sealed class GroundMesh
     }
 
     public bool IsEmpty => Triangles.Length == 0;
+
+    /// <summary>For another thread: only what a search notes on its way is its own.</summary>
+    public GroundMesh Copy()
+    {
+        var copy = (GroundMesh)MemberwiseClone();
+        copy.around = new List<int>(64);
+        return copy;
+    }
 
     public static Point64 ToPoint(Vector2 point) => new((long)MathF.Round(point.X * Scale), (long)MathF.Round(point.Y * Scale));
 
