@@ -343,19 +343,20 @@ public class DailyMissionsTests
         Assert.True(SpinWait.SpinUntil(() => !File.ReadAllBytes(UserDataStatics.UserDataFilePath).SequenceEqual(before), 5000));
     });
 
-    /// <summary>Closes whatever comes, until the next card is there. It waits until nothing else is new.</summary>
+    /// <summary>Closes whatever comes, until the next card is there, and for half a minute more. It waits until nothing else is new.</summary>
     static void SeeNext(WholeGame game, string next)
     {
-        var (summaries, pages) = (0, game.App.FlowContext.RootNavigator);
-        for (var i = 0; i < 400; i++) // whoever has come back and sells nothing hears of it after some minutes
+        var (summaries, pages, programmes) = (0, game.App.FlowContext.RootNavigator, game.Get<DailyMissionsModels>());
+        for (var (i, since) = (0, 0); i < 400 && since < 45; i++) // whoever has come back and sells nothing hears of it after some minutes
         {
+            if (programmes.GetFirstAvailable() is { DidFeatureOpen: true } shown && shown.Key == next) since++;
             TestInterface.Turn(40);
             if (pages.Count == 1) continue;
             if (pages.Top.Name == "daily_missions_end_screen") summaries++;
             pages.Back();
         }
 
-        var programme = game.Get<DailyMissionsModels>().GetFirstAvailable()!;
+        var programme = programmes.GetFirstAvailable()!;
         Assert.Equal((0, next, true, 0), (summaries, programme.Key, programme.DidFeatureOpen, game.Get<CurrenciesModel>().Get(Stamps).Amount));
     }
 
