@@ -8,8 +8,8 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_RODS = 100;
 
-    /// <summary>Carriers come for such a part of what fits, or for a load that one good hunt brings, if that is less: however much fits, they never come later for it. Of large animals a good hunt is fewer, in more room.</summary>
-    const float FullForCarriers = 0.5f, GoodLoad = 40, GoodHunt = 25;
+    /// <summary>Carriers come for such a part of what fits, or for a load that one good hunt brings, if that is less: however much fits, they never come later for it.</summary>
+    const float FullForCarriers = 0.5f, GoodLoad = 40;
 
     /// <summary>Each of them takes at least such a part of what fits: a larger load is sooner home.</summary>
     const float ShareOfCarriers = 1f / 3;
@@ -18,7 +18,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
     readonly Atom<bool> isDamaged, isInPeril, isBeingEmptied;
-    readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom, lastRoom;
+    readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
 
     /// <summary>In the world, while it is there.</summary>
     public Entity entity;
@@ -35,7 +35,6 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
-        lastRoom = new Atom<BigDouble>(lifetime, 1);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
         LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category is not (BoostInfos.Booster or BoostInfos.OfBiom) && FilterBoostedZone(info));
@@ -188,17 +187,14 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>It is so full that carriers come for it. Then they take all there is, in as many trips as that needs.</summary>
     public bool WantsCarriers => CurrentCargo > BigDouble.Zero && (IsBeingEmptied || CurrentCargo >= LoadForCarriers);
 
-    /// <summary>What is less, the creature brings home itself.</summary>
-    public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * FullForCarriers, BigDouble.Max(GoodLoad, GoodHunt * LastRoom));
+    /// <summary>What is less, the creature brings home itself. Carriers say this number, so it depends on nothing that changes while one hunts.</summary>
+    public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * FullForCarriers, GoodLoad);
 
     /// <summary>What a carrier takes of the player's load at once.</summary>
     public BigDouble CarriesFor(HeroModel player) => BigDouble.Max(CargoSize, player.CargoSize * ShareOfCarriers);
 
     /// <summary>Carriers have set out, and there is still something to take. Not saved.</summary>
     public bool IsBeingEmptied { get => isBeingEmptied.Value; set => isBeingEmptied.Value = value; }
-
-    /// <summary>What its last catch takes. Not saved.</summary>
-    public BigDouble LastRoom { get => lastRoom.Value; set => lastRoom.Value = value; }
 
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }

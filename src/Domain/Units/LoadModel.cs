@@ -78,7 +78,6 @@ public sealed class LoadModel
         if (hero.IsPlayer) Settle(load, before);
         while (hero.CurrentCargo + room > hero.CargoSize && FindCheapest(hero, comer) is { } leaving) LetGo(context, hero, leaving);
         hero.Data.Cargo.Value += room;
-        if (room > BigDouble.Zero) hero.LastRoom = room;
         if (hero.IsPlayer && room > BigDouble.Zero && (before == BigDouble.Zero || load.Count > 0)) load[comer.Key] = RoomOf(load, comer) + room; // of the loads of earlier versions nobody knows what is in them
     }
 

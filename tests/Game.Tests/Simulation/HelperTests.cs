@@ -167,20 +167,25 @@ public class HelperTests
         Assert.Equal((0, Hunt), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe()));
     });
 
-    /// <summary>Of large animals a good hunt is no fewer, so they fill more of the load. What fits into a larger one goes home in one trip.</summary>
+    /// <summary>Over two bridges, and whatever was caught. What fits into a larger load goes home in one trip.</summary>
     [Fact]
-    public void A_large_load_of_large_animals_goes_home_at_once() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    public void A_carrier_is_there_soon_after_the_load_that_it_names() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1)
+        .With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true).Save()), "scenes/Main", (place, _) =>
     {
         var player = place.App.Get<HeroesModel>().LocationPlayer;
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
-        player.Position = new Vector3(128, 0, -8);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(238, 0, 47), ref player.entity);
         player.entity.Set<BlockFishingForHeroMarker>();
         CallHelpers(place);
-        Catch(20);
+        Assert.Equal(40, player.LoadForCarriers);
+        Catch(13);
         place.Wait(20);
-        Assert.Equal(60, player.CurrentCargo);
-        Catch(6);
-        for (var end = Clock.Time + 60; player.CurrentCargo == 78 && Clock.Time < end;) place.Turn();
+        Assert.Equal(39, player.CurrentCargo);
+        Catch(1);
+        Assert.Equal(40, player.LoadForCarriers);
+        place.Wait(3);
+        Catch(16);
+        for (var end = Clock.Time + 12; player.CurrentCargo == 90 && Clock.Time < end;) place.Turn();
         Assert.Equal(0, player.CurrentCargo);
 
         void Catch(int clams)

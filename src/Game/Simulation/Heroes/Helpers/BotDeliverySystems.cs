@@ -77,7 +77,8 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
 /// <summary>Carriers run after the player, take their part of the load, and turn back. So they do when somebody attacks him.</summary>
 public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, GamePropertiesModel properties) : GameSystem
 {
-    const float MIN_DELIVERY_DISTANCE = 5;
+    /// <summary>Who runs may be a few steps further when the way to him ends.</summary>
+    const float MIN_DELIVERY_DISTANCE = 5, DistanceAtEndOfWay = 10;
 
     /// <summary>The way to somebody who moves is searched no more often.</summary>
     const float WayRate = 0.25f;
@@ -104,8 +105,9 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
         var goal = player.position with { Y = 0 };
         var position = bot.Get<PositionComponent>().position;
         var carrier = bot.Get<HeroComponent>().model;
-        var isThere = Vector3.DistanceSquared(position with { Y = 0 }, goal) < MIN_DELIVERY_DISTANCE * MIN_DELIVERY_DISTANCE;
-        if (player.model.BiomKey == carrier.BotZone && BotHunts.IsWalking(bot) && !isThere && rest.IsSafe && player.model.CurrentCargo > BigDouble.Zero)
+        var isWalking = BotHunts.IsWalking(bot);
+        var isThere = Vector3.Distance(position with { Y = 0 }, goal) < (isWalking ? MIN_DELIVERY_DISTANCE : DistanceAtEndOfWay);
+        if (player.model.BiomKey == carrier.BotZone && isWalking && !isThere && rest.IsSafe && player.model.CurrentCargo > BigDouble.Zero)
         {
             if (!bot.Has<NavigationInProgressMarker>() || (wayTime += dt) < WayRate) return;
             wayTime = 0;
