@@ -64,7 +64,8 @@ public sealed class TestInterface
     /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
     public static void TakeFirstCrab()
     {
-        const string words = "A carrying crab! Once your load is 40, or half full, it takes all of it home.";
+        World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
+        var words = $"A carrying crab! Once your load is {BigDouble.Ceiling(player.Get<HeroComponent>().model.LoadForCarriers)}, it takes all of it home.";
         Await("Collect");
         Tap("Collect");
         Await(words);

@@ -63,10 +63,11 @@ public sealed class UpdateBotsCountFlowRunner(
         helper.Position = world.FindBeside(constructions.Get(helper.StartConstruction!));
         await Wait.Until(() => helper.entity.IsAlive);
         sounds.PlayOneShot(SoundKeys.Door);
-        if (view is null) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}"));
+        var comesAt = BigString.ToString(BigDouble.Ceiling(heroes.LocationPlayer.LoadForCarriers));
+        if (view is null) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}", comesAt));
         var legs = helper.entity.Get<NavMeshAgentComponent>().agent;
         legs.Stopped = true; // he begins to work when he was introduced
-        await Task.WhenAll(HopOut(helper.entity), view?.Say(botKey) ?? Task.CompletedTask);
+        await Task.WhenAll(HopOut(helper.entity), view?.Say(botKey, comesAt) ?? Task.CompletedTask);
         legs.Stopped = false;
         if (helper.entity.IsAlive) BotFsm.StartWaitIdle(ref helper.entity.Get<BotComponent>().stateMachine); // ways that it sought in the air led nowhere
     }
