@@ -213,6 +213,39 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
+    /// <summary>Its shade and names would lie over what he finds there. On a planet there isn't even its button.</summary>
+    [Theory]
+    [InlineData("to a planet")]
+    [InlineData("through a portal")]
+    [InlineData("in a film")]
+    public void Whatever_leads_elsewhere_closes_what_he_has_opened_at_the_edge(string way) => WholeGame.Play([game =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        TestInterface.Turn(120);
+        if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect"); // what his quest has brought
+        TestInterface.Turn(120);
+        hud.Fold(false);
+        TestInterface.Turn(20);
+        Assert.True(hud.IsMenuOpen);
+        if (way == "in a film") Show().Forget();
+        else if (way == "through a portal") World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door")), checkSingle: false).Forget();
+        else Assert.True(new PlanetPlayer(game).Fly(0));
+        TestInterface.Turn(120);
+        Assert.Equal((way == "to a planet", false), (game.Data.IsPlayingGalaxySkirmora, hud.IsUnfolded));
+
+        async Task Show()
+        {
+            await using var view = new Showing(game.App.FlowContext);
+            Assert.True(World.Default.Filter.With<ConstructionComponent>().With<PositionComponent>().Build().TryFirst(out var building));
+            await view.FlyTo(building);
+            await view.Say("gate_opened");
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning().With("bot_shop", 1).With(static data =>
+    {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
+    }));
+
     /// <summary>Buttons of feasts slide aside from there.</summary>
     [Fact]
     public void A_bubble_and_its_price_are_looked_for_as_long_as_they_are_there() => WholeGame.Play([static game =>

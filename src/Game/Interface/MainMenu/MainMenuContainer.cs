@@ -44,6 +44,9 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>Something waits to be taken there that he hasn't seen yet.</summary>
     bool IsFoldMarked { get; }
 
+    /// <summary>He is on a planet or on his way to another place, or the view is away.</summary>
+    bool HasGoneElsewhere { get; }
+
     /// <summary>By the names of their places in the template.</summary>
     IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -136,6 +139,8 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public bool IsMenuOpen => HasFold && isOpen.Value && !isClosing.Value;
 
     public bool IsFoldMarked => !IsUnfolded && Marks.IsAnyNew;
+
+    public bool HasGoneElsewhere => MinigameActive || Showing.IsFilm || Context.Route?.Navigator is { Count: > 1, Top: var page } && NavigatorRoutes.IsLoadingScreen(page);
 
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
@@ -239,6 +244,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>Whoever sets out needs them no longer, nor who has opened them on his way and steers on; back from a page, one may want the next. They open only by a tap: what is new there makes their button hop.</summary>
     void FoldByItself()
     {
+        if (hadFold && State.IsMenuOpen && State.HasGoneElsewhere) State.Fold(true); // at once: there is no button into which they could fly
         if (State.HasFold && State.IsUnfolded && (!hadFold || State.IsLeft || World.Default.System<CalmSystem>().SetsOut || hunted > SecondsOfHunt)) Fold(true, hadFold ? 0 : SecondsToSeeFold);
         hadFold = State.HasFold;
     }

@@ -3,6 +3,8 @@ namespace Grellix.Game;
 /// <summary>Roots, dialogs, overlays of the world and the menus of the HUD.</summary>
 public static partial class NavigatorRoutes
 {
+    const string CoverScreen = "loading_screen";
+
     public static Task<PageRoute> NewRootEmpty(NavigatorState navigator) => Root(navigator, "empty", static _ => new EmptyWidget());
 
     /// <summary>The interface over the place. It takes the place of all pages.</summary>
@@ -14,8 +16,10 @@ public static partial class NavigatorRoutes
     public static Task<PageRoute> PushFadeOut(NavigatorState navigator, float enterDuration, float exitDuration) =>
         Shown(navigator, Fade("fade_out", static _ => new FadeOutWidget(), enterDuration, exitDuration, closesOnBack: false));
 
+    public static bool IsLoadingScreen(PageRoute route) => route.Name == CoverScreen;
+
     public static Task<PageRoute> PushLoadingScreen(NavigatorState navigator, float enterDuration, float exitDuration) =>
-        Shown(navigator, Fade("loading_screen", static _ => new LoadingScreenWidget(), enterDuration, exitDuration, closesOnBack: false));
+        Shown(navigator, Fade(CoverScreen, static _ => new LoadingScreenWidget(), enterDuration, exitDuration, closesOnBack: false));
 
     public static Task<PageRoute> PushSettingsMenu(NavigatorState navigator) =>
         Shown(navigator, SlideDown("settings_menu", static route => new SettingsMenuWidget { OnClose = route.Close }));
