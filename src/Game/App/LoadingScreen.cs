@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <summary>The bar that fills while the game starts, over another picture each time. It is painted without content files: they aren't open yet.</summary>
 sealed class LoadingScreen : PreloaderUI
 {
-    static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30, Color = Color.White.WithAlpha(0.5f), Outline = Color.Clear, Align = TextAlign.Left, Wraps = true };
+    static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30, Color = Color.White.WithAlpha(0.35f), Outline = Color.Clear, Align = TextAlign.Left, Wraps = true };
 
     readonly Task<LoadingPictures.LoadingPicture> picture = Task.Run(LoadingPictures.Next); // it notes the next one on the disk, and the start needn't wait for that
     SKRect copyButton;
@@ -28,7 +28,7 @@ sealed class LoadingScreen : PreloaderUI
         bar.Bottom -= 6;
         painter.Bar(bar, Progress, InterfaceColors.Progress);
 
-        copyButton = SKRect.Create(24, size.Y - 176, 400, 160); // in the corner, so that it hides little of the picture
+        copyButton = SKRect.Create(24, size.Y - 96, size.X - 48, 80); // pale and at the very edge: only who asks for help needs it
         painter.Text(PlayerId is { } id ? $"Version: {Host.Version}\nPlayerId: {id}{(isCopied ? " ✓" : "")}" : $"Version: {Host.Version}", copyButton, small);
     }
 
