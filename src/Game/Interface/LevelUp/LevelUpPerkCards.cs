@@ -97,7 +97,9 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
     static string AmountOf(UpgradeModel upgrade) => upgrade.PlayerChange is { } change && (change.Parameter is HeroParameter.MoveSpeed or HeroParameter.CatchingRadius or HeroParameter.CatchingSpeed
             || change.Parameter.GetBoostOutputType() == BoostOutputType.Percent && !change.Parameter.IsChance())
         ? $"+{GainTexts.PercentOf(change)}%"
-        : upgrade.DisplayDeltaText;
+        : upgrade.PlayerChange is { Parameter: HeroParameter.CargoCapacity or HeroParameter.RodsCount or HeroParameter.Health } counted
+            ? $"+{BigString.ToString(counted.Parameter.Whole(counted.Next) - counted.Parameter.Whole(counted.Now))}" // with what a costume adds to it, as below
+            : upgrade.DisplayDeltaText;
 }
 
 /// <summary>One of the three cards. Its frame tells how rare the perk is.</summary>
