@@ -294,8 +294,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    /// <summary>Of the price, if its step names one.</summary>
-    public float Progress => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step.Share : Goals?.Progress ?? 0;
+    /// <summary>Of the price, if its step names one, and it is all that is wanted.</summary>
+    public float Progress => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step.Share : Goals?.Progress ?? 0;
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
