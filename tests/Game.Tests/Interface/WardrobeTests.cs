@@ -91,7 +91,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("Load +15% for good"));
+                Assert.NotNull(ScreenLayers.Find("You keep: Load +15%"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 
@@ -101,9 +101,9 @@ public class WardrobeTests
                 World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("More Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Rests meanwhile: More pay +10%"));
-                Assert.Equal(("More pay +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.NotNull(ScreenLayers.Find("While worn: More Snowflakes +15%"));
+                Assert.NotNull(ScreenLayers.Find("Only with Strawberry: More pay +10%"));
+                Assert.Equal(("While worn: More pay +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

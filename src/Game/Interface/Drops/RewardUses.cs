@@ -21,13 +21,15 @@ static class RewardUses
 
     public static string OfSkin(HeroSkinModel skin) => Join([.. GainsOf(skin).Select(Say), .. LastingOf(skin)]) is { Length: > 0 } gains ? gains : OfLooks;
 
-    /// <summary>What the creature gains and what it gives up if it puts the skin on in place of the one that it wears. One that isn't the player's yet brings what stays, too.</summary>
+    /// <summary>What the creature gains if it puts the skin on, and what it has only with the one that it wears now. What stays is said, too.</summary>
     public static (string Gain, string Loss) ChangeBy(HeroSkinModel skin, HeroSkinsModel skins)
     {
         var mine = GainsOf(skin).ToList();
-        var worn = skins.Values.FirstOrDefault(other => other.IsSelected && other != skin && other.Type == skin.Type) is { } other ? GainsOf(other).ToList() : [];
-        var (gain, loss) = (Join([.. Beyond(mine, worn).Select(Say), .. skin.IsUnlocked ? [] : LastingOf(skin)]), Join(Beyond(worn, mine).Select(Say)));
-        return (gain.Length + loss.Length > 0 ? gain : OfLooks, loss);
+        var other = skins.Values.FirstOrDefault(other => other.IsSelected && other != skin && other.Type == skin.Type);
+        var worn = other is null ? [] : GainsOf(other).ToList();
+        var (more, less) = (Join(Beyond(mine, worn).Select(Say)), Join(Beyond(worn, mine).Select(Say)));
+        var gain = Join([.. more.Length > 0 ? [Text("REWARD_WORN", more)] : (string[])[], .. LastingOf(skin)]);
+        return (gain.Length + less.Length > 0 ? gain : OfLooks, less.Length > 0 ? Text("REWARD_ONLY_WITH", LocalizationService.Localize($"HERO_SKIN_{other!.Key}"), less) : "");
 
         // By how much the first ones are better.
         static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> Beyond(List<(BoostDetails.Item Item, HeroParameter Parameter)> gains, List<(BoostDetails.Item Item, HeroParameter Parameter)> others) =>
@@ -44,7 +46,9 @@ static class RewardUses
     public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> LastingGainsOf(HeroSkinModel skin) => GainsOf(skin.Def.lastingUpgrade, skin.LastingPreview);
 
     static IEnumerable<string> LastingOf(HeroSkinModel skin) =>
-        LastingGainsOf(skin).Select(static gain => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_FOR_GOOD"), Say(gain)));
+        LastingGainsOf(skin).Select(static gain => Text("REWARD_FOR_GOOD", Say(gain)));
+
+    static string Text(string key, params object[] args) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), args);
 
     static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> GainsOf(HeroBoostsDef? boosts, BoostCollection<HeroParameter> preview) =>
         from boost in boosts?.GetAllBoostsValid() ?? []
