@@ -32,6 +32,9 @@ public sealed class GuidanceModel
     /// <summary>So many minutes one likes to save up for a part of the big aim, before anything else is done.</summary>
     const double LongestPart = 10;
 
+    /// <summary>After a part of the big aim its next one comes first if it takes less. What has to be opened before counts more.</summary>
+    const double SoonPart = 8;
+
     /// <summary>By then he knows the star.</summary>
     const int FirstLevels = 2;
 
@@ -296,7 +299,21 @@ public sealed class GuidanceModel
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
-        return goesOn ? null : FindNewPlace() ?? finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+        return goesOn ? null : FindNextPart(before) ?? FindNewPlace() ?? finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+    }
+
+    /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping. If none is open yet, he opens the way there.</summary>
+    QuestModel? FindNextPart(Moment before)
+    {
+        if (last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part)) return null;
+        var parts = quests.GetAllAvailableQuests().FindAll(part => !string.IsNullOrEmpty(part.QuestGoalKey) && part.Location == locations.Current.Key && part.QuestKey != notNow && !goals.Get(part.QuestKey).WaitsForOthers);
+        return parts.Where(IsSoon).MinBy(MinutesOf) ?? (parts.Count == 0 && Aim is { IsStarted: true } aim && IsSoon(aim) ? aim : null);
+
+        bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest.IsFinished && !string.IsNullOrEmpty(quest.QuestGoalKey);
+
+        bool IsSoon(QuestModel part) => Find(part.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step && (step.Kind != StepKind.Hunt || finder.CanHunt(step) || IsToCall(step)) && MinutesOf(part) < SoonPart;
+
+        double MinutesOf(QuestModel part) => finder.MinutesOf(Find(part.QuestKey)) + finder.MinutesTo(Find(part.QuestKey));
     }
 
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>

@@ -202,6 +202,26 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind));
     }
 
+    /// <summary>Other quests only want him to buy something, and for that he has enough.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_has_brought_a_part_of_the_rocket_is_led_to_the_next(bool isSecondGateOpen)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "pad", "upgrades 7", "spring 3", "black_market 3", "owns 6000 Money" }) Give(game, thing);
+        for (var quest = 1; quest < 8; quest++) Finish(game, $"Quest_{quest}");
+        Finish(game, "Quest_Rocket_1_1");
+        game.Write(data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = isSecondGateOpen);
+        game.Execute(new SyncGamePropertiesCommand());
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2", "Quest_Rocket_2_0" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_0", Track: true, IsAutoTrack: true));
+        Think(game);
+        Finish(game, "Quest_Rocket_2_0");
+        Think(game);
+        Assert.StartsWith("Quest_Rocket_2_", game.Guidance.Next?.Quest);
+    }
+
     /// <summary>Then the number of what is still missing never grows.</summary>
     [Fact]
     public void What_the_goal_costs_is_kept_for_it()
