@@ -16,6 +16,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         NotInMinigame(Run<ShowGoalAfterAbsenceFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),
         NotInMinigame(Run<ZoneLevelUpFlow>()),
+        NotInMinigame(Run<ShowAwaitedRingFlow>()) with { Moment = static moment => moment.MayShowEarned },
         NotInMinigame(new(nameof(GateOpeningFlow), static context => context.InitiateFlow(new GateOpeningFlow(WithoutFilms: App.Current.IsTapWaiting || !Moment.MayShow, OnlyNew: !Moment.MayFly)))),
         NotInMinigame(Run<GateTimerOpeningFlow>()),
         NotInMinigame(Run<GateTimerClosingFlow>()),

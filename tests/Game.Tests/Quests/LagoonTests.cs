@@ -47,6 +47,27 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
 
+    /// <summary>The bar at the top has counted towards them. He stands near their ring, and has just sold.</summary>
+    [Fact]
+    public void Whoever_has_earned_new_animals_hears_who_they_are_and_sees_them() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.System<CalmSystem>().AwaitSteps(hasArrived: true);
+                TestInterface.Turn(120);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Pearl").AddAmount(150);
+                TestInterface.Await(LocalizationService.Localize("ZONE_OPENED_wisps"));
+                World.Default.System<CalmSystem>().Answer(10); // he takes a reward
+                for (var i = 0; i < 900 && !Showing.IsViewAway; i++) TestInterface.Turn();
+                Assert.True(Showing.IsViewAway);
+                TestInterface.Turn(90);
+                Assert.InRange(Vector3.Distance(Camera.Main!.GroundAt(new Vector2(0.5f))!.Value, game.Get<UnitZonesModel>().Get("wisps").Pos), 0, 20);
+                TestInterface.Turn(600);
+                Assert.False(Showing.IsViewAway);
+            },
+        ],
+        content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     /// <summary>It comes once in a while, and they are everywhere.</summary>
     [Fact]
     public void Arms_leave_small_ones_for_a_Golden_Guppy() => Play(static place =>

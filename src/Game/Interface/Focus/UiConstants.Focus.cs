@@ -24,6 +24,7 @@ public static partial class UiConstants
         public const string GateToEarn = "gate_to_earn";
         public const string LockedRing = "unlock_unit_zone";
         public const string Opened = "farm_unlocked";
+        public const string Newcomers = "newcomers";
         public const string Finished = "construction_complete";
         public const string Catching = "destroy_gate";
         public const string Aim = "aim";

@@ -102,6 +102,9 @@ public sealed class RightMomentSystem(
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
     public bool MayShow => MayFly || IsAnswered && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
+    /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
+    public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
+
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
 
@@ -244,7 +247,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm, LocationsModel locations, ZoneLevelsModel levels) : GameSystem
 {
     readonly List<UnitZoneModel> news = [];
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
@@ -39,7 +39,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     public override void Dispose()
     {
         awake?.End();
-        Announced = null;
+        (Announced, Awaited) = (null, null);
         news.Clear();
     }
 
@@ -50,6 +50,11 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
 
     /// <summary>The ring of which the player has heard last, when that was, and how many of its kind he had caught by then.</summary>
     public (UnitZoneModel Ring, double Time, int Caught)? Announced { get; private set; }
+
+    /// <summary>The bar at the top has counted towards it, and the player has yet to see who has come.</summary>
+    public UnitZoneModel? Awaited { get; private set; }
+
+    public void ShowedAwaited() => Awaited = null;
 
     void Announce(UnitZoneModel zone)
     {
@@ -73,7 +78,12 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     void Notice(UnitZoneModel zone, bool isActive)
     {
         if (!isActive || !calm.HasArrived || !zone.Entity.IsAlive || zone.Unit.IsHuntOnlyOnQuest) return;
-        if (!calm.IsAnswering || !IsOfUse(zone)) news.Add(zone);
+        if (!locations.Current.IsMain && levels.LocationValues.Count > 0)
+        {
+            Awaited = zone;
+            Announce(zone); // also in a hunt, and in sight: he has worked for them
+        }
+        else if (!calm.IsAnswering || !IsOfUse(zone)) news.Add(zone);
         else if (!IsInSight(zone))
         {
             Announce(zone);

@@ -112,14 +112,32 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
 {
     const float Height = 14;
 
+    readonly Filter free = world.Filter.With<UnitComponent>().Without<UnitFsmStates.Dead>().Without<UnitFsmStates.JumpingToHero>().Without<UnitDeadMarker>().Without<UnitCatchingMarker>().Build();
+
     protected override void Fill(Entity entity, UnitCurrencyIconUiDynamicData data)
     {
         var zone = entity.Get<UnitZoneComponent>();
         var unit = zone.model.Unit;
         var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false, AdBlockBehaviour: UnitAdBlockBehaviour.None } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
+        var place = zone.position + Height * Vector3.UnitY;
+        if (isNew && unit.IsPrize) isNew = TryFind(unit, ref place);
         var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
-        (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, zone.position + Height * Vector3.UnitY, 1);
+        (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, place, 1);
         data.LacksHorn = isNew && advice.LacksHorn(unit);
         (data.CurrencyKey, data.Amount) = (key, isNew && heroes.LocationPlayerOrNone is { } hero ? amount * hero.GetExtraCurrencyPercent(key) : amount);
+    }
+
+    /// <summary>A prize swims alone, and far from its ring: its worth goes with it.</summary>
+    bool TryFind(UnitModel kind, ref Vector3 place)
+    {
+        foreach (var entity in free)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (unit.model != kind) continue;
+            place = unit.position + unit.healthBarOffset;
+            return true;
+        }
+
+        return false;
     }
 }

@@ -1,0 +1,35 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>Shows who has come once the player has earned what the bar at the top has counted. Whoever has caught one of them meanwhile knows them.</summary>
+public readonly record struct ShowAwaitedRingFlow : IFlow;
+
+public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem news, UnitZoneFocusSystem rings) : IFlowRunner<ShowAwaitedRingFlow>
+{
+    const float SecondsToLook = 3, Scale = 0.8f;
+
+    public Task Execute(FlowContext context, ShowAwaitedRingFlow flow) => news.Awaited is { } ring && context.RootNavigator.Count == 1 ? Show(context, ring) : Task.CompletedTask;
+
+    async Task Show(FlowContext context, UnitZoneModel ring)
+    {
+        news.ShowedAwaited();
+        if (!ring.IsActive || !ring.Entity.IsAlive || ring.Unit.WasCaught) return;
+        var place = world.CreateEntity();
+        place.Set(new PositionComponent { position = ring.Pos });
+        place.Set(new FocusScaleComponent { scale = new Vector3(Scale) });
+        rings.FocusUnitZones(ring.Entity); // they come while the view is on its way
+        try
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place);
+            view.SayMeanwhile(UiConstants.FocusMessages.Newcomers, LocalizationService.Localize($"ZONE_OPENED_{ring.Key}")).Forget();
+            await Showing.Rest(SecondsToLook);
+        }
+        finally
+        {
+            rings.UnfocusUnitZones(ring.Entity);
+            if (place.IsAlive) place.Destroy();
+        }
+    }
+}
