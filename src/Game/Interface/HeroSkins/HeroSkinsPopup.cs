@@ -186,7 +186,7 @@ public sealed class HeroSkinItemState(HeroSkinsModel skins, World world) : ViewS
             Popup.Report("popUp", "unknown_skin", HeroSkinsPopupState.POPUP_NAME, "skin_preview");
             Explain();
         }
-        else if (!Skin.IsUnlocked || IsSelected)
+        else if (!Skin.IsUnlocked)
         {
             world.InitiateFlowOfTap(new OpenHeroSkinItemMenuFlow(SkinKey)).Forget();
         }

@@ -19,6 +19,9 @@ public interface IPlayerDeadScreenState : IViewState
 
     bool HasLost { get; }
 
+    /// <summary>In another land it wakes at the raft.</summary>
+    bool IsNearHome { get; }
+
     /// <summary>The creature's picture, as it is dressed.</summary>
     string Face { get; }
 
@@ -38,6 +41,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     readonly ChildHolder lostPanel;
 
     [Inject] readonly HeroSkinsModel skins = null!;
+    [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
@@ -56,6 +60,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     public string Face => skins.Costume ?? "dizzy";
 
     public bool IsDressed => skins.Costume is not null;
+
+    public bool IsNearHome => locations.Current.IsMain;
 
     public bool HasLost => lost.Count > 0;
 
