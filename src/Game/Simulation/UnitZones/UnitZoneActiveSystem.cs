@@ -59,8 +59,10 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     void Announce(UnitZoneModel zone)
     {
         Announced = (zone, Clock.Time, zone.Unit.CaughtCount);
-        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        Tell(zone);
     }
+
+    void Tell(UnitZoneModel zone) => world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
 
     void CheckIsActive(UnitModel unit, UnitZoneModel zone)
     {
@@ -80,8 +82,9 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         if (!isActive || !calm.HasArrived || !zone.Entity.IsAlive || zone.Unit.IsHuntOnlyOnQuest) return;
         if (!locations.Current.IsMain && levels.LocationValues.Count > 0)
         {
-            Awaited = zone;
-            Announce(zone); // also in a hunt, and in sight: he has worked for them
+            Awaited = zone; // he has worked for them, so he hears it also in a hunt, and in sight
+            if (zone.Unit.Damage > BigDouble.Zero) Tell(zone); // or the line at the top would send him into a fight
+            else Announce(zone);
         }
         else if (!calm.IsAnswering || !IsOfUse(zone)) news.Add(zone);
         else if (!IsInSight(zone))
