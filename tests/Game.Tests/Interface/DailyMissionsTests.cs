@@ -92,6 +92,7 @@ public class DailyMissionsTests
                 Expect("UPGRADE_BOT 1", () => Spend("bot_shop", "Bot_Catching_speed"));
                 Expect("BUY_SHOP_UPGRADE 1", () => Spend("BonusAttack", null));
                 Expect("WATCH_RV 1", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Rewarded, null, "", "", "", 0)));
+                Expect("WATCH_RV 1", () => world.PublishNextFrame(new FilmSkippedEvent(CurrencyKeys.GoldenKey))); // paid in its place
                 Expect("", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Interstitial, null, "", "", "", 0)));
                 Expect("EVOLVE_ZENTHAR 1", () =>
                 {
