@@ -20,7 +20,9 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     readonly Atom<ComputerItemRarity> prev, current;
     readonly Atom<int> step;
     readonly Atom<float> animationTime;
+    readonly FormulaContext<BigDouble> anyCtx = new();
     BigDoubleBoostDef? boostInfo;
+    (int Lvl, int Rarity) any;
 
     public ComputerItemModel(
         Lifetime lifetime, ComputerItemDef def, ComputerItemData data, BoostAims aims, CurrenciesModel currencies, ITimeService time) : base(lifetime, def, data)
@@ -32,6 +34,8 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
         currLvlCtx.RegisterVariable("rarity", () => Rarity);
         newLvlCtx.RegisterVariable("n", () => NewLvl);
         newLvlCtx.RegisterVariable("rarity", () => NewRarity);
+        anyCtx.RegisterVariable("n", () => any.Lvl);
+        anyCtx.RegisterVariable("rarity", () => any.Rarity);
         rollCtx.RegisterVariable("n", () => Data.RollCountAll.Value.Value);
         rollCtx.RegisterVariable("roll_count", () => Data.RollCount.Value.Value);
 
@@ -61,6 +65,14 @@ public sealed class ComputerItemModel : Model<ComputerItemDef, ComputerItemData>
     public FormulaBigDouble BoostFormula => BoostInfo.Formula ?? FormulaBigDouble.Zero;
     public BigDouble CurrentBoostValue => BoostFormula.Calc(currLvlCtx) * OutputMultiplier;
     public BigDouble NewBoostValue => BoostFormula.Calc(newLvlCtx) * OutputMultiplier;
+
+    /// <summary>What an item would give.</summary>
+    public BigDouble BoostValueOf(int level, ComputerItemRarity rarity)
+    {
+        any = (level, (int)rarity);
+        return BoostFormula.Calc(anyCtx) * OutputMultiplier;
+    }
+
     public bool BoostIsPercent => BoostInfo.IsPercentBoost || Def.hasPercentOutput;
     int OutputMultiplier => Def.hasPercentOutput ? 100 : 1;
     public BoostInfo BoostItemInfo => BoostInfos.Upgrade(Key, Def.constructionKey, Def.subCategory, Def.boostTargetTags, Def.boostZone, null, null, null);

@@ -32,6 +32,9 @@ public interface IComputerState : IViewState
 
     WidgetState NewPcState { get; }
 
+    /// <summary>What a new part of that rarity gives, whichever it is.</summary>
+    BigDouble GainOf(ComputerItemRarity rarity);
+
     void OnReroll();
 
     void OnKeepOld();
@@ -79,6 +82,8 @@ public sealed class ComputerState : ViewState<ComputerWidget>, IComputerState
 
     public WidgetState NewPcState => newPC.State;
 
+    public BigDouble GainOf(ComputerItemRarity rarity) => Items[0].BoostValueOf(ConstructionLevel, rarity);
+
     ConstructionModel ConstructionModel => constructions.Get(Widget.ConstructionKey);
 
     List<ComputerItemModel> Items => computerItems.GetByConstruction(Widget.ConstructionKey);
@@ -109,10 +114,11 @@ public sealed class ComputerView : AutoView<IComputerState>
 {
     public ViewPanel currentPCPanel = new(), newPCPanel = new();
 
-    /// <summary>Beside the state's own values: how likely each rarity is.</summary>
+    /// <summary>Beside the state's own values: how likely each rarity is, and what it gives.</summary>
     protected override AutoViewVariableBinding[] Variables =>
     [
         .. RollComputerItemsCommandHandler.Probabilities.Select((chance, rarity) => this.Variable($"chance_{(ComputerItemRarity)rarity}".ToLowerInvariant(), () => (int)chance, (int)chance)),
+        .. Enum.GetValues<ComputerItemRarity>().Select(rarity => this.Variable($"gain_{rarity}".ToLowerInvariant(), () => State.GainOf(rarity), 10 + 4 * (int)rarity)),
     ];
 
     protected override AutoViewEventBinding[] Events =>
