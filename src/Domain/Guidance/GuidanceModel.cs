@@ -131,13 +131,18 @@ public sealed class GuidanceModel
     /// <summary>He saves it up for what he does now, or for a better laboratory that a quest wants, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
 
+    /// <summary>The same for what takes so much of it. Whoever can pay for that and for the better laboratory needn't save.</summary>
+    public bool Keeps(string currency, BigDouble taken) =>
+        KeptFor(currency) is { } quest && !(quest.Length > 0 && FindLaboratory(goals.Get(quest).Goals, currency) is { } building
+            && currencies.Get(currency).Amount >= building.Def.upgradePrice[currency][building.Lvl - building.Def.initialLvl] + taken);
+
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)
     {
         if (IsFor(Own)) return Own!.Quest;
         if (followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals))) return own.QuestKey;
         foreach (var quest in quests.AllValues)
-            if (quest is { IsActive: true, IsFinished: false } && IsForLaboratory(goals.Get(quest.QuestKey).Goals)) return quest.QuestKey;
+            if (quest is { IsActive: true, IsFinished: false } && FindLaboratory(goals.Get(quest.QuestKey).Goals, currency) is not null) return quest.QuestKey;
         return null;
 
         bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
@@ -149,13 +154,14 @@ public sealed class GuidanceModel
                 if (goal.Type == GoalType.Currency && goal.Key == currency) return true;
             return false;
         }
+    }
 
-        bool IsForLaboratory(List<QuestGoalModel.GoalModel> wanted)
-        {
-            foreach (var goal in wanted)
-                if (goal is { Type: GoalType.ConstructionLevel, HasEnoughWithoutCargo: false } && constructions.TryGet(goal.Key, out var building) && building.HasInvestigation && building.Def.upgradePrice.ContainsKey(currency)) return true;
-            return false;
-        }
+    /// <summary>The one that a quest wants better, if that costs the currency.</summary>
+    ConstructionModel? FindLaboratory(List<QuestGoalModel.GoalModel> wanted, string currency)
+    {
+        foreach (var goal in wanted)
+            if (goal is { Type: GoalType.ConstructionLevel, HasEnoughWithoutCargo: false } && constructions.TryGet(goal.Key, out var building) && building.HasInvestigation && building.Def.upgradePrice.ContainsKey(currency)) return building;
+        return null;
     }
 
     /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>

@@ -109,6 +109,15 @@ public sealed class InvestigationsModel(
     : KeyedSingleInstanceModel<InvestigationDef, InvestigationData, InvestigationModel>(lifetime, factory, defs, gameData.Investigations.Lookup)
 {
     public List<InvestigationModel> AllValues => Values;
+
+    /// <summary>What a research still takes until its next level, together with all that runs beside it.</summary>
+    public BigDouble LeftToPay(InvestigationModel research)
+    {
+        var left = BigDouble.Zero;
+        foreach (var one in Values)
+            if (one == research || one.IsActive && one.UpgradePriceKey == research.UpgradePriceKey) left += (1 - one.TotalProgress) * one.UpgradePrice;
+        return left;
+    }
 }
 
 public sealed class InvestigationsModule : KeyedModelModule<InvestigationDef, InvestigationData, InvestigationModel, InvestigationsModel>;

@@ -181,6 +181,21 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
+    [Fact]
+    public void Research_goes_on_while_the_goal_can_be_paid_as_well() => WholeGame.Play(
+        [static game =>
+        {
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
+            Give(game, "CaveBlackElixir", 900);
+            Turn(5);
+            var research = game.Get<InvestigationsModel>().Get("firm_grip");
+            Research(game, research.Key);
+            for (var i = 0; i < 60; i++) Frame.Turn(60);
+            Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
+            Assert.True(research.FirstUpgradeModel.Lvl > 0);
+            Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 700); // a better laboratory costs so much
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+
     /// <summary>A session that begins so many seconds after the last one has ended.</summary>
     static (double SecondsLater, Action<WholeGame> Play) After(double seconds, Action<WholeGame> play) => (seconds, play);
 

@@ -184,7 +184,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => !Model.GoesFirst && !IsFirstResearch && guidance.Keeps(CurrencyKey);
+    public bool IsKept => !Model.GoesFirst && !IsFirstResearch && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
     public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 

@@ -10,6 +10,9 @@ public sealed class InvestigationSystem(
     /// <summary>What has waited for its currency goes on when there is enough for so long.</summary>
     const double SecondsToGoOn = 15;
 
+    /// <summary>Until here the last level has only just ended.</summary>
+    const double NewLevel = 0.01;
+
     readonly ItemDef? speedItem = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
     public override void Update(float dt)
@@ -20,7 +23,12 @@ public sealed class InvestigationSystem(
         if (faster is not null && IsAnyActive) WatchFasterTime(faster);
         if (IsAnyActive) Advance(time.Now);
         foreach (var research in investigations.AllValues)
-            if (research.IsActive && IsKeptFrom(research)) world.Execute(new HoldInvestigationCommand(research.Key));
+        {
+            if (!research.IsActive || !IsKeptFrom(research)) continue;
+            if (research.TotalProgress < NewLevel) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCH_RESTS, LocalizationService.Localize(research.FirstUpgradeModel.Key)));
+            world.Execute(new HoldInvestigationCommand(research.Key));
+        }
+
         if (faster is null || !items.Has(faster)) return;
         if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
         else if (!IsAnyActive && !items.IsWaiting(faster)) world.Execute(new LetItemWaitCommand(faster, LastEnd));
@@ -32,7 +40,7 @@ public sealed class InvestigationSystem(
         research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
         && !IsKeptFrom(research) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
 
-    bool IsKeptFrom(InvestigationModel research) => !research.GoesFirst && guidance.Keeps(research.UpgradePriceKey);
+    bool IsKeptFrom(InvestigationModel research) => !research.GoesFirst && guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
 
     /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look. Its time passes only while something is researched.</summary>
     void WatchFasterTime(string item)
