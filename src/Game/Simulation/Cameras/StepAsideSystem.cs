@@ -2,11 +2,17 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>While something is shown, the player's creature doesn't stand before it: it goes aside by itself.</summary>
+/// <summary>While something is shown, the player's creature neither stands before it nor half in the picture: it goes aside by itself.</summary>
 public sealed class StepAsideSystem(World world) : GameSystem
 {
     /// <summary>Half of what must be free, and how near before it the creature would cover it.</summary>
     const float Width = 13, Depth = 24;
+
+    /// <summary>Half of what the view shows at a thing of usual size, how much more that is farther back, and how far the picture goes there.</summary>
+    const float HalfView = 15, Widening = 0.16f, Back = 50;
+
+    /// <summary>Half of the creature, fully grown.</summary>
+    const float Body = 7.5f;
 
     /// <summary>A place on open ground may lie so far from the best one.</summary>
     const float Tolerance = 7;
@@ -26,16 +32,30 @@ public sealed class StepAsideSystem(World world) : GameSystem
         goal = null;
         if (!players.TryFirst(out var player)) return;
         var (own, width) = (player.Get<PositionComponent>().position, Width * MathF.Max(scale, 1));
-        if (MathF.Abs(own.X - thing.X) >= width || own.Z > thing.Z + 1 || own.Z < thing.Z - Depth) return;
+        var (aside, behind) = (MathF.Abs(own.X - thing.X), own.Z - thing.Z);
+        var edge = HalfView * MathF.Max(scale, 1) + Widening * behind;
+        var isBefore = aside < width && behind <= 1 && behind >= -Depth;
+        var isCut = MathF.Abs(aside - edge) < Body && behind > -Depth - Body && behind < Back;
+        if (!isBefore && !isCut) return;
 
-        (seconds, var shortest) = (LongestSeconds, float.MaxValue);
-        foreach (var place in (ReadOnlySpan<Vector3>)[own with { X = thing.X - width }, own with { X = thing.X + width }, own with { Z = thing.Z - Depth }])
+        seconds = LongestSeconds;
+        var outside = edge + Body + Arrival;
+        if (!GoToNearest(own, own with { X = thing.X - outside }, own with { X = thing.X + outside }) && isBefore)
+            GoToNearest(own, own with { X = thing.X - width }, own with { X = thing.X + width }, own with { Z = thing.Z - Depth });
+    }
+
+    bool GoToNearest(Vector3 own, params ReadOnlySpan<Vector3> places)
+    {
+        var shortest = float.MaxValue;
+        foreach (var place in places)
         {
             if (!world.Ground.Nearest(place, Tolerance, out var open) || !world.Ground.Path(own, open, path) || path.Status != PathStatus.Complete) continue;
             var way = Vector3.Distance(own, open) + Vector3.Distance(open, place); // one that is far from the best counts less
             if (way >= shortest) continue;
             (goal, shortest) = (open, way);
         }
+
+        return goal is not null;
     }
 
     /// <summary>It isn't there yet.</summary>
