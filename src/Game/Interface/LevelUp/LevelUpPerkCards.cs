@@ -28,6 +28,9 @@ public readonly record struct PerkReward()
 
     /// <summary>What the player has now, and then. Empty: it has no number that he knows.</summary>
     public string ChangeText { get; init; } = "";
+
+    /// <summary>Its change says all. "+25%" of a chance could not be compared with a share of what he has.</summary>
+    public bool IsChance { get; init; }
     public string CurrencyKey { get; init; } = "";
     public BigDouble CurrencyAmount { get; init; }
 
@@ -78,7 +81,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
         foreach (var drop in perk.drops)
         {
             if (drop is UpgradeDropDef { key: var key } && upgrades.TryGet(key, out var upgrade))
-                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = AmountOf(upgrade), ChangeText = ChangeOf(upgrade) };
+                return new() { UpgradeKey = key, UpgradeImageKey = perk.upgradeImageKey ?? upgrade.UpgradeDisplayKey, UpgradeAmountText = AmountOf(upgrade), ChangeText = ChangeOf(upgrade), IsChance = upgrade.PlayerChange?.Parameter.IsChance() == true };
             if (drop is CurrencyDropDef { currency: var currency } && currencies.TryGet(currency, out _))
                 return new() { CurrencyKey = currency, CurrencyAmount = drop.TryGetAmountWithGps(currencies) };
         }
@@ -140,7 +143,9 @@ public sealed class LevelUpPerkSlotView : AutoView<ILevelUpPerkSlotState>
         this.Variable("drop_name_key", () => Card.DropNameKey),
         this.Variable("localize_title_key", () => Card.LocalizeTitleKey),
         this.Variable("localize_description_key", () => Card.LocalizeDescriptionKey),
-        this.Variable("change_text", () => Card.Reward.ChangeText),
+        this.Variable("change_text", () => Card.Reward.IsChance ? "" : Card.Reward.ChangeText),
+        this.Variable("chance_text", () => Card.Reward.IsChance ? Card.Reward.ChangeText : ""),
+        this.Variable("is_chance", () => Card.Reward.IsChance),
         this.Variable("is_upgrade", () => Card.Reward.IsUpgrade, true),
         this.Variable("is_currency", () => Card.Reward.IsCurrency),
         this.Variable("upgrade_key", () => Card.Reward.UpgradeKey),
