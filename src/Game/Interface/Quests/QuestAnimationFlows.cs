@@ -110,7 +110,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     }
 }
 
-public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions, ConstructionFocusSystem buildings, HeroesModel heroes, Tomorrow tomorrow) : IFlowRunner<QuestCinematicFlow>
+public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicSystem films, ConstructionsModel constructions, ConstructionFocusSystem buildings, HeroesModel heroes) : IFlowRunner<QuestCinematicFlow>
 {
     const float StepSeconds = 0.5f, SecondsToRead = 3;
 
@@ -167,7 +167,7 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
     {
         if (quest.QuestConstructionFocusedOnFinish || quest.FocusConstructionOnFinish is not { Length: > 0 } key || constructions.Get(key).Lvl == 0) return;
         if (!await view.FlyTo(buildings.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: true)))) return;
-        if (quest.Def.focusConstructionOnFinishMessage is { Length: > 0 } message) view.SayMeanwhile(message, StepWording.Say(tomorrow.Words)).Forget();
+        if (quest.Def.focusConstructionOnFinishMessage is { Length: > 0 } message) view.SayMeanwhile(message).Forget();
         context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
         await Showing.Rest(SecondsToRead);
     }

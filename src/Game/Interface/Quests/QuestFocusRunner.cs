@@ -26,7 +26,6 @@ public abstract class QuestFocusRunner
     [Inject] protected readonly RightMomentSystem moment = null!;
 
     [Inject] readonly ArtefactsModel charms = null!;
-    [Inject] readonly Tomorrow tomorrow = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly UnitsModel kinds = null!;
     [Inject] readonly ConstructionsModel buildings = null!;
@@ -68,7 +67,7 @@ public abstract class QuestFocusRunner
         await using var view = new Showing(context);
         await view.FlyTo(target);
         if (!isOpen && gates.IsAnyOpening) (isOpen, next) = (true, default);
-        await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate), message is null ? "" : StepWording.Say(tomorrow.Words));
+        await view.Say(message ?? (isOpen ? nearMessage : UiConstants.FocusMessages.QuestBehindGate));
         if (!next.IsAlive) return;
         if (leads) LeadTo(next.Get<PositionComponent>().position);
         await view.FlyTo(next);
