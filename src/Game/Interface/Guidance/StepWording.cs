@@ -17,6 +17,9 @@ public static partial class UiConstants
         public const string ORDER = "GUIDE_ORDER";
         public const string REST = "QUEST_GET_WELL";
         public const string UNLOAD = "QUEST_SELL";
+
+        /// <summary>The same while smaller animals than those he hunts would still fit.</summary>
+        public const string UNLOAD_SOON = "QUEST_SELL_SOON";
         public const string TREASURE = "GUIDE_TREASURE";
         public const string GUEST = "QUEST_GUEST";
         public const string DELIVER = "GUIDE_DELIVER";
@@ -81,13 +84,15 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     const int MostLettersBesideButton = 24;
 
+    static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.CurrentCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
+
     public string TitleOf(NextStep step)
     {
         var isAim = quests.TryGet(step.Part, out var goals) && goals.Model.IsMainQuest;
         return step.Kind switch
         {
             StepKind.Rest => step.Task.Key is null ? Text(UiConstants.Guidance.REST) : Say(step.Task),
-            StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : UiConstants.Guidance.UNLOAD),
+            StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : HasRoom ? UiConstants.Guidance.UNLOAD_SOON : UiConstants.Guidance.UNLOAD),
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.Sky or StepKind.Meet => Say(step.Task),
