@@ -156,6 +156,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
+        { Prices: { } next } when step.Count.Target > step.Count.Current + 1 && IsPriceOfLevel(step) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
@@ -210,14 +211,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         {
             if (!isOfLevel) return price;
             var level = Number(step.Count.Current + 1);
-            return RestOf(step) is > 0 and var rest && Text(UiConstants.Guidance.OF_LEVEL, level, step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest), Levels(step.Count.Current + 2, step.Count.Target)) is { Length: <= MostLetters } whole
+            return RestOf(step) is > 0 and var rest && (step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest)) is { Length: <= MostLetters } whole
                 ? whole : Text(UiConstants.Guidance.OF_LEVEL, level, price);
         }
     }
 
     static string CountOf(NextStep step) => $"{BigString.ToString(Amounts.RoundDown(step.Count.Current))}/{Number(step.Count.Target)}";
-
-    static string Levels(double first, double last) => first < last ? $"{Number(first)}–{Number(last)}" : Number(last);
 
     static double RestOf(NextStep step) => World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
         ? building.SumOfPrices(step.Prices?.Keys.FirstOrDefault() ?? step.Currency, 1, (int)step.Count.Target).ToDoubleUnsafe() : 0;
