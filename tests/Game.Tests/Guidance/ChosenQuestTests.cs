@@ -20,6 +20,7 @@ public sealed class ChosenQuestTests
             TestInterface.Turn(240);
             if (chosen == "Quest_6") // for the rocket, a finished quest is handed in first, whose reward collects itself
             {
+                TestInterface.Await("continue");
                 TestInterface.Tap("continue");
                 TestInterface.Turn(60);
                 Assert.Equal((chosen, "Quest_5", true), (game.Data.TrackedQuestKey.Value, game.Get<GuidanceModel>().Next?.Quest, game.Get<GuidanceModel>().Next?.IsClaim)); // a reward waits for a tap

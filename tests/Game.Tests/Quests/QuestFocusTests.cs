@@ -24,9 +24,9 @@ public class QuestFocusTests
                 {
                     Turn(3);
                     Assert.Equal(place, Seen(game));
-                    TestInterface.Tap("continue");
                 }
 
+                TestInterface.Tap("continue"); // only at the last one
                 Turn(2);
                 Assert.True(shown.Done());
             }
@@ -137,12 +137,8 @@ public class QuestFocusTests
             Turn(1);
             var (arrows, hero) = (World.Default.System<PlayerNavAidSystem>(), game.Get<HeroesModel>().LocationPlayer);
             QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get("Quest_6"));
-            for (var place = 0; place < 2; place++) // the burrow, and who brings its price
-            {
-                Turn(3);
-                TestInterface.Tap("continue");
-            }
-
+            Turn(6); // the burrow, and who brings its price
+            TestInterface.Tap("continue");
             Turn(3);
             Assert.Equal((true, "Quest_6"), (arrows.IsLeading, game.Data.TrackedQuestKey.Value));
 

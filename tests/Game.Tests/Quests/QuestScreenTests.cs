@@ -176,7 +176,7 @@ public sealed class QuestScreenTests
             OpenList();
             TestInterface.Tap("Show"); // the topmost one
             Assert.Equal("Quest_1", Shown());
-            TestInterface.Turn(130);
+            TestInterface.Await("continue");
             TestInterface.Tap("continue");
             TestInterface.Turn(130);
             Assert.Equal("Quest_1", Shown());

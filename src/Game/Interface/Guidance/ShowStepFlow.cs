@@ -13,6 +13,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
     /// <summary>A ring that is far away may need so long to wake.</summary>
     const float SecondsToWake = 1;
 
+    const float SecondsToRead = 2;
+
     /// <summary>What is so near needs no flight.</summary>
     const float InSight = 20;
 
@@ -40,7 +42,12 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         await using var view = new Showing(context);
         await view.CloseMenus();
         if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && ways.To(goal.Pos, goal.Radius, goal.Location) is { IsOpen: true, Door: null }
-            && await view.FlyTo(FindConstruction(goal.Key))) await view.Say(UiConstants.FocusMessages.QuestGoal);
+            && await view.FlyTo(FindConstruction(goal.Key)))
+        {
+            view.SayMeanwhile(UiConstants.FocusMessages.QuestGoal).Forget(); // it goes on to what comes first by itself
+            await Showing.Rest(SecondsToRead);
+        }
+
         arrows.LeadTo(gate ?? place.Position);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
