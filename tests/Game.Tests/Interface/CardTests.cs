@@ -39,15 +39,21 @@ public class CardTests
         foreach (var key in (string[])["Card_Load", "Card_Speed"]) World.Default.Execute(new AddCardPartsCommand(key, 20));
         World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
         TestInterface.Turn(60);
+        var upgrade = PlaceOfUpgrade();
         TestInterface.Tap("Upgrade");
         TestInterface.Turn();
-        TestInterface.Tap("Next card"); // where he has just tapped
+        TestInterface.Tap("Upgrade"); // the next level costs Coins
+        TestInterface.Tap("Next card");
         TestInterface.Turn(600);
         Assert.NotNull(ScreenLayers.Find("Hidden pocket")); // he sees what he has won, as long as he likes
+        Assert.Equal(upgrade, PlaceOfUpgrade());
         TestInterface.Tap("Next card");
         TestInterface.Turn();
+        Assert.Equal(upgrade, PlaceOfUpgrade()); // though this card says less
         TestInterface.Tap("Upgrade");
         Assert.Equal((1, 1, 100_000), (game.Get<CardsModel>().Get("Card_Load").Level, game.Get<CardsModel>().Get("Card_Speed").Level, game.Data.Currencies.Get("Money").Amount.Value));
+
+        static (float, float) PlaceOfUpgrade() => ScreenLayers.Find("Upgrade") is { } place ? (place.Left, place.Top) : default;
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
 
     /// <summary>Nobody sells parts, and without them Coins are of no use.</summary>

@@ -78,6 +78,9 @@ public interface ICardItemMenuState : IViewState
 
     bool IsUnlocked { get; }
 
+    /// <summary>A button leads to the next card.</summary>
+    bool IsLeaving { get; }
+
     /// <summary>There is no further level.</summary>
     bool IsMaxed { get; }
 
@@ -86,6 +89,8 @@ public interface ICardItemMenuState : IViewState
 
 public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItemMenuState
 {
+    const float Width = 820, PriceHeight = 250, NextHeight = 140;
+
     readonly CardsModel cards;
     readonly World world;
     readonly ChildHolder item, buttons, boosts;
@@ -118,25 +123,27 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public bool IsUnlocked => Card.IsUnlocked;
 
+    public bool IsLeaving => Widget.IsLeaving;
+
     public bool IsMaxed => Level >= Card.Upgrade.TierMaxLvl;
 
     CardModel Card => cards.Get(CardKey);
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    /// <summary>The price also stands below the way to the next card: a full bar without one would be a riddle.</summary>
+    /// <summary>The price keeps its place on every card, and the way to the next one has its own below it: who taps for one more level stays where he is.</summary>
     Widget BuildButton() => new ColumnWidget
     {
         Children =
         [
-            .. Widget.IsLeaving ? [new PopupButtonWidget("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext }]
-                : IsMaxed ? []
-                : (Widget[])[new RowWidget { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 }],
-            .. IsMaxed ? [] : (Widget[])[BuildPrice()],
+            new ContainerWidget { Width = Width, Height = PriceHeight, Alignment = Anchor.Top, Child = IsMaxed ? null : BuildPrice() },
+            new ContainerWidget { Width = Width, Height = NextHeight, Child = IsLeaving ? BuildNext() : IsMaxed || CurrentParts < LevelParts ? null : BuildPurse() },
         ],
-        CrossAlignment = Alignment.Center,
-        Gap = 26,
     };
+
+    PopupButtonWidget BuildNext() => new("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext };
+
+    RowWidget BuildPurse() => new() { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 };
 
     CostEntitledButtonWidget BuildPrice() => new(Card.Upgrade.UpgradePrices, "Upgrade")
     {
