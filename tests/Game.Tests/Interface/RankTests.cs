@@ -133,6 +133,27 @@ public class RankTests
         ],
         content: "");
 
+    [Fact]
+    public void One_tap_claims_all_tasks_that_are_done() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(1));
+                TestInterface.Await("Rank");
+                TestInterface.Tap("Rank");
+                TestInterface.Await("Info");
+                Assert.Null(ScreenLayers.Find("Claim all"));
+                var tasks = game.Get<AscendsModel>().Open.ToList();
+                World.Default.Execute(new AscendCompleteCurrentTasksCommand());
+                TestInterface.Turn(60);
+                TestInterface.Tap("Claim all");
+                TestInterface.Turn();
+                Assert.All(tasks, static task => Assert.True(task.IsClaimed));
+                Assert.Equal(tasks.Sum(static task => task.Def.Reward), game.Get<AscendTiersModel>().AscendCurrencyModel.Amount);
+            },
+        ],
+        content: "");
+
     /// <summary>All tasks at once reach nine rewards. Later versions have a further rank.</summary>
     [Fact]
     public void Three_ranks_at_once_pay_nine_rewards_and_a_fourth_one_goes_on_from_there() => WholeGame.Play(

@@ -33,6 +33,14 @@ public interface IAscendPopupState : IViewState
     /// <summary>Where Laurels land.</summary>
     IRectTransformRegistry CurrencyPositionTo { get; }
 
+    /// <summary>Several tasks are done: one tap takes all.</summary>
+    bool CanClaimAll { get; }
+
+    /// <summary>Where their Laurels set out.</summary>
+    IRectTransformRegistry ClaimAllPlace { get; }
+
+    void ClaimAll();
+
     /// <summary>The last rank-up that the player has seen. When it changes here, the medal celebrates.</summary>
     int SeenRankUp { get; }
 
@@ -46,6 +54,8 @@ public interface IAscendPopupState : IViewState
 
 public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopupState
 {
+    const float FlightSeconds = 1;
+
     readonly AscendsModel ascends;
     readonly AscendTiersModel tiers;
     readonly ChildHolder tasksPanel, rewardsPanel;
@@ -86,9 +96,41 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     public IRectTransformRegistry CurrencyPositionTo { get; } = new RectTransformViewRegistry();
 
+    public bool CanClaimAll => Ready.Skip(1).Any();
+
+    public IRectTransformRegistry ClaimAllPlace { get; } = new RectTransformViewRegistry();
+
     public int SeenRankUp => gameData.LastAscendTierClaimed.Value;
 
+    IEnumerable<AscendModel> Ready => ascends.GetAllActiveTasks.Where(static task => task.CanClaim);
+
     public void Close() => Widget.OnClose?.Invoke();
+
+    public void ClaimAll()
+    {
+        foreach (var task in Ready.ToList()) Claim(task, ClaimAllPlace);
+    }
+
+    /// <summary>The Laurels are the player's at once. What they reach is paid when they have landed.</summary>
+    public void Claim(AscendModel task, IRectTransformRegistry from)
+    {
+        if (!task.CanClaim) return;
+        var flying = tiers.AscendCurrencyModel.AddDelayedCurrency(task.Def.Reward);
+        task.IsAnimating = true;
+        analytics.Send(new AscensionMission(task.Key, task.AnalyticsMisssionName, "collected", ascends.GetAscendIndex(task), tiers.CurrentTier));
+        world.Execute(new AscendClaimTaskCommand(task));
+        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.TaskDone);
+        if (CurrencyPositionTo.RectTransform is { Layer: not null } counter && from.RectTransform is { Layer: not null } start)
+            CurrencyFeedbackUI.ShowBetween(start, counter, FlightSeconds, task.Def.Reward, flying.Key, Land, doneKey: task.Key);
+        else Land();
+
+        void Land()
+        {
+            flying.Dispose();
+            task.IsAnimating = false;
+            world.RequestAppUpdateFlow();
+        }
+    }
 
     public void OpenInfo() => world.InitiateFlowOfTap(new OpenAscendInfoPopupFlow()).Forget();
 
@@ -125,10 +167,11 @@ public sealed class AscendPopupView : AutoView<IAscendPopupState>
 {
     public ViewPanel tasksPanel = new(), rewardsPanel = new();
     public Element currencyPositionTo = null!;
+    public Element? claimAll;
     int? seenRankUp;
 
     protected override AutoViewEventBinding[] Events =>
-        [this.Event("close", () => State.Close()), this.Event("open_info", () => State.OpenInfo()), this.Event("show_quests", () => State.ShowQuests())];
+        [this.Event("close", () => State.Close()), this.Event("open_info", () => State.OpenInfo()), this.Event("show_quests", () => State.ShowQuests()), this.Event("claim_all", () => State.ClaimAll())];
 
     protected override void Activate()
     {
@@ -142,6 +185,7 @@ public sealed class AscendPopupView : AutoView<IAscendPopupState>
         if (seenRankUp is { } before && before != State.SeenRankUp) Element.SetTrigger("RankUp");
         seenRankUp = State.SeenRankUp;
         State.CurrencyPositionTo.RectTransform = currencyPositionTo;
+        State.ClaimAllPlace.RectTransform = claimAll;
     }
 }
 
@@ -249,10 +293,8 @@ public interface IAscendTaskItemState : IViewState
     void Claim();
 }
 
-public sealed class AscendTaskItemState(World world, AscendsModel ascends, AscendTiersModel tiers, IAnalytics analytics) : ViewState<AscendTaskItemWidget>, IAscendTaskItemState
+public sealed class AscendTaskItemState : ViewState<AscendTaskItemWidget>, IAscendTaskItemState
 {
-    const float FlightSeconds = 1;
-
     public override string View => UiConstants.Views.Ascend.TaskItemView;
 
     public string TaskImageKey => Task.Def.TaskIconKey;
@@ -285,26 +327,7 @@ public sealed class AscendTaskItemState(World world, AscendsModel ascends, Ascen
 
     AscendModel Task => Widget.Task;
 
-    /// <summary>The Laurels are the player's at once. What they reach is paid when they have landed.</summary>
-    public void Claim()
-    {
-        if (!CanClaim) return;
-        var flying = tiers.AscendCurrencyModel.AddDelayedCurrency(TaskReward);
-        Task.IsAnimating = true;
-        analytics.Send(new AscensionMission(Task.Key, Task.AnalyticsMisssionName, "collected", ascends.GetAscendIndex(Task), tiers.CurrentTier));
-        world.Execute(new AscendClaimTaskCommand(Task));
-        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.TaskDone);
-        if (Widget.Popup.CurrencyPositionTo.RectTransform is { Layer: not null } counter && CurrencyPosition.RectTransform is { Layer: not null } start)
-            CurrencyFeedbackUI.ShowBetween(start, counter, FlightSeconds, TaskReward, flying.Key, () => Land(flying), doneKey: Task.Key);
-        else Land(flying);
-    }
-
-    void Land(DelayedCurrencyVisualization flying)
-    {
-        flying.Dispose();
-        Task.IsAnimating = false;
-        world.RequestAppUpdateFlow();
-    }
+    public void Claim() => Widget.Popup.Claim(Task, CurrencyPosition);
 }
 
 public sealed class AscendTaskItemView : AutoView<IAscendTaskItemState>
