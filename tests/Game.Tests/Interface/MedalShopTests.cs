@@ -31,6 +31,9 @@ public class MedalShopTests
         Assert.NotNull(ScreenLayers.Find("150%"));
 
         TestInterface.Turn(60);
+        TestInterface.Tap("Tap to go on"); // the last ones lie face down: it turns them
+        TestInterface.Turn();
+        Assert.NotNull(ScreenLayers.Find("Tap to go on"));
         TestInterface.Tap("Tap to go on");
         TestInterface.Turn();
         TestInterface.Tap("One");

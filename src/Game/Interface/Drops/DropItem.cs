@@ -8,6 +8,9 @@ public sealed record DropWidget(Drop Drop) : Widget
 {
     /// <summary>When it pops up, on the unscaled clock. Nothing: at once.</summary>
     public double? ActivationTime { get; set; }
+
+    /// <summary>He doesn't wait for it any longer.</summary>
+    public Func<bool>? IsHurried { get; init; }
 }
 
 public interface IDropState : IViewState
@@ -35,6 +38,9 @@ public interface IDropState : IViewState
 
     /// <summary>It hasn't popped up yet.</summary>
     bool FirstInit { get; set; }
+
+    /// <summary>He wants to see it now.</summary>
+    bool IsHurried { get; }
 
     /// <summary>Of a currency: the amount is below the most that can be owned.</summary>
     bool IsFinite { get; }
@@ -99,6 +105,8 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
 
     public bool FirstInit { get; set; } = true;
 
+    public bool IsHurried => Widget.IsHurried?.Invoke() == true;
+
     public bool IsFinite => DropType == "currency" && currenciesModel.TryGet(DropKey, out var currency) && (currency.IsQuestCategory || !currency.IsMaxed(Amount));
 
     public string DropRarity => (DropType == "card" && cardsModel.TryGet(DropKey, out var card) ? card.Rarity : CardRarity.Common).ToString();
@@ -112,6 +120,9 @@ public sealed class DropView : AutoView<IDropState>
 {
     public Element? root;
 
+    /// <summary>Of what comes face down.</summary>
+    public Element? face, back;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("int_amount", () => State.Amount.RoundToIntUnsafe()),
@@ -123,7 +134,13 @@ public sealed class DropView : AutoView<IDropState>
         base.Activate();
         if (!State.FirstInit || root is null) return;
         var state = State;
-        root.PopUp(state.GetDelay()).OnCompleted(() => state.FirstInit = false);
+        root.PopUp(state.GetDelay(), face, back).OnCompleted(() => state.FirstInit = false);
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.IsHurried && root is not null) Tween.CompleteAll(root);
     }
 
     protected override void Deactivate()
@@ -150,16 +167,25 @@ public interface IMedalUpgradeState : IViewState
 
     /// <summary>Seconds until it pops up.</summary>
     float Delay { get; }
+
+    /// <summary>He wants to see it now.</summary>
+    bool IsHurried { get; }
 }
 
 public sealed class MedalUpgradeView : AutoView<IMedalUpgradeState>
 {
-    public Element? root;
+    public Element? root, face, back;
 
     protected override void Activate()
     {
         base.Activate();
-        root?.PopUp(State.Delay);
+        root?.PopUp(State.Delay, face, back);
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.IsHurried && root is not null) Tween.CompleteAll(root);
     }
 
     protected override void Deactivate()
@@ -171,6 +197,26 @@ public sealed class MedalUpgradeView : AutoView<IMedalUpgradeState>
 
 static class DropTweens
 {
+    /// <summary>From when it pops up until it lies face up.</summary>
+    public const float SecondsToTurn = 0.8f;
+
+    /// <summary>What has a back comes face down, and turns over.</summary>
+    public static Tween PopUp(this Element element, float delay, Element? face, Element? back)
+    {
+        if (face is null || back is null) return element.PopUp(delay);
+        (element.Scale, face.Scale, back.Opacity) = (Vector2.Zero, Vector2.Zero, 1);
+        return Tween.Sequence().Pause(delay)
+            .Append(element.ScaleTo(Vector2.One, 0.22f)).Pause(0.16f)
+            .Append(element.ScaleTo(new(0, 1.12f), 0.12f))
+            .Call(() =>
+            {
+                (face.Scale, back.Opacity) = (Vector2.One, 0);
+                World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Card);
+            })
+            .Append(element.ScaleTo(new(1.12f), 0.16f)).Append(element.ScaleTo(Vector2.One, 0.14f))
+            .Of(element).Unscaled();
+    }
+
     /// <summary>Grows out of nothing, with a little kick at the end.</summary>
     public static Tween PopUp(this Element element, float delay)
     {

@@ -12,10 +12,13 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
-    const float SecondsBetweenItems = 0.1f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
+    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
     const float SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
+
+    /// <summary>No card lies face down any more.</summary>
+    readonly Atom<bool> areTurned = new(true);
 
     string? sourceName, sourceKey;
     bool isSeen, opensByItself, isChosen, isCollected;
@@ -69,7 +72,10 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Log.Information($"Drop source name: {queued.SourceName}");
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
         Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
-        items = [.. Drops.Select(static (drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(SecondsBetweenItems * (i + 1), LongestDelay) })];
+        var hasCards = Drops.Exists(static drop => drop.ItemTypeIs("card"));
+        var delay = hasCards ? SecondsBetweenCards : SecondsBetweenItems;
+        items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsHurried = () => hasCards && areTurned.Value })];
+        if (hasCards) TurnCards(Clock.UnscaledTime + Math.Min(delay * Drops.Count, LongestDelay) + DropTweens.SecondsToTurn).Forget();
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
         readyCard = Drops.Find(IsReady).ItemKey;
         isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
@@ -86,6 +92,15 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Widget.OnClose?.Invoke(); // it has no button
             throw;
         }
+    }
+
+    /// <summary>The buttons come once he has seen what he has got. Any press turns all cards at once.</summary>
+    async Task TurnCards(double end)
+    {
+        areTurned.Value = false;
+        await Wait.Until(() => !Input.IsAnythingHeld || Clock.UnscaledTime >= end); // that was for the page before
+        await Wait.Until(() => Input.IsAnythingHeld || Clock.UnscaledTime >= end);
+        areTurned.Value = true;
     }
 
     /// <summary>What the player has just chosen or claimed isn't offered to him once more. Who doesn't want to wait may tap. But a costume is to be looked at for as long as he likes.</summary>
@@ -118,7 +133,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : BuildButtons() },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen || !areTurned.Value ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,
         };

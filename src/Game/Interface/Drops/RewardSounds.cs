@@ -2,5 +2,5 @@ namespace Grellix.Game;
 
 static partial class SoundKeys
 {
-    public const string Chest = "Chest", IconLanded = "Icon_Landed";
+    public const string Chest = "Chest", Card = "Card", IconLanded = "Icon_Landed";
 }

@@ -33,9 +33,10 @@ public interface IMedalUpgradesState : IViewState
 public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalUpgradesState
 {
     const int MostPerLine = 3, MostOneByOne = 5;
-    const float DelayOfEach = 0.1f, SecondsToSee = 0.5f;
+    const float DelayOfEach = 0.2f, SecondsToSee = 0.5f;
 
     readonly ChildHolder upgrades;
+    readonly Atom<bool> isHurried = new(false);
     double shownAt;
 
     public MedalUpgradesState() => upgrades = Child(() => new GridFlowWidget
@@ -51,18 +52,20 @@ public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalU
 
     public WidgetState UpgradesState => upgrades.State;
 
-    /// <summary>A second tap on the price doesn't close what nobody has seen yet.</summary>
+    /// <summary>A second tap on the price doesn't close what nobody has seen yet. While some still lie face down, a tap turns them all.</summary>
     public void OnClick()
     {
-        if (Clock.UnscaledTime >= shownAt + DelayOfEach * Math.Min(Widget.UpgradeKeys.Length, MostOneByOne) + SecondsToSee) Widget.OnClick?.Invoke();
+        if (Clock.UnscaledTime < shownAt + SecondsToSee) return;
+        if (isHurried.Value || Clock.UnscaledTime >= shownAt + DelayOfEach * Math.Min(Widget.UpgradeKeys.Length, MostOneByOne) + DropTweens.SecondsToTurn) Widget.OnClick?.Invoke();
+        else isHurried.Value = true;
     }
 
     protected override void InitState() => shownAt = Clock.UnscaledTime;
 
     MedalUpgradeWidget BuildUpgrade(string key, int index) =>
-        new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };
+        new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { IsHurried = () => isHurried.Value, LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };
 
-    MedalUpgradeWidget BuildTogether(KeyValuePair<string, int> won, int index) => new(Widget.CurrencyKey, won.Key, DelayOfEach * (index + 1)) { Levels = won.Value };
+    MedalUpgradeWidget BuildTogether(KeyValuePair<string, int> won, int index) => new(Widget.CurrencyKey, won.Key, DelayOfEach * (index + 1)) { IsHurried = () => isHurried.Value, Levels = won.Value };
 }
 
 public sealed class MedalUpgradesView : AutoView<IMedalUpgradesState>
@@ -79,6 +82,9 @@ public sealed record MedalUpgradeWidget(string CurrencyKey, string UpgradeKey, f
 
     /// <summary>How many the same upgrade has won after it.</summary>
     public int LevelsSince { get; set; }
+
+    /// <summary>He doesn't wait for it any longer.</summary>
+    public Func<bool>? IsHurried { get; init; }
 }
 
 public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalUpgradeWidget>, IMedalUpgradeState
@@ -92,6 +98,8 @@ public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalU
     public string UpgradeDisplayKey => Model.UpgradeDisplayKey;
 
     public float Delay => Widget.Delay;
+
+    public bool IsHurried => Widget.IsHurried?.Invoke() == true;
 
     public bool IsPercentUpgrade => Model.BoostIsPercent;
 
