@@ -9,6 +9,9 @@ public sealed record DropWidget(Drop Drop) : Widget
     /// <summary>When it pops up, on the unscaled clock. Nothing: at once.</summary>
     public double? ActivationTime { get; set; }
 
+    /// <summary>He has just chosen it on a card, which said what it adds.</summary>
+    public bool IsPerk { get; init; }
+
     /// <summary>He doesn't wait for it any longer.</summary>
     public Func<bool>? IsHurried { get; init; }
 }
@@ -60,6 +63,8 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly GameData gameData = null!;
 
+    string? perkAmount;
+
     // A save may hold what the tables no longer know. It is drawn with what fits all.
     public override string View => DropType switch
     {
@@ -89,7 +94,9 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     };
 
     public string UpgradeAmount => DropType == "construction_upgrade" ? RewardUses.OfLevels(Amount)
-        : upgradesModel.TryGet(DropKey, out var upgrade) ? upgrade.DisplayDeltaText : "";
+        : !upgradesModel.TryGet(DropKey, out var upgrade) ? ""
+        : Widget.IsPerk ? perkAmount ??= LevelUpPerkSlotDisplayBuilder.AmountOf(upgrade) // once he has it, it would be a share of more
+        : upgrade.DisplayDeltaText;
 
     public string Use => DropType switch
     {

@@ -74,7 +74,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
         var hasCards = Drops.Exists(static drop => drop.ItemTypeIs("card"));
         var delay = hasCards ? SecondsBetweenCards : SecondsBetweenItems;
-        items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsHurried = () => hasCards && areTurned.Value })];
+        items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsPerk = sourceName == DropSources.LevelUpPerk, IsHurried = () => hasCards && areTurned.Value })];
         if (hasCards) TurnCards(Clock.UnscaledTime + Math.Min(delay * Drops.Count, LongestDelay) + DropTweens.SecondsToTurn).Forget();
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
         readyCard = Drops.Find(IsReady).ItemKey;

@@ -97,7 +97,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
     }
 
     /// <summary>What one can count is counted. All else grows by a share of what he has, so that cards can be compared.</summary>
-    static string AmountOf(UpgradeModel upgrade) => upgrade.PlayerChange is { } change && (change.Parameter is HeroParameter.MoveSpeed or HeroParameter.CatchingRadius or HeroParameter.CatchingSpeed
+    public static string AmountOf(UpgradeModel upgrade) => upgrade.PlayerChange is { } change && (change.Parameter is HeroParameter.MoveSpeed or HeroParameter.CatchingRadius or HeroParameter.CatchingSpeed
             || change.Parameter.GetBoostOutputType() == BoostOutputType.Percent && !change.Parameter.IsChance())
         ? $"+{GainTexts.PercentOf(change)}%"
         : upgrade.PlayerChange is { Parameter: HeroParameter.CargoCapacity or HeroParameter.RodsCount or HeroParameter.Health } counted
