@@ -94,7 +94,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         }
     }
 
-    /// <summary>The buttons come once he has seen what he has got. Any press turns all cards at once.</summary>
+    /// <summary>Any press turns all cards at once.</summary>
     async Task TurnCards(double end)
     {
         areTurned.Value = false;
@@ -106,6 +106,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     /// <summary>What the player has just chosen or claimed isn't offered to him once more. Who doesn't want to wait may tap. But a costume is to be looked at for as long as he likes.</summary>
     async Task CollectAfter(float seconds)
     {
+        if (!areTurned.Value) await Wait.Until(() => areTurned.Value);
         if (isChosen) await Showing.Rest(seconds);
         else await Wait.Seconds(seconds);
         if (data.Drops.Contains(Widget.DropGuid)) Collect();
@@ -133,7 +134,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen || !areTurned.Value ? null : BuildButtons() },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,
         };
