@@ -28,6 +28,9 @@ public interface IUnitHealthBarState : IOverWorldState
     /// <summary>Why it has just got away.</summary>
     SlipReason Slip { get; }
 
+    /// <summary>The longer one stays with it, the slower it flees.</summary>
+    bool Tires { get; }
+
     /// <summary>Seconds until it is gone.</summary>
     int Lifetime { get; }
 
@@ -89,6 +92,8 @@ public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHe
 
     public SlipReason Slip => Widget.Data.Slip;
 
+    public bool Tires => UnitModel.Tires;
+
     public int LabelIndex => Slip != SlipReason.None ? -1 : UnitModel.ComplexityLabels?.FindIndex(label => label > CurrentCatchTime) ?? -1;
 
     int IUnitHealthBarState.Lifetime => (int)UnitModel.CurrentLifetime;
@@ -139,6 +144,7 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
         this.Variable("max_value", () => State.Armor > BigDouble.Zero ? State.MaxArmor : State.MaxHealth, 100),
         this.Variable("slow_percent", () => SlowPercent),
         this.Variable("slip", () => (int)State.Slip),
+        this.Variable("tires", () => State.Tires),
     ];
 
     /// <summary>A bar that hardly moves says more in digits.</summary>
