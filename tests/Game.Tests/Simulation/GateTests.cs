@@ -40,6 +40,9 @@ public class GateTests
         FinishQuests(game);
         Turn(1);
         Assert.False(IsOpen(island, firstStep)); // a film waits its turn
+        Put(new Vector3(44, 0, 2));
+        Turn(1);
+        Assert.False(IsOpen(island, firstStep)); // it is still beyond the edge of the picture
         Put(island);
         Turn(2);
         Assert.True(IsOpen(island, firstStep));

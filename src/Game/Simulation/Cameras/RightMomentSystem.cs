@@ -105,6 +105,9 @@ public sealed class RightMomentSystem(
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
     public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
 
+    /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that.</summary>
+    public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && MathF.Min(sinceWords, sinceReward) >= SecondsToAnswer && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
+
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
 
@@ -247,7 +250,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 

@@ -13,6 +13,9 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
     /// <summary>From where one sees it without a flight.</summary>
     const float Near = 40;
 
+    /// <summary>The picture is higher than wide: what is farther aside is beyond its edge.</summary>
+    const float NearAside = 24;
+
     /// <summary>By then all confetti has fallen.</summary>
     const float SecondsOfFeast = 4;
 
@@ -67,7 +70,7 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
     }
 
     /// <summary>He sees it from where he is.</summary>
-    public static bool IsInSight(Entity gate, Vector3 player) => Vector3.Distance(gate.Get<GateComponent>().position, player) < Near;
+    public static bool IsInSight(Entity gate, Vector3 player) => gate.Get<GateComponent>().position - player is var way && way.Length() < Near && MathF.Abs(way.X) < NearAside;
 
     public bool IsReadyToOpen(Entity gate)
     {
