@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Templates;
 
 namespace Grellix.Game.Tests;
 
@@ -134,6 +135,27 @@ public class WorldUiTests
 
         Assert.True(seen > 0);
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5));
+
+    /// <summary>Whoever stands on the site, or behind it, reads the sign over his head, where the spring is nearer.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(14)]
+    public void A_sign_over_the_creature_points_to_its_building(float north) => WholeGame.Play([game =>
+    {
+        ScreenLayers.Resize(720, 1280);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
+        for (var i = 0; i < 240; i++) Frame.Turn(1 / 60d);
+        var tails = new List<float>();
+        foreach (var entity in World.Default.Filter.With<WorldViewComponent>().Build())
+            if (entity.Get<WorldViewComponent>() is { rank: SignRank.Building } view && view.transform.at != WorldViewUpdateSystem.OutOfSight) Look(view.transform);
+        Assert.Equal([1], tails);
+
+        void Look(Element part)
+        {
+            if (part.name == "Tail") tails.Add(part.Opacity);
+            foreach (var child in part.children) Look(child);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 8).With("spring", 3).Owning(2440, "Money"));
 
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>

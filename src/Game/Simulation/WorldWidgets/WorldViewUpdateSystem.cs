@@ -86,6 +86,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, and reaches so far below the sign and what hangs from it.</summary>
     const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
 
+    /// <summary>So near to its middle the creature stands on the thing: who points at one points at the other.</summary>
+    const float OnThing = 110;
+
     /// <summary>What hangs from a sign ends so far below it. The tail comes out behind it.</summary>
     const float Pills = 96;
 
@@ -350,7 +353,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var pills = sign.pivot.Y > 1 ? Pills : 0;
         var isFar = thing.Y - root.Y > FarThing + pills;
         var isLong = isFar;
-        if (isLong && Crosses(aside))
+        if (isLong && Vector2.Distance(face.At, thing) > OnThing && Crosses(aside))
         {
             var side = face.At.X < thing.X ? most : -most;
             if (!Crosses(side)) aside = side;
@@ -370,9 +373,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         bool Crosses(float aside)
         {
             var from = root + new Vector2(aside, 0);
-            var room = new Vector2(face.Radius + tail.Bounds.Width / 2);
-            var (least, most) = (Vector2.Min(from, thing) - room, Vector2.Max(from, thing) + room);
-            return face.At.X > least.X && face.At.X < most.X && face.At.Y > least.Y && face.At.Y < most.Y;
+            var way = thing - from;
+            var nearest = from + way * Math.Clamp(Vector2.Dot(face.At - from, way) / way.LengthSquared(), 0, 1);
+            return Vector2.Distance(nearest, face.At) < face.Radius + tail.Bounds.Width / 2;
         }
     }
 
