@@ -106,7 +106,7 @@ public sealed class RightMomentSystem(
     public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
 
     /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that.</summary>
-    public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && MathF.Min(sinceWords, sinceReward) >= SecondsToAnswer && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
+    public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
