@@ -69,7 +69,7 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
         }
 
         File.Delete(Notes);
-        if (opened.Length == 1 && opens == 0) throw Failure($"{opened[^1]} was never there"); // of several that come by chance, none may have come
+        if (opened.Length > 0 && opens == 0) throw Failure($"{opened[^1]} was never there");
         return End.Over;
 
         double Seconds() => played + (double)(game.Steps - begin) / GameInWindow.StepsPerSecond;
