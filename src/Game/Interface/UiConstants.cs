@@ -345,6 +345,7 @@ public static partial class UiConstants
             public const string HeroCargoEffect = "ui/World/Hero Cargo Effect View";
             public const string PlayerHealthView = "ui/World/Player Health View";
             public const string BotCargoView = "ui/World/Bot Cargo View";
+            public const string SaleSumWorldView = "ui/World/Sale Sum World View";
             public const string DelayedCurrencyView = "ui/World/Delayed Currency View";
             public const string AnimatedCurrencyView = "ui/World/Animated Currency View";
             public const string FastAnimatedCurrencyView = "ui/World/Fast Animated Currency View";

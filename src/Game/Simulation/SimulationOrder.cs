@@ -184,6 +184,7 @@ public static class SimulationOrder
         Run<BotsCargoUiDynamicDataSystem>(),
         Run<HeroExperienceEffectDynamicDataSystem>(),
         Run<HeroCargoEffectDynamicDataSystem>(),
+        Run<SaleSumsSystem>(),
         Run<UnitHealthBarUiDynamicDataSystem>(),
         Run<PlayerHealthUiDynamicDataSystem>(),
         Run<ConstructionUiDynamicDataSystem>(),

@@ -79,6 +79,27 @@ public class SaleTests
         Assert.Equal(10, money.Amount);
     });
 
+    /// <summary>What is sold again soon is in the next sum.</summary>
+    [Fact]
+    public void Over_the_building_stands_what_it_has_paid() => Play(home + new Vector3(20, 0, 0), [("Money", 30), ("Shell", 3)], place =>
+    {
+        var widgets = place.App.Get<UiDynamicContext>().Get(Lifetime.Eternal, static (SaleSumUiDynamicData sum) => new SaleSumWorldWidget(sum));
+        place.Turn(4);
+        Assert.Equal(["Money 30"], Said());
+
+        for (var i = 0; i < 2; i++)
+        {
+            place.App.Write(static data => data.Heroes.HeroByGuid["player"].Currencies["Money"] = 1200);
+            place.Turn(4);
+        }
+
+        Assert.Single(Said());
+        place.Wait(1);
+        Assert.Equal("Money 2400", Said()[^1]);
+
+        string[] Said() => [.. widgets.Value.Select(static widget => string.Join(' ', ((SaleSumWorldWidget)widget).Data.Sums.Select(static sum => $"{sum.Currency} {sum.Amount}")))];
+    });
+
     [Fact]
     public void Each_building_takes_what_is_its_own() => Play(mill + new Vector3(-15, 0, 0), [("Money", 10), ("Shell", 3)], place =>
     {

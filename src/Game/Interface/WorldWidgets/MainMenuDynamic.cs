@@ -34,6 +34,7 @@ public sealed class MainMenuDynamicState : BuildState<MainMenuDynamicWidget>
                 Layer<UnitZoneUnlockUiDynamicData>(static data => new UnitZoneUnlockWorldWidget(data)),
                 Layer<PlayerHealthUiDynamicData>(static data => new PlayerHealthWorldWidget(data)),
                 Layer<DamageEffectDynamicData>(static data => new DamageEffectWorldWidget(data)),
+                Layer<SaleSumUiDynamicData>(static data => new SaleSumWorldWidget(data)), // the sign of its building may open meanwhile
             ],
         };
     }

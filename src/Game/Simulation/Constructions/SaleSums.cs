@@ -1,0 +1,94 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>What somebody has just sold at a building.</summary>
+public sealed class SaleSumUiDynamicData(Lifetime lifetime) : IPlayedUiDynamicData
+{
+    readonly Atom<bool> isPlayed = new(lifetime, default), isHelpers = new(lifetime, default);
+    readonly Atom<IReadOnlyList<(string Currency, BigDouble Amount)>> sums = new(lifetime, []);
+
+    public Lifetime Lifetime => lifetime;
+
+    public Vector3 WorldPos { get; set; }
+
+    public bool IsPlayed { get => isPlayed.Value; set => isPlayed.Value = value; }
+
+    /// <summary>The player hasn't brought it himself.</summary>
+    public bool IsHelpers { get => isHelpers.Value; set => isHelpers.Value = value; }
+
+    public IReadOnlyList<(string Currency, BigDouble Amount)> Sums { get => sums.Value; set => sums.Value = value; }
+}
+
+/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read.</summary>
+public sealed class SaleSumsSystem(World world, UiDynamicContext context, CurrenciesModel currencies) : GameSystem
+{
+    /// <summary>The last sum has risen by then.</summary>
+    const double SecondsBetween = 1;
+
+    /// <summary>Who stands behind it doesn't lift it above all roofs.</summary>
+    const float LeastHeight = 8, MostHeight = 18;
+
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
+    readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
+    readonly Dictionary<(string Building, bool IsPlayer), Dictionary<string, BigDouble>> unsaid = [];
+    readonly Dictionary<(string Building, bool IsPlayer), double> saidAt = [];
+    PlayedUiData<SaleSumUiDynamicData>? shown;
+
+    public override void Wake() => shown = new(context, static lifetime => new(lifetime));
+
+    public override void Update(float dt)
+    {
+        shown!.RemovePlayed();
+        foreach (var sale in sales) Add(sale);
+        if (unsaid.Count == 0) return;
+        foreach (var (place, sums) in unsaid)
+        {
+            if (Clock.Time < saidAt.GetValueOrDefault(place, double.NegativeInfinity) + SecondsBetween) continue;
+            unsaid.Remove(place);
+            saidAt[place] = Clock.Time;
+            Say(place.Building, place.IsPlayer, sums);
+        }
+    }
+
+    public override void Dispose()
+    {
+        unsaid.Clear();
+        saidAt.Clear();
+        shown?.Dispose();
+    }
+
+    void Add(in HeroCargoSoldEventData sale)
+    {
+        var building = Find(sale.constructionKey);
+        if (!building.IsAlive) return;
+        var buys = building.Get<ConstructionComponent>().model.SaleConstructionKey;
+        foreach (var (key, amount) in sale.cargo)
+        {
+            if (amount < 1 || !currencies.TryGet(key, out var currency) || currency.SaleConstruction != buys) continue;
+            var place = (sale.constructionKey, sale.isPlayer);
+            if (!unsaid.TryGetValue(place, out var sums)) unsaid.Add(place, sums = []);
+            sums[key] = sums.GetValueOrDefault(key) + amount;
+        }
+    }
+
+    void Say(string key, bool isPlayer, Dictionary<string, BigDouble> sums)
+    {
+        if (Find(key) is not { IsAlive: true } building) return;
+        var place = building.Get<ConstructionComponent>().position;
+        if (!isPlayer && Camera.Main?.Shows(place) != true) return;
+        var top = building.TryGet<ConstructionVisualLevelComponent>(out var look) ? look.top : 0;
+        var data = shown!.Take();
+        data.WorldPos = place + Math.Clamp(top, LeastHeight, MostHeight) * Vector3.UnitY;
+        data.IsHelpers = !isPlayer;
+        data.Sums = [.. sums.Select(static sum => (sum.Key, sum.Value))];
+        shown.Play(data);
+    }
+
+    Entity Find(string key)
+    {
+        foreach (var building in buildings)
+            if (building.Get<ConstructionComponent>().model.Key == key) return building;
+        return default;
+    }
+}
