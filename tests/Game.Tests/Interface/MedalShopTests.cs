@@ -28,18 +28,46 @@ public class MedalShopTests
         Assert.Equal((5, 139), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
         Assert.Equal(250, snow.CurrentBoostValue);
         Assert.Equal((150, 200), (snow.BoostValueBefore(2), snow.BoostValueBefore(1)));
+        TestInterface.Turn(90); // chance had nothing to choose
         Assert.NotNull(ScreenLayers.Find("150%"));
+        Assert.NotNull(ScreenLayers.Find("Won!"));
 
-        TestInterface.Turn(60);
-        TestInterface.Tap("Tap to go on"); // the last ones lie face down: it turns them
-        TestInterface.Turn();
-        Assert.NotNull(ScreenLayers.Find("Tap to go on"));
         TestInterface.Tap("Tap to go on");
         TestInterface.Turn();
         TestInterface.Tap("One");
         TestInterface.Turn();
         Assert.Equal((6, 0), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
     });
+
+    /// <summary>Neither the words nor the rows behind them say it before.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_knows_what_chance_picks_until_the_cards_stop(bool isHurried) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn();
+        World.Default.InitiateFlowOfTap(new OpenMedalShopFlow("medal_shop", null)).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("One");
+        TestInterface.Turn(60);
+        Assert.Single(game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1"), static upgrade => upgrade.Lvl == 1);
+        Assert.Equal((null, null), (ScreenLayers.Find("Won!"), ScreenLayers.Find("1 / 4")));
+
+        if (isHurried) TestInterface.Tap("Tap to go on");
+        TestInterface.Turn(isHurried ? 2 : 90);
+        Assert.NotNull(ScreenLayers.Find("Won!"));
+        TestInterface.Tap("Tap to go on"); // the second tap of somebody in a hurry
+        TestInterface.Turn(45);
+        if (isHurried)
+        {
+            Assert.NotNull(ScreenLayers.Find("Won!"));
+            TestInterface.Tap("Tap to go on");
+            TestInterface.Turn(45);
+        }
+
+        Assert.Null(ScreenLayers.Find("Won!"));
+        Assert.NotNull(ScreenLayers.Find("1 / 4"));
+    }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(10, "Metall1"));
 
     [Fact]
     public void It_opens_on_the_medal_that_the_quest_asks_for() => WholeGame.Play([static game =>

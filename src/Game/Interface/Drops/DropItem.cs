@@ -175,30 +175,55 @@ public interface IMedalUpgradeState : IViewState
     /// <summary>Seconds until it pops up.</summary>
     float Delay { get; }
 
-    /// <summary>He wants to see it now.</summary>
-    bool IsHurried { get; }
+    /// <summary>Chance has stopped at it. Until then others run past.</summary>
+    bool IsDrawn { get; }
+
+    /// <summary>Whatever runs past now, and in the end what was won.</summary>
+    string PassingKey { get; }
+
+    /// <summary>What comes after it.</summary>
+    string ComingKey { get; }
+
+    /// <summary>So far it has gone, from 0 to 1.</summary>
+    float Passed { get; }
 }
 
 public sealed class MedalUpgradeView : AutoView<IMedalUpgradeState>
 {
-    public Element? root, face, back;
+    /// <summary>From one that runs past to the next.</summary>
+    const float Distance = 100;
+
+    public Element? root, face, next;
+
+    bool wasDrawn;
 
     protected override void Activate()
     {
         base.Activate();
-        root?.PopUp(State.Delay, face, back);
+        wasDrawn = State.IsDrawn;
+        root?.PopUp(State.Delay);
     }
 
     protected override void Render()
     {
         base.Render();
-        if (State.IsHurried && root is not null) Tween.CompleteAll(root);
+        Move(face, State.Passed);
+        Move(next, State.Passed - 1);
+        if (State.IsDrawn && !wasDrawn) root?.Hop();
+        wasDrawn = State.IsDrawn;
     }
 
     protected override void Deactivate()
     {
         base.Deactivate();
         if (root is not null) Tween.CompleteAll(root);
+    }
+
+    static void Move(Element? one, float passed)
+    {
+        if (one is null) return;
+        (one.at, one.Opacity) = (new Vector2(0, Distance * passed), 1 - MathF.Abs(passed));
+        one.ChangeLook();
     }
 }
 
@@ -222,6 +247,13 @@ static class DropTweens
             })
             .Append(element.ScaleTo(new(1.12f), 0.16f)).Append(element.ScaleTo(Vector2.One, 0.14f))
             .Of(element).Unscaled();
+    }
+
+    /// <summary>It is the one.</summary>
+    public static void Hop(this Element element)
+    {
+        Tween.CompleteAll(element);
+        Tween.Punch(element, static one => new Vector3(one.Scale, 0), static (one, value) => one.Scale = new(value.X, value.Y), new(0.25f, 0.25f, 0), 0.4f, 1, 0.1f).Of(element).Unscaled();
     }
 
     /// <summary>Grows out of nothing, with a little kick at the end.</summary>

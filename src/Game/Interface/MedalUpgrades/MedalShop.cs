@@ -1,7 +1,10 @@
 namespace Grellix.Game;
 
 /// <summary>Sells one level, or five, to upgrades that chance picks.</summary>
-public sealed record MedalShopWidget(string CurrencyKey) : Widget;
+public sealed record MedalShopWidget(string CurrencyKey) : Widget
+{
+    public Atom<string[]> Unseen { get; init; } = new([]);
+}
 
 public interface IMedalShopState : IViewState
 {
@@ -30,8 +33,6 @@ public interface IMedalShopState : IViewState
 public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesModel medalUpgrades, World world) : ViewState<MedalShopWidget>, IMedalShopState
 {
     const int Pack = 5;
-
-    readonly List<string> won = [];
 
     public override string View => UiConstants.Views.MedalShop.MedalShopView;
 
@@ -67,13 +68,18 @@ public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesMode
     /// <summary>Whoever holds the button down buys on, and sees all of it when he lets go.</summary>
     async Task ShowUpgrades(string?[] keys)
     {
-        var (currency, isFirst) = (CurrencyKey, won.Count == 0);
-        won.AddRange(keys.OfType<string>());
+        var (currency, unseen, isFirst) = (CurrencyKey, Widget.Unseen, Widget.Unseen.Value.Length == 0);
+        unseen.Value = [.. unseen.Value, .. keys.OfType<string>()];
         if (!isFirst) return;
-        await Wait.Until(static () => !Input.IsAnythingHeld);
-        string[] all = [.. won];
-        won.Clear();
-        await world.InitiateFlowOfTap(new OpenMedalUpgradesFlow(currency, all));
+        try
+        {
+            await Wait.Until(static () => !Input.IsAnythingHeld);
+            await world.InitiateFlowOfTap(new OpenMedalUpgradesFlow(currency, unseen.Value));
+        }
+        finally
+        {
+            unseen.Value = [];
+        }
     }
 
     string ColorOf(BigDouble price) => price <= Currency.Amount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
@@ -91,7 +97,11 @@ public sealed class MedalShopView : AutoView<IMedalShopState>
 }
 
 /// <summary>An upgrade that chance may pick.</summary>
-public sealed record MedalUpgradeMenuItemWidget(string UpgradeKey) : Widget;
+public sealed record MedalUpgradeMenuItemWidget(string UpgradeKey) : Widget
+{
+    /// <summary>What was won just now, while its cards still run past: nothing here gives it away.</summary>
+    public Atom<string[]>? Unseen { get; init; }
+}
 
 public interface IMedalUpgradeMenuItemState : IViewState
 {
@@ -119,7 +129,7 @@ public interface IMedalUpgradeMenuItemState : IViewState
 
 public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewState<MedalUpgradeMenuItemWidget>, IMedalUpgradeMenuItemState
 {
-    public override string View => UpgradeModel.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl
+    public override string View => UpgradeModel.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl && Unseen == 0
         ? UiConstants.Views.Upgrades.MedalUpgradeMaxedView
         : UiConstants.Views.Upgrades.MedalUpgradeItemView;
 
@@ -131,7 +141,7 @@ public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewStat
 
     public string MedalType => UpgradeModel.SubCategory ?? "";
 
-    public int Lvl => Math.Min(UpgradeModel.Lvl, UpgradeModel.TierMaxLvl);
+    public int Lvl => Math.Min(UpgradeModel.Lvl, UpgradeModel.TierMaxLvl) - Unseen;
 
     public int MaxLvl => UpgradeModel.TierMaxLvl is var most and < int.MaxValue ? most : -1;
 
@@ -141,9 +151,11 @@ public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewStat
 
     public float Progress => MaxLvl > 0 ? (float)Lvl / MaxLvl : 0;
 
-    public BigDouble CurrentValue => UpgradeModel.CurrentBoostValue;
+    public BigDouble CurrentValue => UpgradeModel.BoostValueBefore(Unseen);
 
-    public BigDouble NextValue => UpgradeModel.CurrentBoostValue + UpgradeModel.UpgradeDeltaValue;
+    public BigDouble NextValue => Unseen > 0 ? UpgradeModel.BoostValueBefore(Unseen - 1) : UpgradeModel.CurrentBoostValue + UpgradeModel.UpgradeDeltaValue;
+
+    int Unseen => Widget.Unseen?.Value.Count(key => key == UpgradeKey) ?? 0;
 }
 
 public sealed class MedalUpgradeMenuItemView : AutoView<IMedalUpgradeMenuItemState>;

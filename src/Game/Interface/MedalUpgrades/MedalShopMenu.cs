@@ -19,6 +19,8 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesMode
 {
     static readonly string[] medals = ["Metall1", "Metall2", "Metall3"];
 
+    readonly Atom<string[]> unseen = new([]);
+
     public Atom<string> CurrentCategory { get; } = new(medals[0]);
 
     string UiName => $"CONSTRUCTION_{Widget.ConstructionKey}";
@@ -56,7 +58,7 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesMode
 
     ColumnWidget BuildConstructionHeader() => new()
     {
-        Children = [new RowWidget { Children = [.. medals.Select(BuildTab)], CrossAlignment = Alignment.Center, Gap = 16 }, new MedalShopWidget(CurrentCategory.Value)],
+        Children = [new RowWidget { Children = [.. medals.Select(BuildTab)], CrossAlignment = Alignment.Center, Gap = 16 }, new MedalShopWidget(CurrentCategory.Value) { Unseen = unseen }],
         CrossAlignment = Alignment.Center,
         Gap = 22,
     };
@@ -65,7 +67,7 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesMode
 
     IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
         .Where(upgrade => upgrade.Construction == Widget.ConstructionKey && upgrade.SubCategory == CurrentCategory.Value && upgrade.IsUnlocked)
-        .Select(static upgrade => new MedalUpgradeMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+        .Select(upgrade => new MedalUpgradeMenuItemWidget(upgrade.Key) { Key = upgrade.Key, Unseen = unseen });
 
     void Close()
     {

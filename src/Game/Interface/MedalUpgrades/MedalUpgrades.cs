@@ -1,16 +1,14 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Shows what chance has picked.</summary>
 /// <param name="UpgradeKeys">In the order in which they were drawn. One may be there several times.</param>
 public readonly record struct OpenMedalUpgradesFlow(string CurrencyKey, string[] UpgradeKeys) : IFlow;
 
-public sealed class OpenMedalUpgradesRunner(ISoundEffectService sounds) : IFlowRunner<OpenMedalUpgradesFlow>
+public sealed class OpenMedalUpgradesRunner : IFlowRunner<OpenMedalUpgradesFlow>
 {
-    public Task Execute(FlowContext context, OpenMedalUpgradesFlow flow)
-    {
-        sounds.PlayOneShot(SoundKeys.Medal);
-        return NavigatorRoutes.PushMedalUpgradesMenu(context.RootNavigator, flow.CurrencyKey, flow.UpgradeKeys);
-    }
+    public Task Execute(FlowContext context, OpenMedalUpgradesFlow flow) => NavigatorRoutes.PushMedalUpgradesMenu(context.RootNavigator, flow.CurrencyKey, flow.UpgradeKeys);
 }
 
 static partial class SoundKeys
@@ -27,45 +25,81 @@ public interface IMedalUpgradesState : IViewState
 {
     WidgetState UpgradesState { get; }
 
+    /// <summary>Chance has picked all of them.</summary>
+    bool IsOver { get; }
+
     void OnClick();
 }
 
 public sealed class MedalUpgradesState : ViewState<MedalUpgradesWidget>, IMedalUpgradesState
 {
     const int MostPerLine = 3, MostOneByOne = 5;
-    const float DelayOfEach = 0.2f, SecondsToSee = 0.5f;
+    const float DelayOfEach = 0.1f, SecondsToSee = 0.5f;
+    const float ScaleOfOne = 1.7f, WidthOfOne = 560, HeightOfOne = 620;
+
+    /// <summary>Until the first card stops, and from there to each further one.</summary>
+    const float SecondsToFirst = 1.8f, SecondsBetween = 0.35f;
+
+    [Inject] readonly UpgradesModel model = null!;
+    [Inject] readonly ISoundEffectService sounds = null!;
 
     readonly ChildHolder upgrades;
-    readonly Atom<bool> isHurried = new(false);
-    double shownAt;
+    readonly Atom<bool> isHurried = new(false), isOver = new(false);
+    string[] candidates = [];
+    double canTapAt;
 
-    public MedalUpgradesState() => upgrades = Child(() => new GridFlowWidget
+    public MedalUpgradesState() => upgrades = Child(() =>
     {
-        Children = [.. Widget.UpgradeKeys.Length > MostOneByOne ? Widget.UpgradeKeys.CountBy(static key => key).Select(BuildTogether) : Widget.UpgradeKeys.Select(BuildUpgrade)],
-        MostPerLine = MostPerLine,
-        MainAlignment = Alignment.Center,
-        CrossAlignment = Alignment.Center,
-        Gap = new(24),
+        var cards = new GridFlowWidget
+        {
+            Children = [.. Widget.UpgradeKeys.Length > MostOneByOne ? Widget.UpgradeKeys.CountBy(static key => key).Select(BuildTogether) : Widget.UpgradeKeys.Select(BuildUpgrade)],
+            MostPerLine = MostPerLine,
+            MainAlignment = Alignment.Center,
+            CrossAlignment = Alignment.Center,
+            Gap = new(24),
+        };
+        return Widget.UpgradeKeys.Length > 1 ? cards : new ContainerWidget { Width = WidthOfOne, Height = HeightOfOne, Child = new CompositeTransitionWidget(cards) { Scale = new Vector3(ScaleOfOne) } };
     });
 
     public override string View => UiConstants.Views.MedalShop.MedalUpgradesView;
 
     public WidgetState UpgradesState => upgrades.State;
 
-    /// <summary>A second tap on the price doesn't close what nobody has seen yet. While some still lie face down, a tap turns them all.</summary>
+    public bool IsOver => isOver.Value;
+
+    int Cards => Math.Min(Widget.UpgradeKeys.Length, MostOneByOne);
+
+    /// <summary>A second tap on the price doesn't close what nobody has seen yet. While cards still run past, a tap stops them all.</summary>
     public void OnClick()
     {
-        if (Clock.UnscaledTime < shownAt + SecondsToSee) return;
-        if (isHurried.Value || Clock.UnscaledTime >= shownAt + DelayOfEach * Math.Min(Widget.UpgradeKeys.Length, MostOneByOne) + DropTweens.SecondsToTurn) Widget.OnClick?.Invoke();
+        if (Clock.UnscaledTime < canTapAt) return;
+        if (IsOver) Widget.OnClick?.Invoke();
         else isHurried.Value = true;
     }
 
-    protected override void InitState() => shownAt = Clock.UnscaledTime;
+    protected override void InitState()
+    {
+        candidates = [.. model.GetUpgradesBySubcategory(Widget.CurrencyKey)
+            .Where(upgrade => upgrade.IsUnlocked && (upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl || Widget.UpgradeKeys.Contains(upgrade.Key))).Select(static upgrade => upgrade.Key)];
+        End(Clock.UnscaledTime + (candidates.Length > 1 ? SecondsTo(Cards - 1) : DelayOfEach * Cards)).Forget();
+    }
 
-    MedalUpgradeWidget BuildUpgrade(string key, int index) =>
-        new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { IsHurried = () => isHurried.Value, LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };
+    async Task End(double end)
+    {
+        canTapAt = Clock.UnscaledTime + SecondsToSee;
+        await Wait.Until(() => isHurried.Value || Clock.UnscaledTime >= end);
+        isOver.Value = true;
+        canTapAt = Math.Max(canTapAt, Clock.UnscaledTime + SecondsToSee);
+        sounds.PlayOneShot(SoundKeys.Medal);
+    }
 
-    MedalUpgradeWidget BuildTogether(KeyValuePair<string, int> won, int index) => new(Widget.CurrencyKey, won.Key, DelayOfEach * (index + 1)) { IsHurried = () => isHurried.Value, Levels = won.Value };
+    static float SecondsTo(int index) => SecondsToFirst + SecondsBetween * Math.Min(index, MostOneByOne - 1);
+
+    MedalUpgradeWidget BuildUpgrade(string key, int index) => Build(key, index) with { LevelsSince = Widget.UpgradeKeys.Skip(index + 1).Count(later => later == key) };
+
+    MedalUpgradeWidget BuildTogether(KeyValuePair<string, int> won, int index) => Build(won.Key, index) with { Levels = won.Value };
+
+    MedalUpgradeWidget Build(string key, int index) => new(Widget.CurrencyKey, key, DelayOfEach * (index + 1)) { Candidates = candidates, SecondsToStop = SecondsTo(index), IsHurried = () => isHurried.Value };
 }
 
 public sealed class MedalUpgradesView : AutoView<IMedalUpgradesState>
@@ -83,12 +117,24 @@ public sealed record MedalUpgradeWidget(string CurrencyKey, string UpgradeKey, f
     /// <summary>How many the same upgrade has won after it.</summary>
     public int LevelsSince { get; set; }
 
+    /// <summary>Among these chance has picked it. They run past before it stops.</summary>
+    public string[] Candidates { get; init; } = [];
+
+    public float SecondsToStop { get; init; }
+
     /// <summary>He doesn't wait for it any longer.</summary>
     public Func<bool>? IsHurried { get; init; }
 }
 
-public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalUpgradeWidget>, IMedalUpgradeState
+public sealed class MedalUpgradeState(UpgradesModel upgrades, ISoundEffectService sounds) : ViewState<MedalUpgradeWidget>, IMedalUpgradeState
 {
+    /// <summary>So many run past, and the more this is, the longer the last ones stand.</summary>
+    const int Passing = 18;
+    const double Braking = 2.5;
+
+    /// <summary>How many still come before it stops.</summary>
+    readonly Atom<double> left = new(0);
+
     public override string View => UiConstants.Views.MedalShop.MedalUpgradeView;
 
     public string CurrencyKey => Widget.CurrencyKey;
@@ -101,6 +147,14 @@ public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalU
 
     public bool IsHurried => Widget.IsHurried?.Invoke() == true;
 
+    public bool IsDrawn => left.Value == 0 || IsHurried;
+
+    public string PassingKey => KeyAt(Math.Ceiling(left.Value));
+
+    public string ComingKey => KeyAt(Math.Ceiling(left.Value) - 1);
+
+    public float Passed => IsDrawn ? 0 : (float)(Math.Ceiling(left.Value) - left.Value);
+
     public bool IsPercentUpgrade => Model.BoostIsPercent;
 
     public BigDouble OldValue => Model.BoostValueBefore(Widget.LevelsSince + Widget.Levels);
@@ -108,4 +162,24 @@ public sealed class MedalUpgradeState(UpgradesModel upgrades) : ViewState<MedalU
     public BigDouble NewValue => Model.BoostValueBefore(Widget.LevelsSince);
 
     UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
+
+    protected override void InitState()
+    {
+        if (Widget.Candidates.Length < 2) return; // there is nothing to be drawn
+        var start = Clock.UnscaledTime;
+        left.Value = Passing;
+        Frame.On(FrameStep.Interface, Lifetime, () =>
+        {
+            if (IsDrawn) return;
+            left.Value = Passing * Math.Pow(1 - Math.Min((Clock.UnscaledTime - start) / Widget.SecondsToStop, 1), Braking);
+            if (IsDrawn) sounds.PlayOneShot(SoundKeys.Card);
+        });
+    }
+
+    /// <param name="before">So many come after it until the end.</param>
+    string KeyAt(double before)
+    {
+        var place = Array.IndexOf(Widget.Candidates, UpgradeKey);
+        return IsDrawn || place < 0 ? UpgradeDisplayKey : upgrades.Get(Widget.Candidates[(place + Math.Max((int)before, 0)) % Widget.Candidates.Length]).UpgradeDisplayKey;
+    }
 }
