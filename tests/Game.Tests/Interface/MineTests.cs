@@ -90,6 +90,31 @@ public class MineTests
     });
 
     /// <summary>A running mine changes every frame, but hardly anything of it can be seen.</summary>
+    /// <summary>What ended while the game was closed is no news.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_level_of_research_is_told(bool wasClosed) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("workshops");
+        var (app, told) = (place.App, new List<string>());
+        if (!wasClosed) place.Enter("scenes/Workshops");
+        app.Execute(new UpgradeConstructionFreeCommand("laboratory", 1));
+        app.Write(data => data.Currencies.Get("CaveBlackElixir").Amount.Value = 1000);
+        foreach (var construction in app.Get<ConstructionsModel>().AllValues) construction.RecalculateInvestigationSpeed();
+        app.Execute(new StartInvestigationCommand("firm_grip", GoesFirst: true));
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(Lifetime.Eternal, lines =>
+        {
+            foreach (var line in lines) told.Add(line.messageKey);
+        });
+        if (!wasClosed) place.Turn(3);
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(4);
+        if (wasClosed) place.Enter("scenes/Workshops");
+        place.Turn(5);
+        Assert.Equal(1, app.Get<InvestigationsModel>().Get("firm_grip").FirstUpgradeModel.Lvl);
+        Assert.Equal(wasClosed ? 0 : 1, told.Count(static key => key is UiConstants.Messages.RESEARCHED or UiConstants.Messages.RESEARCH_RESTS));
+    });
+
     [Theory]
     [InlineData("pond")]
     [InlineData("laboratory")]

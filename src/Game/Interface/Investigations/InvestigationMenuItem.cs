@@ -244,6 +244,8 @@ public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemS
 {
     public ViewPanel costButton = new();
 
+    int? shownLevel;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("can_start", () => State.CanStartInvestigation),
@@ -258,6 +260,19 @@ public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemS
         this.Event("upgrade_construction", () => State.UpgradeConstruction()),
         this.Event("get_boost", () => State.GetBoost()),
     ];
+
+    protected override void Activate()
+    {
+        base.Activate();
+        shownLevel = null;
+    }
+
+    protected override void Render()
+    {
+        base.Render();
+        if (State.Lvl > shownLevel) Element.SetTrigger("raised");
+        shownLevel = State.Lvl;
+    }
 
     /// <summary>Who does the research. Better-known ones come with the construction's levels.</summary>
     string Scientist => Element.parts.OfType<Scientist>().FirstOrDefault(one => one.maxLevel > State.ConstructionLevel)?.scientistName ?? "scientist";

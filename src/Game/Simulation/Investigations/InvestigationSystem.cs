@@ -1,10 +1,17 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Lets research consume its currency as time passes, also the time in which the game was closed.</summary>
 public sealed class InvestigationSystem(
     World world, InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time,
-    MinesAutoCollectSystem automaticMines, GuidanceModel guidance) : GameSystem
+    MinesAutoCollectSystem automaticMines, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
+    /// <summary>By then all confetti has fallen.</summary>
+    const float SecondsOfFeast = 4;
+
+    const float HeightOfFeast = 12;
+
     const double SecondsPerMinute = 60;
 
     /// <summary>What has waited for its currency goes on when there is enough for so long.</summary>
@@ -12,6 +19,10 @@ public sealed class InvestigationSystem(
 
     /// <summary>Until here the last level has only just ended.</summary>
     const double NewLevel = 0.01;
+
+    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
+    readonly List<InvestigationModel> done = [];
+    bool isPresent;
 
     readonly ItemDef? speedItem = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
@@ -22,10 +33,13 @@ public sealed class InvestigationSystem(
         var faster = speedItem is not null && items.Has(speedItem.key) ? speedItem.key : null;
         if (faster is not null && IsAnyActive) WatchFasterTime(faster);
         if (IsAnyActive) Advance(time.Now);
+        foreach (var research in done) Celebrate(research);
+        done.Clear();
+        isPresent = true;
         foreach (var research in investigations.AllValues)
         {
             if (!research.IsActive || !IsKeptFrom(research)) continue;
-            if (research.TotalProgress < NewLevel) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCH_RESTS, LocalizationService.Localize(research.FirstUpgradeModel.Key)));
+            if (research.TotalProgress < NewLevel) Say(UiConstants.Messages.RESEARCH_RESTS, research);
             world.Execute(new HoldInvestigationCommand(research.Key));
         }
 
@@ -33,6 +47,25 @@ public sealed class InvestigationSystem(
         if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
         else if (!IsAnyActive && !items.IsWaiting(faster)) world.Execute(new LetItemWaitCommand(faster, LastEnd));
     }
+
+    public override void Dispose()
+    {
+        done.Clear();
+        isPresent = false;
+    }
+
+    /// <summary>What has ended while the game was closed is no news.</summary>
+    void Celebrate(InvestigationModel research)
+    {
+        if (!isPresent) return;
+        sounds.PlayOneShot(SoundKeys.CardLevel);
+        if (!research.IsActive || !IsKeptFrom(research)) Say(UiConstants.Messages.RESEARCHED, research);
+        foreach (var building in buildings)
+            if (building.Get<ConstructionComponent>() is var laboratory && laboratory.model.Key == research.ConstructionKey)
+                templates.Get("FX/Feast").Instantiate(laboratory.position + HeightOfFeast * Vector3.UnitY, Quaternion.Identity).Destroy(SecondsOfFeast);
+    }
+
+    void Say(string message, InvestigationModel research) => world.PublishNextFrame(new UINotificationMessageEventData(message, LocalizationService.Localize(research.FirstUpgradeModel.Key), research.FirstUpgradeModel.Lvl));
 
     bool IsAnyActive => investigations.AllValues.Exists(static research => research.IsActive);
 
@@ -68,7 +101,11 @@ public sealed class InvestigationSystem(
                 currency.PrevAmount = currency.Amount;
         foreach (var research in investigations.AllValues)
             if (research.IsActive && research.ConstructionModel.PrevInvestigationSpeed >= 1 && research.FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl)
+            {
+                var level = research.FirstUpgradeModel.Lvl;
                 Advance(research, now);
+                if (research.FirstUpgradeModel.Lvl > level) done.Add(research);
+            }
     }
 
     void Advance(InvestigationModel research, GameTime now)
