@@ -114,6 +114,7 @@ public static partial class UiConstants
         public const string UPGRADE = "Upgrade";
         public const string EXCHANGE = "Exchange";
         public const string EVOLVE = "Evolve";
+        public const string GROW = "Grow";
         public const string CRAFT = "Craft";
         public const string CRAFT_GOLDEN = "CraftGolden";
         public const string KEEP = "Keep";
@@ -203,6 +204,7 @@ public static partial class UiConstants
             public const string ConstructionManualMinePrepareView = "ui/Constructions/Construction Manual Mine Prepare View";
             public const string ConstructionUpgradesView = "ui/Constructions/Construction Upgrades View";
             public const string ConstructionBiomView = "ui/Constructions/Construction Biom View";
+            public const string GrowButton = "ui/Constructions/Grow Button View";
             public const string ConstructionPrestigeView = "ui/Constructions/Construction Prestige View";
         }
 

@@ -38,6 +38,9 @@ public interface IConstructionBiomState : IViewState
     /// <summary>The next size is on its way, and so near that nobody sells it.</summary>
     bool IsShortWait { get; }
 
+    /// <summary>It can grow now.</summary>
+    bool IsReady { get; }
+
     /// <summary>All sizes after the next one, with their prices and what they bring. Empty: there is none.</summary>
     string LaterSizes { get; }
 
@@ -101,6 +104,8 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public bool IsShortWait => Build.InProgress && Build.ProgressSeconds <= ShortWait;
 
+    public bool IsReady => Build.IsReady;
+
     public string LaterSizes => string.Join('\n', Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel).Select(level => $"{SayPriceOf(level)} – {BiomTexts.GiftOf(ConstructionKey, level)}"));
 
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
@@ -130,7 +135,7 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
         if (Build.InProgress) return new CostEntitledButtonWidget(Build.SkipCost, UiConstants.PopupButtonKeys.SKIP) { Interactable = Build.CanBeSkipped, InCollumn = true, OnBuy = Skip };
         if (!Build.IsReady)
             return new CostEntitledButtonWidget(Upgrade.UpgradePrices, UiConstants.PopupButtonKeys.EVOLVE) { Interactable = Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = Start };
-        return new PopupButtonWidget(UiConstants.PopupButtonKeys.COMPLETE) { ViewReference = "ui/Popup Button View Small", IsInteractable = Build.CanBeFinished, OnClick = Complete };
+        return new PopupButtonWidget(UiConstants.PopupButtonKeys.GROW) { ViewReference = UiConstants.Views.Constructions.GrowButton, IsInteractable = Build.CanBeFinished, OnClick = Complete };
     }
 
     void Skip()
