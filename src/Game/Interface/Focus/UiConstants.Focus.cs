@@ -28,6 +28,7 @@ public static partial class UiConstants
         public const string Finished = "construction_complete";
         public const string Catching = "destroy_gate";
         public const string Aim = "aim";
+        public const string Costume = "costume";
         public const string Pieces = "pieces";
         public const string NextPiece = "next_piece";
         public const string AllParts = "all_parts";

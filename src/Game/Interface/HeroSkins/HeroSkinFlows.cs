@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Opens the wardrobe. Who comes out in other clothes is seen to change.</summary>
@@ -21,6 +23,27 @@ public sealed class OpenHeroSkinItemMenuFlowRunner : IFlowRunner<OpenHeroSkinIte
     public async Task Execute(FlowContext context, OpenHeroSkinItemMenuFlow flow)
     {
         using (context.AllowFlowInterruption(this)) await NavigatorRoutes.PushHeroSkinItemMenu(context.RootNavigator, flow.SkinKey);
+    }
+}
+
+/// <summary>The creature shows itself in what was bought for it.</summary>
+public readonly record struct ShowCostumeFlow(string SkinKey) : IFlow;
+
+public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel heroes, TemplateCache templates) : IFlowRunner<ShowCostumeFlow>
+{
+    const float SecondsToSee = 2.6f, SecondsOfFeast = 4, HeightOfFeast = 16;
+
+    public async Task Execute(FlowContext context, ShowCostumeFlow flow)
+    {
+        await using var view = new Showing(context);
+        await view.CloseMenus(); // with the wardrobe it changes
+        var creature = creatures.GetFocusHero(heroes.LocationPlayer.Guid);
+        if (!creature.IsAlive) return;
+        await view.FlyTo(creature);
+        if (!creature.IsAlive || view.IsCutShort) return;
+        templates.Get("FX/Feast").Instantiate(creature.Get<PositionComponent>().position + HeightOfFeast * Vector3.UnitY, Quaternion.Identity).Destroy(SecondsOfFeast);
+        view.SayMeanwhile(UiConstants.FocusMessages.Costume, LocalizationService.Localize($"HERO_SKIN_{flow.SkinKey}")).Forget();
+        await Showing.Rest(SecondsToSee);
     }
 }
 

@@ -164,7 +164,9 @@ public sealed class HeroSkinConditionState(HeroSkinsModel skins, HeroesModel her
 
     void Purchase()
     {
-        if (Skin is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }) world.Execute(new BuyAndWearHeroSkinCommand(Skin.Key, heroes.LocationPlayer.Guid));
+        if (Skin is not { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }) return;
+        world.Execute(new BuyAndWearHeroSkinCommand(Skin.Key, heroes.LocationPlayer.Guid));
+        if (Skin.IsSelected) world.InitiateFlowOfTap(new ShowCostumeFlow(Skin.Key)).Forget();
     }
 
     void Activate()
