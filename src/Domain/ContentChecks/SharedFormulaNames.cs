@@ -69,6 +69,7 @@ static class SharedFormulaNames
 
         ("Owns_Any_Purchasable_Skin", null, ""),
         ("Skin_Owned_", typeof(HeroSkinDef), ""),
+        ("Skin_Worn_", typeof(HeroSkinDef), ""),
     ];
 
     public static IEnumerable<string> Of(CheckedTables tables) => all

@@ -72,6 +72,7 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
         base.Initialize();
         skinContext.RegisterVariable("n", () => Level);
         formulas.RegisterVariable($"Skin_Owned_{Key}", () => IsUnlocked ? 1 : 0);
+        formulas.RegisterVariable($"Skin_Worn_{Key}", () => IsSelected ? 1 : 0);
         heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.heroUpgrade, skinContext, BoostInfos.Skin(Key), stateEnabled: hero => hero.IsSkinActive(Key, Type));
         BoostsPreview.RegisterBoosts(Lifetime, Def.heroUpgrade, skinContext, BoostInfos.Skin(Key));
         heroes.RegisterBoosts(Lifetime, Def.heroKey, Def.lastingUpgrade, skinContext, BoostInfos.Skin(Key), CoreConstants.Heroes.PLAYERS, _ => IsUnlocked);

@@ -22,8 +22,29 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 Assert.Equal(70, game.Data.Currencies.Get("HardCurrency").Amount.Value);
                 Assert.Equal("Skin_Strawberry", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
+                TestInterface.Await("Strawberry: how do I look?");
+                TestInterface.Turn(400);
+                Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // and he plays on
             },
             static game => Assert.Equal((SkinUnlockConditionType.Equipped, 70), (game.Get<HeroSkinsModel>().Get("Skin_Strawberry").UnlockConditionType, game.Data.Currencies.Get("HardCurrency").Amount.Value)),
+        ],
+        content: "", beginning: Beginning());
+
+    /// <summary>There it has a body of its own, which looks the same.</summary>
+    [Fact]
+    public void Each_costume_is_seen_on_planets_too() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var (skins, hero) = (game.Get<HeroSkinsModel>(), game.Get<HeroesModel>().LocationPlayer);
+                var costumes = skins.Values.Where(static skin => skin is { Type: HeroSkinType.PlayerBody, Def.isDefault: false } && skin.Key != CoreConstants.Heroes.MINIGAME_BODY).ToList();
+                Assert.True(costumes.Count > 5);
+                foreach (var costume in costumes)
+                {
+                    World.Default.Execute(new HeroSkinActivationCommand(costume.Key, hero.Guid));
+                    Assert.Equal(costume.Template, skins.Get(CoreConstants.Heroes.MINIGAME_BODY).Template);
+                }
+            },
         ],
         content: "", beginning: Beginning());
 
