@@ -12,7 +12,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
-    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f;
+    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
     const float SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
@@ -79,7 +79,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
         readyCard = Drops.Find(IsReady).ItemKey;
         isChosen = sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
-        if (isChosen) CollectAfter(SecondsToSeeChosen).Forget();
+        if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
         else if (!opensByItself && isSeen && clothes.Length == 0 && !DropSources.IsGreeting(sourceName))
             (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
@@ -143,8 +143,11 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
     Widget BuildButtons() =>
         clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER")
-        : readyCard is not null ? TwoButtons(new PopupButtonWidget("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{readyCard}"), OnClick = UseCard }, "Collect")
+        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect")
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
+
+    /// <summary>It names the card, so it comes when that lies face up.</summary>
+    PopupButtonWidget BuildUse(string card) => new("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
     ColumnWidget TwoButtons(Widget first, string later) => new()
     {
