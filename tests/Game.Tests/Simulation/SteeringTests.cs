@@ -39,6 +39,43 @@ public class SteeringTests
         if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
     });
 
+    /// <summary>From the middle of each bridge, in all eight directions and with much speed: who pushes at its rail gets to the bank to which he was running, and nobody is led back.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(4)]
+    public void No_rail_holds_or_leads_back(int levels) => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning().BehindEastGate().WithUpgrade("Move_Speed", levels));
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        var failures = new List<string>();
+        foreach (var (from, to) in Crossings(place).SelectMany(static crossing => new[] { (crossing.start, crossing.end), (crossing.end, crossing.start) }))
+        {
+            if (from.X < -1000) continue; // other planets
+            var across = Vector3.Normalize(to - from);
+            var length = Vector3.Distance(from, to);
+            for (var turn = 0; turn < 8; turn++)
+            {
+                if (Vector3.Dot(Way(turn), across) < -0.4f) continue; // he turns back
+                place.Hold();
+                place.System<TeleportSystem>().TeleportHero("", player.Guid, from, ref player.entity);
+                place.Turn(10);
+                place.Hold(Keys[(int)MathF.Round(MathF.Atan2(across.Z, across.X) / Turn + 8) % 8]);
+                for (var i = 0; i < 600 && Vector3.Dot(player.Position - from, across) < length / 2; i++) place.Turn();
+                place.Hold(Keys[turn]);
+                var farthest = 0f;
+                for (var i = 0; i < 90 + length * 6; i++)
+                {
+                    place.Turn();
+                    farthest = MathF.Max(farthest, Vector3.Dot(player.Position - from, across));
+                }
+
+                if (farthest < length - 3) failures.Add($"{from} to {to}, then {string.Join('+', Keys[turn])}: {farthest:0} of {length:0}, at {player.Position}");
+            }
+        }
+
+        if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
+    });
+
     /// <summary>Whoever pushes against a building, in any of the eight directions and from all sides, slides along it.</summary>
     [Theory]
     [InlineData(60)]

@@ -13,6 +13,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly WayFromBiters wayFromBiters = new(world);
     readonly WayRound wayRound = new(world);
+    readonly WayOver wayOver = new(world);
 
     public override void Update(float dt)
     {
@@ -34,6 +35,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         {
             var one = entity.Get<CrossingComponent>();
             isOnCrossing |= one.IsOn(place);
+            if (wayOver.TryLead(place, input, one, out var onward)) return onward;
             if (!isAtWater || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayRound.IsShort(place, input, one)) continue;
             var isClosed = world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
             (crossing, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
@@ -43,6 +45,38 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         var isThere = isOnCrossing || steering.IsArriving || signs.IsChasing; // what he wants is before him, unless he has stood there for long
         if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isThere && !wayFromBiters.IsNear;
         return crossing == default ? lead : crossing;
+    }
+}
+
+/// <summary>Pushed at the rail of a bridge, the creature goes on to the bank to which it was running. Else the rail holds it, or a slanting one leads it back.</summary>
+sealed class WayOver(World world)
+{
+    /// <summary>Who pushes more than that along the bridge (a cosine) says himself where he wants to go.</summary>
+    const float AtRail = 0.4f;
+
+    /// <summary>So far before the rail it turns.</summary>
+    const float BeforeRail = 2;
+
+    /// <summary>On the bridge that it is crossing. 0: on none.</summary>
+    Vector3 onward;
+
+    Vector3 bridge;
+
+    public bool TryLead(Vector3 place, Vector3 input, in CrossingComponent crossing, out Vector3 way)
+    {
+        way = default;
+        if (!crossing.IsBetweenBanks(place))
+        {
+            if (bridge == crossing.start) onward = bridge = default;
+            return false;
+        }
+
+        var across = Maths.Direction(crossing.end - crossing.start);
+        var along = Vector3.Dot(Vector3.Normalize(input), across);
+        if (bridge != crossing.start) (bridge, onward) = (crossing.start, Vector3.Distance(place, crossing.start) < Vector3.Distance(place, crossing.end) ? across : -across);
+        if (MathF.Abs(along) > AtRail) onward = across * MathF.Sign(along);
+        else if (world.Ground.Blocked(place, place + Vector3.Normalize(input) * BeforeRail)) way = onward * input.Length();
+        return way != default;
     }
 }
 

@@ -22,6 +22,9 @@ public struct CrossingComponent
     /// <summary>Between its banks, or at one of their corners.</summary>
     public readonly bool IsOver(Vector3 position) => IsBetween(position, HalfWidth);
 
+    /// <summary>With water on both sides.</summary>
+    public readonly bool IsBetweenBanks(Vector3 position) => IsBetween(position, 0);
+
     /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins.</summary>
     public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way, out Vector3 bank) =>
         TryLead(position, push, bank = start, end, out way) || TryLead(position, push, bank = end, start, out way);
