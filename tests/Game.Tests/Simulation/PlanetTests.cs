@@ -305,11 +305,12 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
-    /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
+    /// <summary>His usual bite takes 5 of 100. A halt to aim is none, and his own first one, which comes in the second second, only warns.</summary>
     [Theory]
-    [InlineData(0.5, 5, 10)]
-    [InlineData(4, 30, 100)]
-    public void The_giant_hits_hardest_who_stands(double seconds, double least, double most) => WholeGame.Play([game =>
+    [InlineData(0.5, 1, 5, 10)]
+    [InlineData(2, 0, 5, 10)]
+    [InlineData(4, 1, 30, 100)]
+    public void The_giant_hits_hardest_who_stands(double seconds, int bites, double least, double most) => WholeGame.Play([game =>
     {
         Assert.True(new PlanetPlayer(game).Fly(0));
         Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
@@ -321,10 +322,15 @@ public class PlanetTests
         Turn(3); // who has just come is spared
         Input.KeyUp(KeyCode.D);
         Turn(seconds);
-        game.App.ExecuteWithTransaction(new SetHeroHealthCommand(hero.Guid));
-        var before = hero.CurrentHealth - hero.TemporaryDamage;
-        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, giant, 5, ignoreResist: true, visualEffect: false));
-        Turn(0.05);
+        var before = hero.Health;
+        for (var bite = 0; bite < bites; bite++)
+        {
+            game.App.ExecuteWithTransaction(new SetHeroHealthCommand(hero.Guid));
+            before = hero.CurrentHealth - hero.TemporaryDamage;
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, giant, 5, ignoreResist: true, visualEffect: false));
+            Turn(0.05);
+        }
+
         Assert.InRange((before - hero.CurrentHealth + hero.TemporaryDamage).ToDoubleUnsafe(), least, most);
 
         Entity Find()

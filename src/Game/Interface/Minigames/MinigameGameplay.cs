@@ -17,6 +17,9 @@ public interface IMinigameGameplayState : IViewState, IRunUpgrades
 
     bool IsBossApproaching { get; }
 
+    /// <summary>A red ring shows how far he bites.</summary>
+    bool HasBossRing { get; }
+
     BigDouble BossCurrentHealth { get; }
 
     BigDouble BossMaxHealth { get; }
@@ -90,7 +93,7 @@ public interface IMinigameGameplayState : IViewState, IRunUpgrades
     void ToggleGodMode();
 }
 
-public sealed class MinigameGameplayState(GameData gameData, MinigamesModel minigames, World world, MinigamesSystem runs) : ViewState<MinigameGameplayWidget>, IMinigameGameplayState
+public sealed class MinigameGameplayState(GameData gameData, MinigamesModel minigames, World world, MinigamesSystem runs, UnitsModel units) : ViewState<MinigameGameplayWidget>, IMinigameGameplayState
 {
     const float NearlyALevel = 0.7f, GiantSeconds = 4;
 
@@ -102,6 +105,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false };
     public bool IsFightingBoss => Planet is { IsFinalBossFight: true, IsWaveActive: true } && BossMaxHealth > BigDouble.Zero;
     public string BossUnitKey => Planet?.FinalBossKey ?? "";
+    public bool HasBossRing => units.TryGet(BossUnitKey, out var boss) && boss.Def.visibleAttackZone;
     public BigDouble BossMaxHealth => Planet?.CurrentBossMaxHealth ?? BigDouble.Zero;
     public BigDouble BossCurrentHealth => Planet?.CurrentBossCurrentHealth ?? BigDouble.Zero;
 

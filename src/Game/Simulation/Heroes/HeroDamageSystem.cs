@@ -9,7 +9,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
     /// <summary>The view first has to come back, and then he has to get away from those that stand around him.</summary>
     const float SecondsToGetAway = 2.5f;
 
-    /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one.</summary>
+    /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one. On a planet the first one only warns.</summary>
     const double ShareOfGiants = 0.35;
 
     readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
@@ -17,6 +17,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
     float minigameTimer, spared;
     bool isKilled;
+
+    /// <summary>The giant of a planet who has hit somebody that stood.</summary>
+    Entity warner;
 
     public static bool MinigameSlowMotion => TimeScale.IsSlowedByGame;
 
@@ -35,7 +38,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
             if (request.targetEntityId.IsAlive && (spared == 0 || request.isOwnDoing || !request.targetEntityId.Has<PlayerHeroMarker>())) Damage(request);
     }
 
-    public override void Dispose() => spared = 0;
+    public override void Dispose() => (spared, warner) = (0, default);
 
     void Damage(HeroDamageRequestedEvent request)
     {
@@ -49,7 +52,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         var damage = hero.Feel(request.damage, request.ignoreResist);
         if (hero.IsPlayer && loitering.IsStanding && attacker is { IsGiant: true } || hero.IsMinigamePlayer && loitering.HasStopped && attacker is { IsMinigameBoss: true })
         {
-            damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
+            if (!hero.IsMinigamePlayer || warner == request.attackerEntityId) damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
+            warner = request.attackerEntityId;
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
         }
 

@@ -184,6 +184,5 @@ public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templa
         return ring;
     }
 
-    /// <summary>Who runs faster the longer he chases is left behind at a greater ring, also on planets.</summary>
-    static float RadiusOf(in UnitComponent unit) => unit.isMinigame && !unit.model.HasAdditionalSpeedPerSecond ? unit.model.MeleeDistance : unit.model.DetectionRadius;
+    static float RadiusOf(in UnitComponent unit) => unit.isMinigame ? unit.model.MeleeDistance : unit.model.DetectionRadius;
 }
