@@ -114,6 +114,45 @@ public class SteeringTests
         if (stuck.Count > 0) Assert.Fail(string.Join("\n", stuck));
     });
 
+    /// <summary>Whoever runs at a building gets to the other side with the same key, if there is open ground. Also in short pushes.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void One_key_leads_past_each_building(int pause) => OwnThread.Run(() =>
+    {
+        var beginning = new Beginning().BehindEastGate();
+        foreach (var building in (string[])["upgrades", "black_market", "spring", "burrow"]) beginning.With(building, 2);
+        using var place = Enter("scenes/Main", beginning);
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        var (ground, path, held, tried) = (place.World.Ground, new GroundPath(), new List<string>(), 0);
+        foreach (var building in place.App.Get<ConstructionsModel>().LocationValues)
+        {
+            if (building.Lvl == 0 || building.Pos.X is > 340 or < -1000 || building.Pos.Z < -150 || !place.System<ConstructionGeneratorSystem>().TryFind(building.Key, out _)) continue;
+            for (var turn = 0; turn < 8; turn++)
+                for (var beside = -8; beside <= 8; beside += 4)
+                {
+                    var ahead = Way(turn);
+                    var aside = new Vector3(-ahead.Z, 0, ahead.X) * beside;
+                    if (!ground.Nearest(building.Pos - ahead * 18 + aside, 1, out var start) || !ground.Nearest(building.Pos + ahead * 18 + aside, 1, out var behind) || !ground.Path(start, behind, path) || path.Status != PathStatus.Complete || path.Length > 55) continue;
+                    tried++;
+                    place.Hold();
+                    place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
+                    place.Turn(10);
+                    for (var i = 0; i < 20 * pause && Vector3.Dot(player.Position - start, ahead) < 30; i++)
+                    {
+                        if (i % pause == 0) place.Hold(Keys[turn]);
+                        else place.Hold();
+                        place.Turn(18);
+                    }
+
+                    if (Vector3.Dot(player.Position - start, ahead) < 30) held.Add($"{building.Key} {string.Join('+', Keys[turn])} {beside}: {start} to {player.Position}, {Vector3.Dot(player.Position - start, ahead):0}");
+                }
+        }
+
+        Assert.InRange(tried, 80, 1000);
+        if (held.Count > 0) Assert.Fail($"{held.Count} of {tried}:\n{string.Join("\n", held)}");
+    });
+
     /// <summary>Between a house and the shore, or two trees, one direction may end, but never the two beside it as well while there is open ground behind. Nor do they lead back.</summary>
     [Theory]
     [InlineData("scenes/Main", "Underroot")]
