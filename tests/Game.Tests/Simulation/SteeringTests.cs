@@ -114,6 +114,27 @@ public class SteeringTests
         if (stuck.Count > 0) Assert.Fail(string.Join("\n", stuck));
     });
 
+    /// <summary>However fast it has become, it comes to a building slowly enough to stop there.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(20)]
+    public void A_building_is_not_overrun(int perks) => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning().WithUpgrade("Perk_Speed_Common", perks));
+        var (player, nest) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<ConstructionsModel>().Get("upgrades").Pos);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, nest - 75 * Vector3.UnitZ, ref player.entity);
+        place.Turn(10);
+        place.Hold(KeyCode.W);
+        var (fastest, before) = (0f, player.Position);
+        for (var i = 0; i < 600 && Vector3.Distance(player.Position, nest) > 16; i++, before = player.Position)
+        {
+            place.Turn();
+            if (Vector3.Distance(player.Position, nest) < 24) fastest = MathF.Max(fastest, Vector3.Distance(before, player.Position) * 60);
+        }
+
+        Assert.InRange(fastest, 5, 36);
+    });
+
     /// <summary>Whoever runs at a building gets to the other side with the same key, if there is open ground. Also in short pushes.</summary>
     [Theory]
     [InlineData(1)]

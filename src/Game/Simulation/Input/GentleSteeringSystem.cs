@@ -17,6 +17,9 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     /// <summary>So much of what it has gained is left where it should arrive, and so far before a goal that begins.</summary>
     const float Arriving = 0.3f, BeforeGoal = 15;
 
+    /// <summary>At a place it is at most so many times as fast as at first, however fast it is by then, and so many seconds before that it brakes.</summary>
+    const float AtPlace = 1.5f, SecondsBefore = 0.3f;
+
     /// <summary>Among a herd it is so much faster than a new creature, however large it is by then: whoever passes them has nearly as long to catch some.</summary>
     const float AmongHerd = 1.1f;
 
@@ -27,7 +30,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     readonly Filter guests = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
-    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter signs = world.Filter.With<ConstructionComponent>().With<PlayerNearbyTrackerComponent>().Build();
 
     /// <summary>Whoever pushes on at the wall of a building wants to get past it.</summary>
     const float AtWall = 2;
@@ -51,11 +54,14 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         if (input == default || !hero.active) return;
         way = input;
         var isInHerd = IsInHerd(hero, input);
-        IsArriving = isInHerd || IsNearWhatHeWants(hero, input);
+        var isAtPrey = IsNearPrey(hero, input);
+        var isAtPlace = !isInHerd && !isAtPrey && IsNearPlace(hero, input);
+        IsArriving = isInHerd || isAtPrey || isAtPlace;
 
         var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
-        var share = isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving) : IsArriving || IsBeforeBridge(hero.position, input) ? Arriving : 1;
+        var share = isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving)
+            : isAtPlace ? MathF.Min((AtPlace - 1) * first / (speed - first), Arriving) : isAtPrey || IsBeforeBridge(hero.position, input) ? Arriving : 1;
         var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * share);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
         input *= (first + (speed - first) * haste * haste) / speed;
@@ -88,19 +94,27 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         bool IsBefore(Vector3 end) => Vector3.DistanceSquared(end, place) < BeforeGoal * BeforeGoal && Vector3.Dot(end - place, input) > 0;
     }
 
-    bool IsNearWhatHeWants(in HeroComponent hero, Vector3 input)
+    bool IsNearPrey(in HeroComponent hero, Vector3 input)
     {
-        var (place, scale) = (hero.position, hero.scale);
+        var place = hero.position;
         foreach (var rod in hero.currentRods)
             if (rod.Get<FishingRodComponent>().fishingTarget is { IsAlive: true } prey && prey.Get<UnitComponent>().currentHealth > BigDouble.Zero && IsAhead(prey.Get<PositionComponent>().position))
                 return true;
         foreach (var guest in guests)
-            if (guest.Get<UnitComponent>().position is var there && IsAhead(there) && IsWithin(there, hero.model.CatchingRadius.ToFloatUnsafe()))
+            if (guest.Get<UnitComponent>().position is var there && IsAhead(there) && Vector3.Distance(there, place) < hero.model.CatchingRadius.ToFloatUnsafe())
                 return true;
-        if (guidance.Target is { Unit.Length: 0 } goal && IsAhead(goal.Position) && IsWithin(goal.Position, goal.Radius + BeforeGoal)) return true;
+        return false;
+
+        bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
+    }
+
+    bool IsNearPlace(in HeroComponent hero, Vector3 input)
+    {
+        var (place, scale, braking) = (hero.position, hero.scale, hero.model.MovementSpeed.ToFloatUnsafe() * SecondsBefore);
+        if (guidance.Target is { Unit.Length: 0 } goal && IsAhead(goal.Position) && IsWithin(goal.Position, goal.Radius + MathF.Max(BeforeGoal, braking))) return true;
         if (world.Ground.Blocked(place, place + Vector3.Normalize(input) * AtWall)) return false;
         foreach (var sign in signs)
-            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && ((building.model.Lvl > 0 && IsStraightAhead(building.position)) || IsSomethingWaiting(building.labelModel.Key))) // an empty site is only on his way
+            if (sign.Get<ConstructionComponent>() is var building && IsAhead(building.position) && (sign.Has<PlayerNearbyMarker>() || IsWithin(building.position, sign.Get<PlayerNearbyTrackerComponent>().activationDistance + braking)) && ((building.model.Lvl > 0 && IsStraightAhead(building.position)) || IsSomethingWaiting(building.labelModel.Key))) // an empty site is only on his way
                 return true;
         return false;
 
