@@ -60,6 +60,7 @@ public static partial class UiConstants
         public const string TOO_WEAK = "CHASE_TOO_WEAK_MESSAGE";
         public const string TIRES = "CHASE_TIRES_MESSAGE";
         public const string COLD_ARMS = "CHASE_COLD_MESSAGE";
+        public const string DASH_IN = "CHASE_DASH_IN_MESSAGE";
         public const string RUN_ALONG = "CHASE_RUN_ALONG_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";

@@ -13,6 +13,14 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>So long his tentacles hold some of a kind that flees, without one of them being caught.</summary>
     const float SecondsOfChase = 8;
 
+    /// <summary>After so many of a herd that got away in a row, each so long after the last one and no later than that, he hears how he catches several.</summary>
+    const int MissesInRow = 3;
+
+    const double SecondsOfMiss = 1.2, SecondsOfRow = 20;
+
+    /// <summary>So many are a herd, for so many arms.</summary>
+    const int Herd = 3;
+
     /// <summary>So many times as far as tentacles reach he still runs after it.</summary>
     const float Sight = 3;
 
@@ -26,12 +34,22 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     readonly HashSet<string> explained = [];
     (string Prey, int Caught) last, chased;
     float seconds, secondsHeld;
+    (string Prey, int Caught) missed;
+    int misses;
+    double missedAt;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
         CountChase(dt);
         if (!world.System<RightMomentSystem>().MaySpeak) return; // it would be left out
+        if (misses >= MissesInRow && !properties.Get(GameProperties.Booleans.HerdsExplained) && IsBesideHerd(hero))
+        {
+            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.DASH_IN));
+            return;
+        }
+
         if (!properties.Get(GameProperties.Booleans.ThievesExplained) && !player.Has<HeroIsFishingMarker>() && IsAfterThief(hero))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
@@ -50,6 +68,24 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (!IsAnyNear(near, prey, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * Sight) || (seconds += dt) < SecondsOfPatience) return;
         explained.Add(prey.Key);
         Advise(hero.model, IsOutrun(prey, hero.model));
+    }
+
+    /// <summary>The player's tentacles have lost one that was too far away or too fast.</summary>
+    public void Miss(UnitModel kind)
+    {
+        if (kind is not { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false } || Clock.Time < missedAt + SecondsOfMiss) return;
+        if (missed != (kind.Key, kind.CaughtCount) || Clock.Time > missedAt + SecondsOfRow) (missed, misses) = ((kind.Key, kind.CaughtCount), 0);
+        misses++;
+        missedAt = Clock.Time;
+    }
+
+    bool IsBesideHerd(in HeroComponent hero)
+    {
+        if (hero.model.RodsCount < Herd || Clock.Time > missedAt + SecondsOfRow || !kinds.TryGet(missed.Prey, out var kind) || kind.CaughtCount != missed.Caught) return false;
+        var (count, sight) = (0, hero.model.CatchingRadius.ToFloatUnsafe() * Sight);
+        foreach (var entity in free)
+            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && IsWithin(unit, hero.position, sight)) count++;
+        return count >= Herd;
     }
 
     static bool IsAnyNear(Filter units, UnitModel kind, Vector3 place, float within)

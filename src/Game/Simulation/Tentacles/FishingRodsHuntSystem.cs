@@ -174,6 +174,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     void TellWhy(Entity unitEntity, SlipReason reason)
     {
         ref var unit = ref units.Get(unitEntity);
+        if (unit.targetedRods.Count == 0 && reason is SlipReason.TooFar or SlipReason.TooFast) world.System<ChaseAdviceSystem>().Miss(unit.model);
         if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + SecondsToRead || unit.currentHealth > unit.model.MaxHealth * (1 - MissedShare)) return;
         if (reason == SlipReason.TooFar)
         {

@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Herds flee from who stands among them. Whoever runs in has his arms full.</summary>
+public class HerdAdviceTests
+{
+    /// <summary>Three that get away in a row are bad luck enough, two in the same moment count as one.</summary>
+    [Theory]
+    [InlineData(1.3, false, 1)]
+    [InlineData(0.2, false, 0)]
+    [InlineData(1.3, true, 0)]
+    public void How_one_catches_several_is_said_once_to_who_loses_them(double pause, bool catchesOne, int times) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var heard = 0;
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.DASH_IN) heard++;
+        });
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var herd = new List<UnitComponent>();
+        foreach (var one in place.World.Filter.With<UnitComponent>().Build())
+            if (one.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false } kind } unit && (herd.Count == 0 || herd[0].model == kind)) herd.Add(unit);
+        Assert.InRange(herd.Count, 3, 100);
+        RoundWalk.Stand(herd[0].position with { Y = 0 } + 12 * Vector3.UnitX);
+        place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true)); // or chance would decide
+        place.Hold(KeyCode.D);
+        for (var i = 0; i < 8; i++)
+        {
+            place.System<ChaseAdviceSystem>().Miss(herd[0].model);
+            if (catchesOne) place.App.Write(_ => herd[0].model.Data.CaughtCount.Value++);
+            place.Hold(i % 2 == 0 ? KeyCode.A : KeyCode.D);
+            place.Wait(pause);
+        }
+
+        Assert.Equal(times, heard);
+    });
+}
