@@ -43,6 +43,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>While he holds somebody or runs after him, and so long after that, he hunts. If he has run towards a building, or stands beside it for longer than a catch takes, he wants its sign, too.</summary>
     const float HuntSeconds = 1, StopSecondsInHunt = 3;
 
+    /// <summary>Who stands among prey for so long, near a building that he can pay, wants that.</summary>
+    const float SecondsToBuy = 1;
+
     /// <summary>So long he looks for the next one.</summary>
     const float SecondsToLookOn = 4;
 
@@ -55,8 +58,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who rests for less beside a wall has only lifted his thumb on his way.</summary>
     const float LiftSeconds = 0.05f;
 
-    /// <summary>Who is so near is seen, and a sign could lie over him. Once it has made way, he must be a little farther away.</summary>
-    const float InSight = 50, OutOfSight = 58;
+    /// <summary>Who is so near is seen, and a sign could lie over him.</summary>
+    const float InSight = 50;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
@@ -131,7 +134,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
         var isNew = chosen.IsAlive && !chosen.Has<OpenSignMarker>();
         if (isNew) chosen.Set<OpenSignMarker>();
-        isPreyNear.Value = chosen.IsAlive && (isNew || isPreyNear.Value) && FindPrey(); // whoever comes later takes no button from under his finger
+        isPreyNear.Value = chosen.IsAlive && (isNew ? FindPrey() : isPreyNear.Value); // whoever comes or goes later moves no button under his finger
         base.Update(dt);
     }
 
@@ -154,9 +157,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     bool FindPrey()
     {
         if (!players.TryFirst(out var player) || !player.TryGet<HeroComponent>(out var hero) || hero.model.WantedUnit.Length == 0) return false;
-        var (place, most) = (player.Get<PositionComponent>().position, isPreyNear.Value ? OutOfSight : InSight);
+        var place = player.Get<PositionComponent>().position;
         foreach (var entity in units)
-            if (entity.Get<UnitComponent>() is var unit && unit.model.Key == hero.model.WantedUnit && Vector3.Distance(unit.position, place) < most) return true;
+            if (entity.Get<UnitComponent>() is var unit && unit.model.Key == hero.model.WantedUnit && Vector3.Distance(unit.position, place) < InSight) return true;
         return false;
     }
 
@@ -209,12 +212,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var entity in buildings)
             if (WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
         if (goal.IsAlive && (!chosen.IsAlive || !HasToSay(chosen) || WayTo(goal, place) < Beside * SizeOf(goal))) return goal;
-        if (chosen.IsAlive || (isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds))) return chosen; // one that is open stays while he stands
+        var isHunter = isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds); // one that is open stays while he stands
+        if (chosen.IsAlive || (isHunter && stop.Seconds < SecondsToBuy)) return chosen;
 
         var reach = fog.IsEmpty ? MathF.Min(Reach, toGate) : 0;
         foreach (var board in boards) reach = MathF.Min(reach, Vector3.Distance(board.Get<GateDescriptionComponent>().position, place)); // he reads that
         foreach (var entity in buildings)
-            if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && HasNews(entity)) (chosen, shortest) = (entity, way);
+            if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && (isHunter ? CanBuy(entity) : HasNews(entity))) (chosen, shortest) = (entity, way);
         return chosen;
     }
 
@@ -241,6 +245,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer. Who touches or taps it sees its sign all the same.</summary>
     bool HasNews(Entity building) => building.Has<OpenSignMarker>() || HasToSay(building);
+
+    bool CanBuy(Entity building) => notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
 
     bool HasToSay(Entity building)
     {

@@ -78,6 +78,16 @@ sealed class SignRoom(World world)
         Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
     }
 
+    /// <summary>Where a building or a field lies on the canvas.</summary>
+    public (Vector2 From, Vector2 To) FindBox(Vector3 thing)
+    {
+        foreach (var (from, to, own, _, _) in taken)
+            if (own is { } place && IsSame(place, thing)) return (from, to);
+        return default;
+    }
+
+    static bool IsSame(Vector3 one, Vector3 other) => Vector2.DistanceSquared(new Vector2(one.X, one.Z), new Vector2(other.X, other.Z)) < HouseWidth * HouseWidth;
+
     /// <summary>Somebody whom the player looks for has run behind a sign.</summary>
     public bool HidesPrey(Vector2 at, Vector2 size)
     {
@@ -112,7 +122,7 @@ sealed class SignRoom(World world)
             {
                 var shared = Vector2.Min(to, lower) - Vector2.Max(from, upper);
                 if (shared is not { X: > 0, Y: > 0 }) continue;
-                var isOwn = own is { } place && Vector2.DistanceSquared(new Vector2(place.X, place.Z), new Vector2(thing.X, thing.Z)) < HouseWidth * HouseWidth;
+                var isOwn = own is { } place && IsSame(place, thing);
                 var whole = isOwn ? lower - upper : size;
                 price += (isOwn ? ownWeight : weight) * shared.X * shared.Y / (whole.X * whole.Y);
             }

@@ -83,17 +83,26 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
-    /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, and reaches so far below the sign and what hangs from it.</summary>
+    /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, reaches so far below the sign and what hangs from it, and dots lead on.</summary>
     const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
+
+    /// <summary>The dots between a tail and its thing, and how far they reach into it.</summary>
+    const float DotSize = 24, DotDistance = 40, Inside = 30;
 
     /// <summary>So near to its middle the creature stands on the thing: who points at one points at the other.</summary>
     const float OnThing = 110;
+
+    /// <summary>So much shorter the way on the other side of the face must be, so that the tail doesn't jump there and back.</summary>
+    const float PriceOfOtherSide = 120;
 
     /// <summary>What hangs from a sign ends so far below it. The tail comes out behind it.</summary>
     const float Pills = 96;
 
     /// <summary>There it points.</summary>
     const float MiddleOfHouse = 5;
+
+    /// <summary>So much lower a sign stands at most, that its button stays where it was.</summary>
+    const float LowestButton = 60;
 
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
@@ -113,7 +122,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The creature is as wide as it is high. What stands on its head doesn't hide it.</summary>
     const float HalfOfPlayer = 0.45f;
 
-    const float HalfOfFace = 0.3f, HeightOfFace = 0.4f;
+    const float HalfOfFace = 0.42f, HeightOfFace = 0.4f;
 
     /// <summary>What is for sale comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
@@ -202,7 +211,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 else if (view.transform.at == OutOfSight) view.transform.PopIn();
             }
 
-            if (entity == open && view.rank == SignRank.Building && at != OutOfSight && FindTail(view.transform) is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), FindFace(player, camera));
+            if (entity == open && isStanding && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), room.FindBox(place), FindFace(player, camera));
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
 
             if (at == view.transform.at) continue;
@@ -307,7 +316,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         if (view.transform.Size.X < 1) return at; // nobody has laid it out yet
         var (now, goal) = view.aside ?? default;
-        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still || (view.transform.Size.Y < Small && room.HidesPrey(at + goal, view.transform.Size)))
+        var button = FindPart(view.transform, "costButton") is { IsShown: true } price ? price : null;
+        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still || (view.transform.Size.Y < Small && !(isResting && button is not null) && room.HidesPrey(at + goal, view.transform.Size)))
         {
             goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
             (view.chosenAt, view.button) = (seen, null);
@@ -316,11 +326,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         now = view.aside is null || Vector2.Distance(now, goal) < 1 ? goal : Vector2.Lerp(now, goal, MathF.Min(AsideSpeed * dt, 1));
         view.aside = (now, goal);
         var y = MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y));
-        if (view.transform.Find("costButton") is { } button)
+        if (button is not null)
         {
             var below = button.Bounds.MidY - view.transform.Size.Y / 2;
             for (var part = button.Parent; part is not null && part != view.transform; part = part.Parent) below += part.Bounds.Top;
-            if (isResting && now == goal && view.button is { } before) y = MathF.Max(y, before - below); // the next level may have less to tell above it
+            if (isResting && now == goal && view.button is { } before) y = Math.Clamp(before - below, y, y + LowestButton); // what stands below it may need more lines now
             view.button = y + below;
         }
 
@@ -334,49 +344,84 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return (Vector2.Lerp(feet, head, HeightOfFace), HalfOfFace * (feet.Y - head.Y));
     }
 
-    static Element? FindTail(Element part)
+    /// <summary>Also in the views that it holds.</summary>
+    static Element? FindPart(Element sign, string name)
     {
-        if (part.name == "Tail") return part;
-        for (var i = 0; i < part.children.Count; i++)
-            if (FindTail(part.children[i]) is { } found) return found;
+        if (sign.name == name) return sign;
+        for (var i = 0; i < sign.children.Count; i++)
+            if (FindPart(sign.children[i], name) is { } found) return found;
         return null;
     }
 
-    /// <summary>The tail hangs where the sign is nearest to its thing. If it has made way it points there, so that nobody takes it for the sign of what lies below. It never reaches over roofs and trees.</summary>
+    /// <summary>The tail hangs where the sign is nearest to its thing. If that lies farther away, or the creature stands before it, a trail of dots leads there, past the creature's face: nobody takes it for the sign of what lies between.</summary>
+    /// <param name="box">What one sees of the thing. There the dots end.</param>
     /// <param name="face">Middle and radius of what it mustn't cross.</param>
-    static void Point(Element tail, Element sign, Vector2 at, Vector2 thing, (Vector2 At, float Radius) face)
+    static void Point(Element tail, Element sign, Vector2 at, Vector2 thing, (Vector2 From, Vector2 To) box, (Vector2 At, float Radius) face)
     {
         var root = at - sign.Size / 2 + new Vector2(tail.Bounds.MidX, tail.Bounds.Top - TailOverlap);
         for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
         var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
-        var aside = Math.Clamp(thing.X - root.X, -most, most);
         var pills = sign.pivot.Y > 1 ? Pills : 0;
-        var isFar = thing.Y - root.Y > FarThing + pills;
-        var isLong = isFar;
-        if (isLong && Vector2.Distance(face.At, thing) > OnThing && Crosses(aside))
+        var isFar = thing.Y - root.Y > FarThing + pills && Vector2.Distance(face.At, thing) > OnThing;
+        var from = NearestTo(thing.X);
+        var bend = (from + thing) / 2;
+        if (isFar && Crosses(from))
         {
-            var side = face.At.X < thing.X ? most : -most;
-            if (!Crosses(side)) aside = side;
-            else if (!Crosses(-side)) aside = -side;
-            else isLong = false;
+            var (left, right) = (WayPast(-1), WayPast(1));
+            var isLeft = left.Price + (root.X + tail.at.X < face.At.X ? 0 : PriceOfOtherSide) <= right.Price + (root.X + tail.at.X < face.At.X ? PriceOfOtherSide : 0);
+            (from, bend, _) = isLeft ? left : right;
         }
 
-        tail.Opacity = isFar && !isLong ? 0 : 1; // a short one would point at the creature
-
-        var way = thing - root - new Vector2(aside, 0);
-        var length = MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / way.Y, 1) * way.Length();
-        var (place, turn, scale) = (new Vector2(MathF.Round(aside), -TailOverlap), isLong ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isLong ? 1 + pills / LongTail / 4 : 1, isLong ? length / tail.Bounds.Height : 1));
-        if ((tail.at, tail.turn, tail.scale) == (place, turn, scale)) return;
+        var way = bend - from;
+        var length = isFar ? MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / MathF.Max(way.Y, 1), 1) * way.Length() : tail.Bounds.Height;
+        var (place, turn, scale) = (new Vector2(MathF.Round(from.X - root.X), -TailOverlap), isFar ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isFar ? 1 + pills / LongTail / 4 : 1, length / tail.Bounds.Height));
+        var isSame = (tail.at, tail.turn, tail.scale) == (place, turn, scale);
         (tail.at, tail.turn, tail.scale, tail.pivot) = (place, turn, scale, new Vector2(0.5f, 0));
-        tail.ChangeLook();
+        if (LeadOn(tail, from, bend, thing, isFar ? length : float.PositiveInfinity, box, face) || !isSame) tail.ChangeLook();
 
-        bool Crosses(float aside)
+        Vector2 NearestTo(float x) => root + new Vector2(Math.Clamp(x - root.X, -most, most), 0);
+
+        (Vector2 From, Vector2 Bend, float Price) WayPast(int side)
         {
-            var from = root + new Vector2(aside, 0);
+            var beside = face.At + new Vector2(side * (face.Radius + tail.Bounds.Width / 2), 0);
+            var from = NearestTo(beside.X);
+            return (from, 2 * beside - (from + thing) / 2, MathF.Abs(beside.X - from.X) + MathF.Abs(beside.X - thing.X));
+        }
+
+        bool Crosses(Vector2 from)
+        {
             var way = thing - from;
             var nearest = from + way * Math.Clamp(Vector2.Dot(face.At - from, way) / way.LengthSquared(), 0, 1);
             return Vector2.Distance(nearest, face.At) < face.Radius + tail.Bounds.Width / 2;
         }
+    }
+
+    /// <summary>Lays dots from the tip of the tail to the thing, on a curve. They are parts of the tail, so they come and go with it.</summary>
+    /// <returns>Whether one has moved.</returns>
+    static bool LeadOn(Element tail, Vector2 from, Vector2 bend, Vector2 thing, float done, (Vector2 From, Vector2 To) box, (Vector2 At, float Radius) face)
+    {
+        const int steps = 64;
+        var (count, hasMoved, last, next) = (0, false, from, done + DotDistance / 2);
+        var back = Matrix3x2.CreateRotation(-tail.turn * MathF.PI / 180);
+        for (var (i, way) = (1, 0f); i <= steps && !float.IsInfinity(done); i++)
+        {
+            var share = (float)i / steps;
+            var at = Vector2.Lerp(Vector2.Lerp(from, bend, share), Vector2.Lerp(bend, thing, share), share);
+            way += Vector2.Distance(last, at);
+            last = at;
+            if (IsOver(((box.From + box.To) / 2, (box.To - box.From) / 2), at, new Vector2(-Inside))) break;
+            if (way < next) continue;
+            next += DotDistance;
+            if (IsOver((face.At, new Vector2(face.Radius)), at, new Vector2(DotSize / 2))) continue;
+            if (count == tail.children.Count) tail.Add(new Picture { key = "signDot", height = DotSize });
+            var dot = tail.children[count++];
+            var place = Vector2.Transform(at - from, back) / tail.scale - new Vector2(0, tail.Bounds.Height / 2);
+            hasMoved |= dot.at != place || dot.Opacity == 0;
+            (dot.at, dot.scale, dot.Opacity) = (place, Vector2.One / tail.scale, 1);
+        }
+
+        for (; count < tail.children.Count; count++) tail.children[count].Opacity = 0;
+        return hasMoved;
     }
 
     static Vector2 FindOwnBar(Entity player, Camera camera, Vector2 canvas)
