@@ -20,7 +20,7 @@ public sealed class KeptGuidanceTests
             }
 
             Assert.Equal(currency, guidance.Next?.Currency);
-            if (place == "Underroot") Assert.Equal("Portal", guidance.Target?.Key);
+            if (place == "Underroot") Assert.Equal("portal_door", guidance.Target?.Key);
         },
     ], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
@@ -70,5 +70,15 @@ public sealed class KeptGuidanceTests
         }
 
         Assert.Equal("Lagoon", game.Get<QuestsModel>().Get(guidance.Own!.Quest).Location);
+
+        var said = new List<string> { guidance.Own.Quest }; // while he sails, too
+        World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+        for (var frame = 0; frame < 360; frame++)
+        {
+            TestInterface.Turn(1);
+            if (guidance.Own?.Quest != said[^1]) said.Add(guidance.Own?.Quest ?? "");
+        }
+
+        Assert.True(said.Count == 1, string.Join(", ", said));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 }

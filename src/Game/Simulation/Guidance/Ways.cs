@@ -42,6 +42,9 @@ public sealed class Ways : IWays
     readonly Dictionary<(Vector3, float), int> pieces = [];
     readonly Dictionary<string, FormulaPredicate> conditions = [];
 
+    /// <summary>Whoever has just seen one of these wake wants to step in. Else the nearest door will do.</summary>
+    readonly HashSet<string> seenAsleep = [];
+
     /// <summary>Through which door he is sent to a place. Null: he walks.</summary>
     readonly Dictionary<Vector3, string?> doors = [];
     readonly Computed<int> version, openGates;
@@ -101,7 +104,7 @@ public sealed class Ways : IWays
         _ = version.Value;
         if (location != locations.Current.Key) return ToOtherPlace(Lands.At(place, location));
         var direct = Vector3.Distance(here.Value, place);
-        if (!world.Ground.IsThere) return new(direct);
+        if (!world.Ground.IsThere || land.Value.Length == 0) return new(direct); // he is still on his way to this place of the game
 
         var piece = PieceAt(place, within);
         var best = new Way(float.PositiveInfinity, Condition: "");
@@ -166,8 +169,13 @@ public sealed class Ways : IWays
         var (from, builds) = (here.Value, world.Ground.Builds);
         if (known != (known = (builds, gateVersion.Value, locations.Current.Key))) FindPassages();
         start = world.Ground.PieceAt(from, Aside);
-        foreach (var passage in passages) passage.Begin(IsOpen(passage));
-        foreach (var passage in passages) passage.IsForgotten = passages.Exists(other => other.IsInsteadOf(passage));
+        foreach (var passage in passages)
+        {
+            passage.Begin(IsOpen(passage));
+            if (passage.Teleport is { IsOpen: false } asleep) seenAsleep.Add(asleep.Key);
+        }
+
+        foreach (var passage in passages) passage.IsForgotten = passages.Exists(other => other.Teleport is { UsedCount: 0 } woken && seenAsleep.Contains(woken.Key) && other.IsInsteadOf(passage));
         for (var hasChanged = true; hasChanged;)
         {
             hasChanged = false;
