@@ -85,11 +85,11 @@ public class RightMomentTests
     });
 
     /// <summary>He hunts and buys without a rest, and helpers take his load. What he has earned comes all the same.</summary>
-    [Fact, Trait("Pace", "hours"), Trait("Minutes", "40")]
-    public void Who_never_rests_meets_the_missions_within_forty_minutes() => WholeGame.Play([static game =>
+    [Fact, Trait("Pace", "hours"), Trait("Minutes", "20")]
+    public void Who_never_rests_meets_the_missions_within_twenty_minutes() => WholeGame.Play([static game =>
     {
         var (programmes, player) = (game.Get<DailyMissionsModels>(), new SimulatedPlayer(game) { DoesMissions = true });
-        for (var minute = 0; minute < 40 && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);
+        for (var minute = 0; minute < 20 && programmes.GetFirstAvailable()?.DidFeatureOpen != true; minute++) player.Play(60);
         Assert.True(programmes.GetFirstAvailable()?.DidFeatureOpen);
-    }], content: "");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("upgrades", 11));
 }
