@@ -29,7 +29,7 @@ sealed class LoadingScreen : PreloaderUI
         painter.Bar(bar, Progress, InterfaceColors.Progress);
 
         copyButton = SKRect.Create(24, size.Y - 96, size.X - 48, 80); // pale and at the very edge: only who asks for help needs it
-        painter.Text(PlayerId is { } id ? $"Version: {Host.Version}\nPlayerId: {id}{(isCopied ? " ✓" : "")}" : $"Version: {Host.Version}", copyButton, small);
+        painter.Text(PlayerId is { } id ? $"Version: {Host.Version} · PlayerId: {id}{(isCopied ? " ✓" : "")}" : $"Version: {Host.Version}", copyButton, small);
     }
 
     /// <summary>A tap on the player's id copies it.</summary>

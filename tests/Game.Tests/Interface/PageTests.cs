@@ -66,11 +66,39 @@ public class PageTests
         ("reward", static (game, navigator) => Reward(game, navigator, "test", "test", 2)),
         ("first catch", static (game, navigator) => Reward(game, navigator, DropSources.FirstCatch, "puffer", 2)),
         ("welcome back", static (game, navigator) => Reward(game, navigator, DropSources.WelcomeBack, "", 5)),
-        .. new[] { "Offer_Level", "AfterQuest4DeathOfferNonPayer", "Offer_Cold", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Days" }.Select(static key => (key, new Action<WholeGame, NavigatorState>((game, navigator) =>
+        .. new[] { "Offer_Level", "AfterQuest4DeathOfferNonPayer", "Offer_Cold", "AfterIceMeatAcquiredOfferNonPayer", "Offer_Days", "Offer_Chain", "Offer_Steps" }.Select(static key => (key, new Action<WholeGame, NavigatorState>((game, navigator) =>
         {
             using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Get<ContextualOffersModel>().Get(key).Start();
             NavigatorRoutes.PushContextualOfferMenu(navigator, key).Forget();
         }))),
+        ("wheel", static (game, navigator) =>
+        {
+            using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Get<ContextualOffersModel>().Get("Offer_Wheel").Start();
+            NavigatorRoutes.PushContextualDiscoOfferMenu(navigator, "Offer_Wheel", game.App.FlowContext).Forget();
+        }),
+        ("gems", static (_, navigator) => NavigatorRoutes.PushGemsMenu(navigator).Forget()),
+        ("purchase", static (_, navigator) => NavigatorRoutes.PushPurchaseConfirmAndWait(navigator, "cards_many").Forget()),
+        ("top up", static (_, navigator) => NavigatorRoutes.PushPurchaseTopUp(navigator, "HardCurrency", ["Crystal_Pack_1", "Crystal_Pack_2", "Crystal_Pack_3"], false, null).Forget()),
+        ("gem jar", static (_, navigator) => NavigatorRoutes.PushPiggyBankPopup(navigator, "jar").Forget()),
+        ("gem jar info", static (_, navigator) => NavigatorRoutes.PushPiggyBankInfoPopup(navigator, "jar").Forget()),
+        ("films", static (_, navigator) => NavigatorRoutes.PushRVBingePopup(navigator, "binge").Forget()),
+        ("booster", static (game, navigator) => NavigatorRoutes.PushBoosterPopup(navigator, game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed")).Forget()),
+        ("bubble", static (_, navigator) => NavigatorRoutes.PushBoosterSpawnPopup(navigator, "Island_Cargo").Forget()),
+        ("medal levels", static (game, navigator) =>
+        {
+            NavigatorRoutes.PushMedalUpgradesMenu(navigator, "Metall1", [.. game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Select(static one => one.Key)]).Forget();
+            TestInterface.Turn(300); // all have turned over
+        }),
+        ("oven", static (_, navigator) => NavigatorRoutes.PushCookieFactoryInfoPopup(navigator).Forget()),
+        ("chances", static (_, navigator) => NavigatorRoutes.PushArtefactCraftConfirmation(navigator, "ArtefactForge").Forget()),
+        ("struck", static (_, navigator) => NavigatorRoutes.PushReactorMessage(navigator, "Reactor_1", true).Forget()),
+        ("not struck", static (_, navigator) => NavigatorRoutes.PushReactorMessage(navigator, "Reactor_1", false).Forget()),
+        ("Shower", static (_, navigator) => NavigatorRoutes.PushMultiprogressEventPopup(navigator, "Event_Shower").Forget()),
+        ("Shower pass", static (_, navigator) => NavigatorRoutes.PushOpenMultiprogressPurchasePassPopup(navigator, "Event_Shower").Forget()),
+        .. new[] { "Event_Shower", "Event_Housewarming", "Event_Sky_1", "Event_Sky_2", "Event_Sky_3", "Event_Sky_4" }
+            .Select(static key => ($"{key} info", new Action<WholeGame, NavigatorState>((_, navigator) => NavigatorRoutes.PushEventInfoPopup(navigator, key).Forget()))),
+        .. new[] { "Event_Sky_2", "Event_Sky_3", "Event_Sky_4" }
+            .Select(static key => ($"{key} planets", new Action<WholeGame, NavigatorState>((game, navigator) => NavigatorRoutes.PushMinigamePlanetSelectionScreen(navigator, game.Get<TimedEventsModel>().Get(key)).Forget()))),
         ("level", static (_, navigator) => NavigatorRoutes.PushLevelUpPopup(navigator).Forget()),
         ("perks", static (game, navigator) =>
         {
@@ -84,12 +112,15 @@ public class PageTests
     [InlineData("Underroot", "DE")]
     [InlineData("Steps", "EN")]
     [InlineData("Steps", "DE")]
+    [InlineData("full", "EN")]
+    [InlineData("full", "DE")]
     public void Texts_are_whole_and_no_smaller_than_one_can_read(string kept, string language) => WholeGame.Play([game =>
     {
         LocalizationService.SelectedLang = language;
         var navigator = game.App.FlowContext.RootNavigator;
         var wrong = new List<string>();
-        foreach (var feast in (string[])["Event_Lantern", "Event_Housewarming", "Event_Sky_1"]) World.Default.Execute(new StartEventCommand(feast));
+        if (kept == "full") Fill(game);
+        foreach (var feast in (string[])["Event_Lantern", "Event_Housewarming", "Event_Sky_1", "Event_Shower"]) World.Default.Execute(new StartEventCommand(feast));
         TestInterface.Turn(120);
         CloseAll(navigator);
         var buildings = game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && LocalizationService.HasKey($"CONSTRUCTION_{building.Key}", LocalizationService.LANG_EN))
@@ -97,6 +128,7 @@ public class PageTests
         foreach (var (name, open) in buildings.Concat(pages))
         {
             if (Environment.GetEnvironmentVariable("PAGE") is { } only && only != name) continue;
+            if (kept == "full" && name == "rocket") continue; // it lies on another island
             try
             {
                 open(game, navigator);
@@ -146,7 +178,29 @@ public class PageTests
 
             foreach (var fault in Faults(name)) yield return fault;
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234)); // prices count it
+    }], content: "", beginning: kept switch
+    {
+        "full" => new Beginning(KeptGame.Read("Lagoon")),
+        _ => new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234), // prices count it
+    });
+
+    /// <summary>All that there is, as after many months.</summary>
+    static void Fill(WholeGame game)
+    {
+        using (App.Current.UserDataService.Root.BeginTransactionScope())
+        {
+            foreach (var building in game.Get<ConstructionsModel>().AllValues) building.Data.Lvl.Value = building.Def.maxLvl;
+            foreach (var card in game.Get<CardsModel>().AllValues) card.Data.CurrentPartsCount.Value = 88;
+            foreach (var currency in game.Data.Currencies.Lookup) currency.AddAmount(987654);
+        }
+
+        var now = game.Get<ITimeService>().Now;
+        for (var day = 0; day < 9; day++)
+        {
+            World.Default.Execute(new MailBoxAddMessageCommand(
+                $"full {day}", MailKeys.CouponReward, "MAIL_BOX_COUPON_MAIL_TITLE", "", now.Add(TimeSpan.FromDays(-day)), now.Add(TimeSpan.FromDays(9)), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 5)], null));
+        }
+    }
 
     /// <summary>The green arrow sells something else in each land, and the names of the menu's buttons have little room.</summary>
     [Theory]

@@ -113,6 +113,7 @@ public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel
         // What is made of other quests stands aside for all that can be worked on. Alone it is what the sign has promised.
         if (shown.FindAll(quest => quest.ShowAlways || quest.IsMainQuestAtQuester || QuestGuide.IsShown(questGoals.Get(quest.QuestKey))) is { Count: > 0 } workable) shown = workable;
         shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
+        if (shown.Count == 0) return; // its frame would be empty
         var running = shown.FindLast(static quest => quest is { IsInProgress: true, IsMainQuest: false, IsMainQuestAtQuester: false });
         await NavigatorRoutes.PushQuestMenu(context.RootNavigator, [.. shown.Select(static quest => quest.QuestKey)], flow.QuesterKey, running?.QuestKey);
 
