@@ -8,7 +8,11 @@ namespace Grellix.Engine;
 /// </summary>
 sealed class HidingThings
 {
-    const float Seconds = 0.2f;
+    /// <summary>Until one sees through a thing, and until it is back.</summary>
+    const float Seconds = 0.1f, SecondsBack = 0.2f;
+
+    /// <summary>So far ahead it looks for whoever runs.</summary>
+    const float SecondsAhead = 0.2f;
 
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
@@ -17,23 +21,30 @@ sealed class HidingThings
     const float Face = 0.7f, Touching = 0.8f;
 
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
-    static readonly Vector2[] body = [Vector2.Zero, .. Ring(6, 0.55f), .. Ring(12, 1.1f)];
+    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f)];
+
+    /// <summary>The first points of the body, that are asked for where he will be, too.</summary>
+    const int Inner = 7;
 
     /// <summary>On its sides, which lie so much farther back: what stands beside him reaches over them without hiding his face.</summary>
     static readonly Vector2[] sides = [new(-0.95f, 0.1f), new(-0.8f, 0.5f), new(0.8f, 0.5f), new(0.95f, 0.1f)];
 
     const float Depth = 0.8f;
 
+    /// <summary>Who is faster was put elsewhere.</summary>
+    const float Fastest = 80;
+
     readonly List<Renderer> solids;
     readonly List<MergedScenery.Member> still;
     readonly List<Thing> things = [];
     readonly Stack<Thing> free = [];
     readonly List<Renderer> below = [];
-    readonly Vector3[] points = new Vector3[body.Length + sides.Length];
+    readonly Vector3[] points = new Vector3[body.Length + sides.Length + Inner];
     readonly MeshStream shape = new();
     readonly DrawList shaping;
-    Vector3 eye, middle;
+    Vector3 eye, middle, ahead;
     float reach;
+    int pointCount;
 
     public HidingThings(List<Renderer> solids, List<MergedScenery.Member> still)
     {
@@ -61,14 +72,13 @@ sealed class HidingThings
     public void Update(KeptInSight? kept, float passed)
     {
         foreach (var thing in things) thing.Hides = false;
-        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, seen);
+        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, seen, passed);
 
         Clearness = 0;
         for (var i = things.Count - 1; i >= 0; i--)
         {
             var thing = things[i];
-            var change = passed / Seconds;
-            thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - change, 0) : MathF.Min(thing.Opacity + change, 1);
+            thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - passed / Seconds, 0) : MathF.Min(thing.Opacity + passed / SecondsBack, 1);
             foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !thing.HasText && !IsNear(part.Bounds.Center, RoomOfPicture(part.Bounds.Radius)) ? 1 : thing.Opacity;
             Clearness = MathF.Max(Clearness, 1 - thing.Opacity);
             if (thing.Opacity < 1) continue;
@@ -81,15 +91,19 @@ sealed class HidingThings
     /// <summary>One that is larger than the face would hide a small body, wherever it lies over it.</summary>
     float RoomOfPicture(float radius) => radius > reach * Face ? radius + reach * Touching : reach * Face;
 
-    void Look(Camera camera, Vector4 seen)
+    void Look(Camera camera, Vector4 seen, float passed)
     {
         eye = camera.Transform.Position;
-        (middle, reach) = (new Vector3(seen.X, seen.Y, seen.Z), seen.W);
-        var (right, up) = (camera.Transform.Right * reach, camera.Transform.Up * reach);
-        middle += up * 0.4f;
+        var (right, up, before) = (camera.Transform.Right * seen.W, camera.Transform.Up * seen.W, middle);
+        (middle, reach) = (new Vector3(seen.X, seen.Y, seen.Z) + up * 0.4f, seen.W);
+        if (passed > 0) ahead = (middle - before) * (SecondsAhead / passed);
+        if (ahead.Length() > Fastest * SecondsAhead) ahead = default;
         for (var i = 0; i < body.Length; i++) points[i] = middle + right * body[i].X + up * body[i].Y;
         var back = Vector3.Normalize(middle - eye) * (reach * Depth);
         for (var i = 0; i < sides.Length; i++) points[body.Length + i] = middle + back + right * sides[i].X + up * sides[i].Y;
+        pointCount = body.Length + sides.Length;
+        if (ahead != default) // a thing needs its time until one sees through it, and who runs is behind it by then
+            for (var i = 0; i < Inner; i++) points[pointCount++] = points[i] + ahead;
 
         foreach (var member in still)
             if (IsNear(member.Bounds)) Look(member.Renderer);
@@ -113,7 +127,7 @@ sealed class HidingThings
     }
 
     /// <summary>Whether its ball touches the line of sight, which is as wide as the body.</summary>
-    bool IsNear(Bounds bounds) => !bounds.IsEmpty && IsNear(bounds.Center, bounds.Radius + reach * 1.2f);
+    bool IsNear(Bounds bounds) => !bounds.IsEmpty && IsNear(bounds.Center, bounds.Radius + reach * 1.2f + ahead.Length());
 
     bool IsNear(Vector3 center, float room)
     {
@@ -135,7 +149,7 @@ sealed class HidingThings
             {
                 var corner = vertices[indices[i]].Position;
                 var (a, b) = (vertices[indices[i + 1]].Position - corner, vertices[indices[i + 2]].Position - corner);
-                foreach (var point in points)
+                foreach (var point in points.AsSpan(0, pointCount))
                     if (Crosses(point - corner, eye - point, a, b)) return true;
             }
         }

@@ -94,7 +94,7 @@ public class RenderWorldTests
             new SceneObject("Part", tree.Transform).Add<Ball>(ball => ball.radius = radius).Transform.Position = new Vector3(0, height, -8);
         Make<Ball>(new Vector3(0, 3, 12), isStill); // behind it
 
-        var triangles = Fading(2).TriangleCount;
+        var triangles = Fading(1).TriangleCount;
         Assert.InRange(RenderWorld.Current.Clearness, 0.4f, 0.6f);
         Fading(10);
         Assert.Equal(1, RenderWorld.Current.Clearness);
@@ -120,6 +120,34 @@ public class RenderWorldTests
             }
 
             return Look();
+        }
+    });
+
+    [Fact]
+    public void Who_runs_is_seen_through_a_thing_as_soon_as_it_hides_him() => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera();
+        camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
+        var creature = Make<KeptInSight>(default, false);
+        var tree = Make<Ball>(new Vector3(0, 8, -8), true);
+        tree.radius = 5;
+        RunTo(-9);
+        Assert.InRange(RenderWorld.Current.Clearness, 0.5f, 1);
+        RunTo(-12);
+        for (var i = 0; i < 30; i++) Stand(-12);
+        Assert.Equal(0, RenderWorld.Current.Clearness); // nothing hides who only stands there
+
+        void RunTo(float east)
+        {
+            for (var i = 60; i >= 0; i--) Stand(east - i / 3f);
+        }
+
+        void Stand(float east)
+        {
+            creature.Transform.Position = new Vector3(east, 0, 0);
+            camera.Transform.Position = new Vector3(east, 92, -69);
+            Frame.Turn(1 / 60.0);
+            Look();
         }
     });
 
