@@ -5,8 +5,7 @@ sealed class FirstLevelsRule : TablesRule
 {
     protected override void Check(CheckedTables tables)
     {
-        var (before, after) = (ContextOf(0), ContextOf(1));
-        var useful = tables.Columns.Where(column => column.Value is BigDoubleBoostDef { Formula: { } formula } && Changes(formula))
+        var useful = tables.Columns.Where(static column => column.Value is BigDoubleBoostDef { Formula: { } formula } && Changes(formula, column.Row is ConstructionDef building ? building.initialLvl : 0))
             .Select(static column => column.Row).ToHashSet();
 
         foreach (var upgrade in tables.Def.Upgrades.Items)
@@ -15,14 +14,15 @@ sealed class FirstLevelsRule : TablesRule
         var works = tables.Def.Mines.Items.Select(static mine => mine.constructionKey).Concat(tables.Def.UnitFarms.Items.Select(static farm => farm.constructionKey))
             .Concat(tables.Def.Campfires.Items.Where(useful.Contains).Select(static fire => fire.key)).ToHashSet();
         foreach (var building in tables.Def.Constructions.Items)
-            if (building is { initialLvl: 0, spawnUnitZoneKey: null, prestigeCurrency: null, dropRewards.Count: 0, upgradePrice.Count: > 0 } && !works.Contains(building.key) && !useful.Contains(building))
+            if (building.initialLvl < building.maxLvl && building is { spawnUnitZoneKey: null, prestigeCurrency: null, dropRewards.Count: 0, upgradePrice.Count: > 0 } && !works.Contains(building.key) && !useful.Contains(building))
                 tables.Report(building, "upgrade_cost", $"{building.key}.upgrade_cost: Its first level changes nothing");
 
-        bool Changes(FormulaBigDouble formula)
+        static bool Changes(FormulaBigDouble formula, int level)
         {
+            if (!formula.Names.Contains("n")) return formula.Names.Any(); // a mere number holds before the purchase, too
             try
             {
-                return !formula.Names.Contains("n") || formula.Calc(before) != formula.Calc(after);
+                return formula.Calc(ContextOf(level)) != formula.Calc(ContextOf(level + 1));
             }
             catch (ExpressionException)
             {
