@@ -225,6 +225,9 @@ public interface IFirstCatchHeaderState : IViewState
     /// <summary>Each one that is caught makes the next one richer.</summary>
     bool IsGrowing { get; }
 
+    /// <summary>What he has got for it then. Nothing: nobody knows any more.</summary>
+    BigDouble Prize { get; }
+
     /// <summary>It brings the first Caviar for the burrow, which still has to be built.</summary>
     bool BuysBurrow { get; }
 }
@@ -245,6 +248,8 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
     public string CurrencyKey => units.Get(UnitKey).PrimaryCurrency.Key;
 
     public BigDouble Pay => units.Get(UnitKey).PrimaryCurrency.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(CurrencyKey);
+
+    public BigDouble Prize => World.Default.System<GiantCaughtSystem>().Prize is var (unit, amount) && unit == UnitKey ? amount : BigDouble.Zero;
 
     public bool IsGrowing => upgrades.AllValues.Exists(upgrade => upgrade.LevelingUnitKey == UnitKey);
 

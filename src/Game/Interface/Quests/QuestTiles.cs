@@ -42,7 +42,7 @@ static class QuestTiles
         CardDropDef card => new(card.key, card.shards, Use: string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_CARD"), RewardUses.OfCard(card.key))),
         CardPackDropDef => new("cards"),
         DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration(thing.key)),
-        HeroSkinDropDef skin => new(skin.heroSkin, Use: RewardUses.OfSkin(world.Get<HeroSkinsModel>().Get(skin.heroSkin))),
+        HeroSkinDropDef drop when world.Get<HeroSkinsModel>().Get(drop.heroSkin) is var skin => new(drop.heroSkin, Use: RewardUses.OfSkin(skin), IsCostume: skin.Type == HeroSkinType.PlayerBody),
         UpgradeDropDef upgrade => new(upgrade.key),
         ExpDropDef exp => new(exp.type, exp.amount ?? BigDouble.Zero),
         _ => new(""),
@@ -53,13 +53,15 @@ static class QuestTiles
 /// <param name="Amount">None for a thing.</param>
 /// <param name="Seconds">How long it works.</param>
 /// <param name="Use">What it does, if its picture alone doesn't say so.</param>
-readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "")
+/// <param name="IsCostume">Its name alone doesn't say so: "Polar".</param>
+readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "", bool IsCostume = false)
 {
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()
     {
         var use = Use.Length > 0 ? Use : Find($"REWARD_USE_{Key}");
-        return Amount > BigDouble.Zero && Use.Length > 0 ? Use
+        return IsCostume ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_COSTUME"), Find(Key))
+            : Amount > BigDouble.Zero && Use.Length > 0 ? Use
             : Amount > BigDouble.Zero && Find(Key).Length > 0 ? Amounts.Say(BigString.ToString(Amount), Key)
             : Seconds > 0 && use.Length > 0 ? $"{use}: {StepWording.TimeOf(Seconds)}"
             : Find(Key) is { Length: > 0 } name ? name : use;

@@ -13,8 +13,13 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
 
+    /// <summary>What the last one has paid.</summary>
+    public (string Unit, BigDouble Amount) Prize { get; private set; } = ("", BigDouble.Zero);
+
     public override void Update(float dt)
     {
+        foreach (var caught in catches)
+            if (caught is { isPlayer: true, unit.Length: > 0 } && units.Get(caught.unit) is { Def.isBoss: true } giant && giant.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
         foreach (var caught in catches)
             if (caught is { isPlayer: true, key: CurrencyKeys.Money } && caught.unit.Length > 0 && units.Get(caught.unit) is { IgnoreInGps: true, HasMaxCatchingTime: true })
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit), caught.unit));
