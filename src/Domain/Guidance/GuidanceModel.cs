@@ -298,9 +298,10 @@ public sealed class GuidanceModel
         if (!followed.IsChosen && last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
-            if (last != before with { Part = part, Story = last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
+            if (quests.Get(part).IsStarted || last != before with { Part = part, Story = last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
+        if (!followed.IsChosen && before.Land is not null && last.Size > before.Size && FindForSize() is { } gift) return gift;
         var isNear = IsNewHere(before);
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
@@ -321,6 +322,16 @@ public sealed class GuidanceModel
 
         double MinutesOf(QuestModel part) => finder.MinutesOf(Find(part.QuestKey)) + finder.MinutesTo(Find(part.QuestKey));
     }
+
+    /// <summary>Whoever has grown has just read what he can build at that size. If it is soon paid he is led there.</summary>
+    QuestModel? FindForSize() =>
+        (from quest in quests.GetAllAvailableQuests()
+         where goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
+             && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")
+         let minutes = finder.MinutesOf(Find(quest.QuestKey)) + finder.MinutesTo(Find(quest.QuestKey))
+         where minutes < LongestPart && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)
+         orderby minutes
+         select quest).FirstOrDefault();
 
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
     QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace(notNow)?.Quest : null;
@@ -360,7 +371,7 @@ public sealed class GuidanceModel
         return Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? Find(aim.QuestKey) : null; // mostly its last part has done that
     }
 
-    /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait for one whose animals are nearer, and for what he can pay where he stands.</summary>
+    /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait only until he has caught the rest of those for whom he is out, and for what he can pay where he stands.</summary>
     QuestModel? FindPart()
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
@@ -368,11 +379,8 @@ public sealed class GuidanceModel
         if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too
-        if (Find(done.QuestKey).Place is not { } giver || heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
-        if (followed.Quest is { } quest && IsNearer(quest, StepKind.Pay, Beside)) return quest;
-        return parts.Find(part => IsNearer(part, StepKind.Hunt, Vector3.Distance(giver.Position, ways.Here))) ?? done;
-
-        bool IsNearer(QuestModel quest, StepKind kind, float distance) => Find(quest.QuestKey) is { Place: { } place } step && step.Kind == kind && Vector3.Distance(place.Position, ways.Here) < distance;
+        if (heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
+        return followed.Quest is { } quest && (IsCatching || Find(quest.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) < Beside) ? quest : done;
     }
 
     /// <summary>What its table puts before all others. Whoever has caught some of those whom his quest wants goes on with them.</summary>
@@ -491,7 +499,7 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return new(ways.Land, ways.OpenGates, IsCalledBack(step), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, HasEnded(step), IsAimReady, FindPart()?.QuestKey, FindStory());
+        return new(ways.Land, ways.OpenGates, IsCalledBack(step), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, HasEnded(step), IsAimReady, FindPart()?.QuestKey, FindStory(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
     }
 
     static bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 };
@@ -548,7 +556,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Gates, bool IsCalledBack, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story);
+    readonly record struct Moment(string Land, int Gates, bool IsCalledBack, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story, int Size);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

@@ -77,16 +77,23 @@ public sealed partial class StepFinder
             if (currency.IsEnoughWithAutoCollect(price)) continue;
             var held = currency.Amount + heroes.CarriedHome(key);
             var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
-            var isServed = held >= price && (IsServed(currency) || IsWithHelpers(key));
-            if (held >= price && !isServed)
+            if (held >= price)
             {
                 var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
-                if (home.Length > 0) return saving with { Kind = StepKind.Sell, Icon = home, Place = PlaceOf(constructions.Get(home)) };
+                var own = heroes.LocationPlayerOrNone?.Carried(key) ?? BigDouble.Zero;
+                if (IsServed(currency) || currency.Amount + own < price && held - own >= price) // he needn't go home: helpers bring enough
+                {
+                    if ((step.Place ?? (home.Length > 0 ? PlaceOf(constructions.Get(home)) : null)) is { } there) return saving with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there };
+                }
+                else if (home.Length > 0)
+                {
+                    return saving with { Kind = StepKind.Sell, Icon = home, Place = PlaceOf(constructions.Get(home)) };
+                }
             }
 
             var source = Bring(step.Quest, key, saving.Missing, saving.Target, depth);
             var found = source.IsFirst || source.Kind == StepKind.None ? source
-                : saving with { Kind = source.Kind, Hint = isServed && source.Kind == StepKind.Earn ? new(StepTexts.CARRIER) : source.Hint, Place = source.Place, PerMinute = source.PerMinute, Prices = source.Prices };
+                : saving with { Kind = source.Kind, Hint = source.Hint, Place = source.Place, PerMinute = source.PerMinute, Prices = source.Prices };
             if (found.Kind == StepKind.Collect) return found;
             first ??= found;
         }

@@ -56,6 +56,8 @@ public static partial class UiConstants
         public const string REWARD = "REWARD_MESSAGE";
         public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
+        public const string PART_FOUND = "QUEST_PART_FOUND";
+        public const string NEXT_PIECE = "WELCOME_BACK_NEXT";
         public const string OUTRUN = "CHASE_OUTRUN_MESSAGE";
         public const string TOO_WEAK = "CHASE_TOO_WEAK_MESSAGE";
         public const string TIRES = "CHASE_TIRES_MESSAGE";

@@ -209,6 +209,7 @@ public static class SimulationOrder
         Run<QuestUnitNotifySystem>(),
         Run<QuestUnitSystem>(),
         Run<QuestObjectSystem>(),
+        Run<PartFoundSystem>(),
         Run<GuidanceSystem>(),
         Run<PlayerNavAidSystem>(), // asks for the next step, which depends on where the player is
         Run<QuestWorldPointerSystem>(),

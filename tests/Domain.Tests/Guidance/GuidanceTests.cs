@@ -347,6 +347,26 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
+    /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. Whoever has caught some of them goes on with that.</summary>
+    [Theory]
+    [InlineData(0, "Quest_Rocket_2_2")]
+    [InlineData(3, "Quest_Rocket_2_1")]
+    public void Whatever_completes_a_part_of_the_rocket_leads_there(int portholes, string next)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "pad", "level_boss 1" }) Give(game, thing);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2" }) game.Execute(new StartQuestCommand(quest));
+        Finish(game, "Quest_Rocket_2_0");
+        game.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true, IsAutoTrack: true));
+        game.Ways.Here = game.Guidance.StepOf("Quest_Rocket_2_1").Place!.Value.Position;
+        Give(game, $"carries {portholes} RocketPart_2");
+        Think(game);
+        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next!.Part);
+        Give(game, "owns 20 Metall1");
+        Think(game);
+        Assert.Equal(next, game.Guidance.Next.Part);
+    }
+
     /// <summary>The jar wakes with the base, but takes what the works bring, and those need a fire.</summary>
     [Fact]
     public void It_says_what_a_way_costs_besides()

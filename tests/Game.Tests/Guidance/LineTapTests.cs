@@ -231,7 +231,7 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
-    /// <summary>From the snow's base the portal is far. He runs to and fro, and has asked for nothing.</summary>
+    /// <summary>From the snow's base the root door is far. He runs to and fro, and has asked for nothing.</summary>
     [Fact]
     public void Who_comes_no_nearer_to_what_the_line_says_is_shown_the_way() => WholeGame.Play([static game =>
     {
@@ -241,7 +241,7 @@ public sealed class LineTapTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
         TestInterface.Turn(300);
-        Assert.Equal(("Portal", false), (guidance.Target?.Building, arrows.HasShownWay)); // who stands may know the way
+        Assert.Equal(("portal_door", false), (guidance.Target?.Building, arrows.HasShownWay)); // who stands may know the way
         Input.PointerDown(0, stick);
         for (var turn = 0; turn < 14 && !arrows.IsLeading; turn++)
         {

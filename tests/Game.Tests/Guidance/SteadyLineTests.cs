@@ -42,6 +42,29 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>He has just read that the laboratory is new, and the next size takes long.</summary>
+    [Fact]
+    public void Who_has_grown_is_led_to_what_he_can_build_now() => WholeGame.Play([static game =>
+    {
+        var (guidance, cocoon) = (game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get("cocoon"));
+        Go(game, cocoon.Pos.X, cocoon.Pos.Z + cocoon.Radius);
+        Grow(2);
+        Assert.False(guidance.Own!.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
+        Grow(3);
+        Assert.True(guidance.Own.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
+
+        void Grow(int level)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) cocoon.Data.Lvl.Value = level;
+            TestInterface.Turn(60);
+            for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) // those come first
+            {
+                World.Default.Execute(new FinishQuestCommand(reward.Part));
+                TestInterface.Turn(5);
+            }
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>Wherever he stands, in whatever state: the game may choose another goal, but never comes back to one that it has just left.</summary>
     [Theory]
     [InlineData("third/Minute12")]

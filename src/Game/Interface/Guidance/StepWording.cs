@@ -158,6 +158,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Prices: { } next } when step.Count.Target > step.Count.Current + 1 && IsPriceOfLevel(step) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
+        { Kind: StepKind.Earn, Missing: > 0 } when step.Count.Target > step.Count.Current + 1 && IsPriceOfLevel(step) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -266,7 +267,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
-        : words.Key == StepTexts.BUILD && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
+        : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 
     /// <summary>In per cent, if the creature grows by that level.</summary>

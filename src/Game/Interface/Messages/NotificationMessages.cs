@@ -108,8 +108,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>What a new button is for is said only once. So it waits for its time, and comes again if a page has covered it.</summary>
     static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
 
-    /// <summary>The same of what he has asked for.</summary>
-    static bool IsKept(string key) => IsIntroduction(key) || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
+    /// <summary>The same of what he has asked for, and of what he might never notice.</summary>
+    static bool IsKept(string key) => IsIntroduction(key) || key == UiConstants.Messages.PART_FOUND || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
     static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_ATTACK_TOGETHER or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE;
 

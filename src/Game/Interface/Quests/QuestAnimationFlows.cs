@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Shows the units that set out when a quest was finished, each once.</summary>
@@ -66,12 +68,14 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
             if (building.IsAlive) await SeeToItsEnd(goals.Deliver(building, part, isThere: true));
         }
 
-        if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{LocalizationService.Localize(next.DescriptionKey)} ({done}/{all})").Forget();
+        if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
         else view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{done}/{all}").Forget();
         feasts.Rejoice(key);
         sounds.PlayOneShot(SoundKeys.PlanetWon);
         await Showing.Rest(SecondsToRejoice);
     }
+
+    static string Text(string key, params object[] arguments) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), arguments);
 
     /// <summary>Whoever steers has seen enough, and all is in its place.</summary>
     static async Task SeeToItsEnd(SequencePlayer? motion)

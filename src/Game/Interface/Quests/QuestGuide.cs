@@ -169,6 +169,9 @@ static class QuestGuide
         return pieces.Exists(piece => piece.Goal.Key == questKey) ? (pieces.Count(static piece => piece.IsDone), pieces.Count) : default;
     }
 
+    /// <summary>As the line at the top calls a part, without what is to be done for it.</summary>
+    public static string NameOf(QuestModel part) => LocalizationService.Localize(part.DescriptionKey).Split(':')[0];
+
     static QuestGoalModel Part(QuestGoalModel.GoalModel goal) => World.Default.Get<QuestGoalsModel>().Get(goal.Key);
 
     static void CloseList() => World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: false), checkSingle: false).Forget();
