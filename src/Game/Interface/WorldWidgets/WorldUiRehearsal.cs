@@ -16,6 +16,7 @@ static class WorldUiRehearsal
         using var signs = new UiDataPublisher<ConstructionUiDynamicData>(context, static lifetime => new(lifetime));
         using var bars = new UiDataPublisher<UnitHealthBarUiDynamicData>(context, static lifetime => new(lifetime));
         using var gains = new UiDataPublisher<HeroExperienceEffectDynamicData>(context, static lifetime => new(lifetime));
+        using var sales = new UiDataPublisher<SaleSumUiDynamicData>(context, static lifetime => new(lifetime));
         if (construction is not null)
         {
             var sign = signs.Take();
@@ -33,6 +34,9 @@ static class WorldUiRehearsal
         var gain = gains.Take();
         (gain.Experience, gain.Multiplier, gain.WorldPos, gain.Scale) = (1, 1, place, 1);
         gains.Show(gain);
+        var sale = sales.Take();
+        (sale.Sums, sale.WorldPos) = ([(CurrencyKeys.Money, 1)], place);
+        sales.Show(sale);
         await Wait.Frames(Frames);
     }
 }
