@@ -80,9 +80,12 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
 
     public bool HasAnyInteractable => hasAnyInteractable.Value;
 
-    /// <summary>The newest one that waits for the player. Only a story is read from its beginning.</summary>
+    /// <summary>The one with which the mailbox opens: the newest that waits for the player. Only a story is read from its beginning.</summary>
     public MailModel? Next => ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable) is { IsStory: true }
         ? ActiveValuesByReceiveTime.FindLast(static mail => mail is { IsInteractable: true, IsStory: true }) : ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable);
+
+    /// <summary>From there he reads on in the order in which they came.</summary>
+    public MailModel? Following => ActiveValuesByReceiveTime.Where(static mail => mail.IsInteractable).MinBy(static mail => mail.ReceiveTime);
 
     /// <summary>In some letter lies something to take.</summary>
     public bool HasPresent => hasPresent.Value;

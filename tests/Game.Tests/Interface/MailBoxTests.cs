@@ -44,9 +44,9 @@ public class MailBoxTests
         Assert.Equal((12, false, 1), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.HasAnyInteractable, game.App.FlowContext.RootNavigator.Count));
     }], content: "");
 
-    /// <summary>Whoever comes back after days reads today's letter first, but no story from its end.</summary>
+    /// <summary>Whoever comes back after days reads today's letter first, and from there on all others as they were written.</summary>
     [Fact]
-    public void The_newest_letter_comes_first_and_a_story_begins_with_its_first_part() => WholeGame.Play([static game =>
+    public void The_newest_letter_comes_first_and_then_all_from_the_oldest() => WholeGame.Play([static game =>
     {
         var mails = game.Get<MailsModel>();
         foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
@@ -56,13 +56,13 @@ public class MailBoxTests
         Send(game, "PEN_FRIEND_2", 0, daysAgo: 1, id: "PenFriend_2");
         Send(game, "new", 0, id: "new");
         var order = new List<string>();
-        while (mails.Next is { Guid: var next } && order.Count < 9)
+        while ((order.Count == 0 ? mails.Next : mails.Following) is { Guid: var next } && order.Count < 9)
         {
             order.Add(next);
             game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(next));
         }
 
-        Assert.Equal(["new", "welcome", "PenFriend_1", "PenFriend_2", "old"], order);
+        Assert.Equal(["new", "old", "welcome", "PenFriend_1", "PenFriend_2"], order);
     }], content: "");
 
     [Fact]
