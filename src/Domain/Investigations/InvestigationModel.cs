@@ -73,6 +73,11 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     /// <summary>The next level is reached at 1.</summary>
     public BigDouble TotalProgress => Data.CurrentProgress.Value + CurrentProgress;
 
+    /// <summary>It rests, and so much is enough for its next level.</summary>
+    public bool CanBeginWith(BigDouble amount) =>
+        !IsActive && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl
+        && ConstructionModel.ActiveInvestigationsCount < ConstructionModel.MaxActiveInvestigationsCount && amount >= (1 - TotalProgress) * UpgradePrice;
+
     public override void Initialize()
     {
         base.Initialize();
@@ -109,6 +114,9 @@ public sealed class InvestigationsModel(
     : KeyedSingleInstanceModel<InvestigationDef, InvestigationData, InvestigationModel>(lifetime, factory, defs, gameData.Investigations.Lookup)
 {
     public List<InvestigationModel> AllValues => Values;
+
+    /// <summary>Nobody has researched anything there yet: whoever has just built a laboratory wants to see what it does.</summary>
+    public bool IsUntried(string construction) => !AllValues.Exists(research => research.ConstructionKey == construction && (research.IsActive || research.Data.TotalSpentResourcesAmount.Value > BigDouble.Zero));
 
     /// <summary>What a research still takes until its next level, together with all that runs beside it.</summary>
     public BigDouble LeftToPay(InvestigationModel research)

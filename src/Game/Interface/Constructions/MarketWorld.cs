@@ -46,6 +46,10 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     [Inject] readonly ConstructionsProgressModel builds = null!;
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ChainExchangersModel exchangers = null!;
+    [Inject] readonly InvestigationsModel investigations = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly ItemsModel items = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
@@ -59,6 +63,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || model.HasUpgradeNotifier
                 || CanCall(model.Model)
+                || CanResearch(model.Key)
                 || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)
                 || HasReward));
     }
@@ -88,6 +93,10 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
     public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
+
+    /// <summary>What he saves for something else calls nobody, unless research is faster now or the first.</summary>
+    bool CanResearch(string building) => investigations.AllValues.Exists(research => research.ConstructionKey == building && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
+        && (items.Has(InvestigationMenuItemState.SpeedItem) || investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research))));
 
     /// <summary>Its giant isn't there, so the drum calls him.</summary>
     bool CanCall(ConstructionModel building) =>

@@ -62,6 +62,9 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What he had better do with it, in words.</summary>
     string KeptFor { get; }
 
+    /// <summary>He saves for something else, but can pay for it, and it is faster now.</summary>
+    bool IsWorthIt { get; }
+
     bool IsLockedByConstructionLevel { get; }
 
     bool CanUpgradeConstruction { get; }
@@ -84,7 +87,7 @@ public interface IInvestigationMenuItemState : IViewState
 
 public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItemWidget>, IInvestigationMenuItemState
 {
-    const string SpeedItem = "Investigation_Speed_x10";
+    internal const string SpeedItem = "Investigation_Speed_x10";
     const double SecondTap = 0.7;
 
     [Inject] readonly MinesModel minesModel = null!;
@@ -184,9 +187,11 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => !Model.GoesFirst && !IsFirstResearch && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
+    public bool IsKept => !Model.GoesFirst && !investigationsModel.IsUntried(ConstructionKey) && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
     public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
+
+    public bool IsWorthIt => IsKept && BoostTimeLeft > 0 && Model.CanBeginWith(CurrencyModel.Amount);
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 
@@ -197,9 +202,6 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public string NextValue => BigString.ToStringWithContext(Values.Next, Values.Current);
 
     public WidgetState CostButton => costButton.State;
-
-    /// <summary>Whoever has just built a laboratory wants to see what it does.</summary>
-    bool IsFirstResearch => !investigationsModel.AllValues.Exists(research => research.ConstructionKey == ConstructionKey && (research.IsActive || research.Data.TotalSpentResourcesAmount.Value > BigDouble.Zero));
 
     UpgradeConstructionModel NextLevel => upgradeConstructionsModel.Get(ConstructionKey);
 
