@@ -8,7 +8,7 @@ public sealed record DropMenuWidget(string DropGuid) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins, CardsModel cards, NewButtons buttons) : BuildState<DropMenuWidget>
+public sealed class DropMenuState(GameData data, World world, CurrenciesModel currencies, HeroesModel heroes, HeroSkinsModel skins, CardsModel cards, ConstructionsModel constructions, NewButtons buttons) : BuildState<DropMenuWidget>
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
@@ -39,6 +39,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         world.System<RightMomentSystem>().Rewarded();
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
+        if (clothes.Length > 0 && constructions.TryGet("hero_skins", out var wardrobe) && wardrobe is { Lvl: 0, CanBuild: true }) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_MISSING));
     }
 
     void PutOn()

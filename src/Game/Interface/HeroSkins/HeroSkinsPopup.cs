@@ -137,6 +137,9 @@ public interface IHeroSkinItemState : IViewState
     /// <summary>It can be had for this price.</summary>
     bool IsForSale { get; }
 
+    /// <summary>He has as much.</summary>
+    bool CanPay { get; }
+
     string PriceCurrency { get; }
 
     BigDouble Price { get; }
@@ -147,7 +150,7 @@ public interface IHeroSkinItemState : IViewState
     void Select();
 }
 
-public sealed class HeroSkinItemState(HeroSkinsModel skins, World world) : ViewState<HeroSkinItemWidget>, IHeroSkinItemState
+public sealed class HeroSkinItemState(HeroSkinsModel skins, CurrenciesModel currencies, World world) : ViewState<HeroSkinItemWidget>, IHeroSkinItemState
 {
     const float TooltipSeconds = 2;
 
@@ -168,6 +171,8 @@ public sealed class HeroSkinItemState(HeroSkinsModel skins, World world) : ViewS
     public bool ShowTooltip => showTooltip.Value;
 
     public bool IsForSale => !IsPlaceholder && Skin is { IsUnlocked: false, IsOnItsWay: false };
+
+    public bool CanPay => IsForSale && currencies.CanPay(Skin.Price);
 
     public string PriceCurrency => Skin.Price.Keys.FirstOrDefault() ?? "";
 
