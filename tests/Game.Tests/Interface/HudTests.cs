@@ -58,6 +58,12 @@ public class HudTests
         hud.Marks.Register(HudMark.Letters, static () => true);
         TestInterface.Turn(2);
         Assert.True(hud.IsFoldMarked); // another one
+        hud.Marks.Register(HudMark.Gift, static () => true);
+        hud.Fold(false);
+        TestInterface.Turn(2);
+        hud.Fold(true);
+        TestInterface.Turn(2);
+        Assert.True(hud.IsFoldMarked); // now it is the gift that has the mark
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
     {
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);

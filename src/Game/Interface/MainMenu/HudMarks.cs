@@ -9,6 +9,9 @@ public enum HudMark
     Bottle,
     Offers,
     Gift,
+
+    /// <summary>Letters without a present. Their button only counts them.</summary>
+    News,
 }
 
 /// <summary>
@@ -42,7 +45,7 @@ public sealed class HudMarks
     }
 
     /// <summary>Something waits at one of them that the player hasn't seen.</summary>
-    public bool IsAnyNew => !IsJustBack && (marked.Value & ~seen.Value) != 0;
+    public bool IsAnyNew => (marked.Value & ~seen.Value) != 0;
 
     /// <summary>Whoever comes back isn't called to anything before he has gone on.</summary>
     public bool IsJustBack => isJustBack.Value;
@@ -63,7 +66,8 @@ public sealed class HudMarks
         }
 
         wereShown = areShown;
-        var known = areShown ? marked.Value : seen.Value & marked.Value;
+        var known = seen.Value & marked.Value;
+        if (areShown) known |= (Bit | 1 << (int)HudMark.News) & marked.Value; // the others have no mark there yet
         if (known != seen.Value) seen.Value = known;
         isJustBack.Value = World.Default.System<RightMomentSystem>() is { IsJustBack: true };
     }

@@ -41,7 +41,11 @@ public sealed class MainMenuMailBoxButtonState : ViewState<MainMenuMailBoxButton
 
     public int Letters => mails.ActiveValuesByReceiveTime.Count;
 
-    protected override void InitState() => Context.Register(HudMark.Letters, () => IsShown && mails.HasPresent);
+    protected override void InitState()
+    {
+        Context.Register(HudMark.Letters, () => IsShown && mails.HasPresent);
+        Context.Register(HudMark.News, () => IsShown && mails.Unread > 0);
+    }
 
     public void Open() => world.InitiateFlowOfTap(new OpenMailBoxMenuFlow()).Forget();
 }
