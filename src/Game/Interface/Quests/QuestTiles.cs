@@ -23,11 +23,14 @@ static class QuestTiles
             IsDone = piece.IsDone ? true : null,
             OnExpand = showQuest is not null && piece.Goal.Type == GoalType.Quest ? () => showQuest(piece.Goal.Key) : null,
         })],
-        MostPerLine = mostPerLine,
+        MostPerLine = SpreadEvenly(QuestGuide.PiecesOf(goals).Count(), mostPerLine),
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = new Vector2(16),
     };
+
+    /// <summary>Six are three and three, not four and two.</summary>
+    static int SpreadEvenly(int count, int most) => count <= most ? most : (int)MathF.Ceiling(count / MathF.Ceiling((float)count / most));
 
     /// <summary>Cards below each other. A few take no more room than they need.</summary>
     public static Widget List(IReadOnlyList<Widget> cards, ScrollController? scrolling = null) =>
