@@ -277,6 +277,18 @@ public class BuildingMarkTests
         Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>The market's next level costs 200. Beside it lives prey, which he catches as he stands.</summary>
+    [Theory]
+    [InlineData(900, true)]
+    [InlineData(0, false)]
+    public void Who_stands_among_prey_sees_the_price_that_he_can_pay(int coins, bool opens) => WholeGame.Play([_ =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        RoundWalk.Stand(new Vector3(32, 0, 16));
+        TestInterface.Turn(300);
+        Assert.Equal(opens, market.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(coins, "Money"));
+
     /// <summary>He slides along the wall as long as he pushes.</summary>
     [Fact]
     public void Who_runs_into_a_building_need_not_stop() => WholeGame.Play([static game =>

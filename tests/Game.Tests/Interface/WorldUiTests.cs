@@ -145,14 +145,21 @@ public class WorldUiTests
         ScreenLayers.Resize(720, 1280);
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
         for (var i = 0; i < 240; i++) Frame.Turn(1 / 60d);
-        var tails = new List<float>();
+        var (tails, dots) = (new List<float>(), new List<Vector2>());
         foreach (var entity in World.Default.Filter.With<WorldViewComponent>().Build())
             if (entity.Get<WorldViewComponent>() is { rank: SignRank.Building } view && view.transform.at != WorldViewUpdateSystem.OutOfSight) Look(view.transform);
         Assert.Equal([1], tails);
+        var seen = Camera.Main!.ToViewport(game.Get<ConstructionsModel>().Get("hero_skins").Pos);
+        if (north > 0) Assert.InRange(Vector2.Distance(dots[^1], new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size), 0, 220); // it stands below him, his face lies between
 
         void Look(Element part)
         {
-            if (part.name == "Tail") tails.Add(part.Opacity);
+            if (part.name == "Tail")
+            {
+                tails.Add(part.Opacity);
+                dots.AddRange(part.children.Where(static dot => dot.Opacity > 0).Select(static dot => dot.ToCanvas(new Vector2(dot.Bounds.Width, dot.Bounds.Height) / 2)));
+            }
+
             foreach (var child in part.children) Look(child);
         }
     }], content: "", beginning: new Beginning().With("upgrades", 8).With("spring", 3).Owning(2440, "Money"));
