@@ -42,6 +42,25 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>Grumble's Bronze completes the frame. Whoever has chosen the portholes keeps that line, and hears of it once.</summary>
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void Nobody_has_a_part_of_the_rocket_without_knowing(bool isChosen, int messages) => WholeGame.Play([game =>
+    {
+        var (guidance, told) = (game.Get<GuidanceModel>(), 0);
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true, IsAutoTrack: !isChosen));
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, said =>
+        {
+            foreach (var message in said)
+                if (message.messageKey == UiConstants.Messages.PART_FOUND) told++;
+        });
+        World.Default.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "grumble", default, null));
+        TestInterface.Turn(180);
+        Assert.Equal((isChosen ? "Quest_Rocket_2_1" : "Quest_Rocket_2_2", messages), (guidance.Own!.Part, told));
+    }], content: "", beginning: new Beginning(KeptGame.Read("third/Steps")).With("bot_shop", 1).After("Quest_11")); // the first crab comes before everything
+
     /// <summary>He has just read that the laboratory is new, and the next size takes long.</summary>
     [Fact]
     public void Who_has_grown_is_led_to_what_he_can_build_now() => WholeGame.Play([static game =>
