@@ -191,7 +191,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
-    public bool IsWorthIt => IsKept && BoostTimeLeft > 0 && Model.CanBeginWith(CurrencyModel.Amount);
+    public bool IsWorthIt => BoostTimeLeft > 0 && IsKept && Model.CanBeginWith(CurrencyModel.Amount);
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 
