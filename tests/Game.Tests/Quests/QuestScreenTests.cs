@@ -144,6 +144,17 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
+    /// <summary>The lamps must be brought to the rocket: in the list nothing waits for a tap.</summary>
+    [Fact]
+    public void The_list_has_a_tick_only_for_what_can_be_claimed_there() => WholeGame.Play([static game =>
+    {
+        var goals = game.Get<QuestGoalsModel>();
+        Assert.Equal((true, true), (goals.Get("Quest_Rocket_1_1").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
+        foreach (var quest in game.Get<QuestsModel>().GetAllAvailableQuests().FindAll(quest => goals.Get(quest.QuestKey).CanHandInAnywhere)) World.Default.Execute(new FinishQuestCommand(quest.QuestKey));
+        TestInterface.Turn(5);
+        Assert.Equal((true, false), (goals.Get("Quest_Rocket_1_1").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(10, "RocketPart_1"));
+
     /// <summary>Only the line at the top may say the same.</summary>
     [Fact]
     public void The_next_part_of_the_rocket_stays_in_sight() => WholeGame.Play(
