@@ -211,7 +211,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 else if (view.transform.at == OutOfSight) view.transform.PopIn();
             }
 
-            if (entity == open && isStanding && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), room.FindBox(place), FindFace(player, camera));
+            if (entity == open && (isStanding || view.rank == SignRank.Ring) && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail)
+            {
+                if (!isLooking) room.Look(camera, size);
+                isLooking = true;
+                Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), room.FindBox(place), FindFace(player, camera));
+            }
+
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
 
             if (at == view.transform.at) continue;
