@@ -391,7 +391,7 @@ public class PageTests
 
     static IEnumerable<Text> Texts(Element element)
     {
-        if (!element.IsShown || element.Opacity < 0.1f || Array.Exists(element.@for, static view => view.EndsWith("EffectView", StringComparison.Ordinal))) yield break; // what flies past grows and shrinks
+        if (!element.IsShown || element.Opacity < 0.1f || Array.Exists(element.@for, static view => view == "SaleSumWorldView" || view.EndsWith("EffectView", StringComparison.Ordinal))) yield break; // what flies past grows and shrinks
         if (element is Text { Characters.Length: > 1 } text) yield return text;
         foreach (var child in element.children)
             foreach (var below in Texts(child))
