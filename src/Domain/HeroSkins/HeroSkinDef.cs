@@ -10,6 +10,7 @@ public sealed class HeroSkinDef
     [DDE("type")] public HeroSkinType type;
     /// <summary>Its looks. The first one is usual.</summary>
     [DDE("template_variants"), DDEAsset(ContentKind.WorldTemplate)] public List<string> templateVariants;
+    /// <summary>When each of its looks is shown, in the same order. The first that holds wins.</summary>
     [DDE("skin_conditions", DDE.Empty)] public List<FormulaPredicate> skinConditions;
     /// <summary>Who is made better by it. Without it: whoever wears it.</summary>
     [DDE("hero_key", null), DDEExternalKey(typeof(HeroDef))] public string? heroKey;

@@ -200,7 +200,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (isCounted && !isOfLevel) yield return CountOf(step);
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
-        else if (step.Kind == StepKind.Sell) yield return Text(UiConstants.Guidance.CARRIED);
+        else if (step.Kind == StepKind.Sell) yield return step.Count.Target > step.Count.Current + 1 && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _) ? Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Text(UiConstants.Guidance.CARRIED)) : Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
         else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return OfLevel(SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO));
 

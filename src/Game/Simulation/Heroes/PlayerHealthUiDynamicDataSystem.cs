@@ -127,7 +127,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
         var count = CountLike(unit);
-        if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage);
+        if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage, LocalizationService.Localize(unit.model.Key)); // he may not have seen it yet
         else if (count > 1) Warn(hero, UiConstants.Messages.UNITS_ATTACK_TOGETHER, damage, damage, count);
         else Warn(hero, UiConstants.Messages.UNITS_ATTACK, damage, damage);
     }
@@ -154,10 +154,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         return count;
     }
 
-    void Warn(HeroModel hero, string message, BigDouble shown, BigDouble damage, int count = 1)
+    void Warn(HeroModel hero, string message, BigDouble shown, BigDouble damage, object? who = null)
     {
         (hardest, warnedAt) = (BigDouble.Max(hardest, damage), Clock.Time);
-        world.PublishNextFrame(new UINotificationMessageEventData(message, BigString.ToString(BigDouble.Ceiling(shown)), BigString.ToString(BigDouble.Ceiling(hero.CurrentHealth)), count));
+        world.PublishNextFrame(new UINotificationMessageEventData(message, BigString.ToString(BigDouble.Ceiling(shown)), BigString.ToString(BigDouble.Ceiling(hero.CurrentHealth)), who ?? ""));
     }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)
