@@ -144,7 +144,14 @@ public class HelperTests
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(118, 0, -62), ref player.entity);
         place.Wait(2);
         Fill(place, player, "hopper");
+        var told = 0;
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, batch =>
+        {
+            foreach (var message in batch)
+                if (message.messageKey == UiConstants.Messages.CARRIER_WAITS) told++;
+        });
         place.Wait(25);
+        Assert.Equal(1, told);
         Assert.Equal((0, false), (place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe(), place.App.Get<IWays>().AreCarriersComing)); // nobody is told to wait for them
 
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);

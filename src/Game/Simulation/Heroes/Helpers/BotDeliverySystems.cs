@@ -8,19 +8,28 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
     const float AskRate = 0.1f, AnswerSeconds = 5;
 
+    /// <summary>Whoever fights on with a load that they would take hears where they wait, and not again for a while.</summary>
+    const double SecondsOfFight = 6, SecondsToForget = 600;
+
     readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Entity lastAsked;
-    double nextQuestion;
+    double nextQuestion, fightsSince = double.PositiveInfinity, told = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
         if (player.CurrentCargo <= BigDouble.Zero) player.IsBeingEmptied = false;
-        if (waiting.IsEmpty || !rest.IsSafe) return;
-        if (!player.WantsCarriers || player.Data.Currencies.Count == 0) return;
+        if (rest.IsSafe) fightsSince = double.PositiveInfinity;
+        if (waiting.IsEmpty || !player.WantsCarriers || player.Data.Currencies.Count == 0) return;
+        if (!rest.IsSafe)
+        {
+            TellWhereTheyWait(player);
+            return;
+        }
+
         var remaining = player.CurrentCargo;
         foreach (var bot in delivering) remaining -= bot.Get<BotFsmStates.Delivery>().reservedCargo;
 
@@ -49,7 +58,21 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         if (remaining > BigDouble.Zero && first.IsAlive && Clock.Time >= nextQuestion) Ask(next.IsAlive ? next : first, player);
     }
 
-    public override void Dispose() => (lastAsked, nextQuestion) = (default, 0);
+    public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told) = (default, 0, double.PositiveInfinity, double.NegativeInfinity);
+
+    void TellWhereTheyWait(HeroModel player)
+    {
+        fightsSince = Math.Min(fightsSince, Clock.Time);
+        if (Clock.Time < fightsSince + SecondsOfFight || Clock.Time < told + SecondsToForget || player.IsDead) return;
+        foreach (var bot in waiting)
+        {
+            var carrier = bot.Get<HeroComponent>().model;
+            if (carrier.BotZone != player.BiomKey || !BuysAny(carrier, player)) continue;
+            told = Clock.Time;
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARRIER_WAITS));
+            return;
+        }
+    }
 
     /// <summary>One after the other: from where one stands there may be no way.</summary>
     void Ask(Entity bot, HeroModel player)
