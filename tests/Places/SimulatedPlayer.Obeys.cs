@@ -9,6 +9,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>So near he sees what stands there, and looks for those who are named.</summary>
     const float InSight = 60, AtHand = 25;
 
+    /// <summary>Who is so fast would stop beside those that bite, and they shake his catch off.</summary>
+    const float BesideBiters = 6;
+
     /// <summary>Whoever has called a giant waits for him.</summary>
     const double SecondsToCome = 60;
 
@@ -51,7 +54,8 @@ public sealed partial class SimulatedPlayer
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         if (target.Unit.Length == 0 || Distance(target.Position) >= InSight || Nearest(target.Unit, target.Position) is not { } prey) return target.Position;
-        return World.Default.Get<UnitsModel>().Get(target.Unit).IsGiant ? Beyond(prey) : prey;
+        var unit = World.Default.Get<UnitsModel>().Get(target.Unit);
+        return unit.IsGiant || (unit.BehaviourType == UnitBehaviourType.attacker && StepPerLook > BesideBiters) ? Beyond(prey) : prey;
     }
 
     /// <summary>So near that the sign opens to which the line leads, if it leads to one.</summary>
