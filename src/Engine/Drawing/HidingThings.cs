@@ -26,10 +26,18 @@ sealed class HidingThings
     /// <summary>The first points of the body, that are asked for where he will be, too.</summary>
     const int Inner = 7;
 
+    /// <summary>There they reach nearly to his edge: what hides only that is seen too late otherwise.</summary>
+    const float WiderAhead = 1.6f;
+
     /// <summary>On its sides, which lie so much farther back: what stands beside him reaches over them without hiding his face.</summary>
     static readonly Vector2[] sides = [new(-0.95f, 0.1f), new(-0.8f, 0.5f), new(0.8f, 0.5f), new(0.95f, 0.1f)];
 
     const float Depth = 0.8f;
+
+    /// <summary>Of an eye.</summary>
+    const float EyeRadius = 0.3f;
+
+    const int MostEyes = 2, PointsOfEye = 2, MostAhead = 2 * (Inner + MostEyes);
 
     /// <summary>Who is faster was put elsewhere.</summary>
     const float Fastest = 80;
@@ -39,7 +47,7 @@ sealed class HidingThings
     readonly List<Thing> things = [];
     readonly Stack<Thing> free = [];
     readonly List<Renderer> below = [];
-    readonly Vector3[] points = new Vector3[body.Length + sides.Length + Inner];
+    readonly Vector3[] points = new Vector3[body.Length + sides.Length + MostEyes * PointsOfEye + MostAhead];
     readonly MeshStream shape = new();
     readonly DrawList shaping;
     Vector3 eye, middle, ahead;
@@ -72,7 +80,7 @@ sealed class HidingThings
     public void Update(KeptInSight? kept, float passed)
     {
         foreach (var thing in things) thing.Hides = false;
-        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, seen, passed);
+        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, kept.eyes, seen, passed);
 
         Clearness = 0;
         for (var i = things.Count - 1; i >= 0; i--)
@@ -91,7 +99,7 @@ sealed class HidingThings
     /// <summary>One that is larger than the face would hide a small body, wherever it lies over it.</summary>
     float RoomOfPicture(float radius) => radius > reach * Face ? radius + reach * Touching : reach * Face;
 
-    void Look(Camera camera, Vector4 seen, float passed)
+    void Look(Camera camera, List<Transform> eyes, Vector4 seen, float passed)
     {
         eye = camera.Transform.Position;
         var (right, up, before) = (camera.Transform.Right * seen.W, camera.Transform.Up * seen.W, middle);
@@ -102,8 +110,22 @@ sealed class HidingThings
         var back = Vector3.Normalize(middle - eye) * (reach * Depth);
         for (var i = 0; i < sides.Length; i++) points[body.Length + i] = middle + back + right * sides[i].X + up * sides[i].Y;
         pointCount = body.Length + sides.Length;
+        foreach (var one in eyes)
+        {
+            if (!one.Object.IsAlive || pointCount + PointsOfEye > points.Length - MostAhead) continue;
+            points[pointCount++] = one.Position + right * (EyeRadius * MathF.Sign(Vector3.Dot(one.Position - middle, right)));
+            points[pointCount++] = one.Position + up * EyeRadius;
+        }
+
         if (ahead != default) // a thing needs its time until one sees through it, and who runs is behind it by then
-            for (var i = 0; i < Inner; i++) points[pointCount++] = points[i] + ahead;
+        {
+            var (firstEye, endOfEyes) = (body.Length + sides.Length, pointCount);
+            foreach (var way in (ReadOnlySpan<Vector3>)[ahead / 2, ahead])
+            {
+                for (var i = 0; i < Inner; i++) points[pointCount++] = middle + (points[i] - middle) * WiderAhead + way;
+                for (var i = firstEye; i < endOfEyes; i += PointsOfEye) points[pointCount++] = points[i] + way;
+            }
+        }
 
         foreach (var member in still)
             if (IsNear(member.Bounds)) Look(member.Renderer);

@@ -14,6 +14,9 @@ public sealed class KeptInSight : Script
     /// <summary>A camera that isn't higher shows a scene, and things hide it. It grows with the object.</summary>
     public float low = 60;
 
+    /// <summary>What looks out at the sides of the body, wherever it turns.</summary>
+    public List<Transform> eyes = [];
+
     /// <summary>In the world, with the radius. 0: it may be hidden, as the camera doesn't look from above and behind.</summary>
     public Vector4 SeenFrom(Vector3 eye)
     {

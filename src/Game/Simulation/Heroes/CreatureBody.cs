@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
@@ -42,7 +43,11 @@ public sealed class CreatureBody : Script
     bool isAsleep;
     Vector2 gaze;
 
-    protected override void OnStarted() => lastPlace = Transform.Position;
+    protected override void OnStarted()
+    {
+        lastPlace = Transform.Position;
+        if (Object.GetAbove<HeroConfig>()?.Object.GetBelow<KeptInSight>(inactive: true) is { } kept) kept.eyes = [.. eyes.Select(static eye => eye.Parent!)];
+    }
 
     protected override void OnFrame()
     {
