@@ -100,6 +100,7 @@ public class BoosterTests
                 Turn(1.5f);
                 Assert.True(World.Default.Filter.With<BoosterSpawnerItemComponent>().Build().TryFirst(out var bubble));
                 var price = bubble.Get<BoosterSpawnerItemComponent>().price.Transform;
+                Cross(game, price);
                 for (var z = 12; z >= -20; z -= 4)
                     for (var x = -12; x <= 12; x += 4)
                     {
@@ -240,6 +241,23 @@ public class BoosterTests
     static Beginning Island() => new Beginning().With("black_market", 3).Owning(20, "HardCurrency");
 
     static BoosterSpawnModel Spawner(WholeGame game) => game.Get<BoostersSpawnsModel>().Get("Island_Move_Speed");
+
+    /// <summary>Runs through the bubble, by which the price has to come to his other side.</summary>
+    static void Cross(WholeGame game, Transform price)
+    {
+        var middle = Spawner(game).SpawnedPosition;
+        var (before, sides) = (0f, 0);
+        for (var x = -10f; x <= 10; x += 0.5f)
+        {
+            Put(middle + new Vector3(x, 0, 2));
+            var gap = price.Position.X - middle.X - x;
+            Assert.True(MathF.Abs(gap) > 8, $"It passes over him at {x}, {gap} beside him");
+            if (before * gap < 0) sides++;
+            before = gap;
+        }
+
+        Assert.Equal(1, sides);
+    }
 
     static Vector2 Seen(Vector3 place) => Camera.Main!.ToViewport(place) is var seen ? new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size : default;
 

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>The price of a bubble never lies over the creature: if that comes to stand before the bubble or in it, the price steps to the bubble's other side.</summary>
+/// <summary>
+/// The price of a bubble never lies over the creature: if that comes to stand before the bubble or in it, the price steps to the bubble's other side.
+/// The bubble itself is hardly there while it floats before him.
+/// </summary>
 public sealed class BoosterPriceSystem(World world) : GameSystem
 {
     /// <summary>The price would hide whoever is in this strip before the bubble, and is clear of him so far from his middle. All of it grows with the creature.</summary>
@@ -19,6 +22,11 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
 
     const float Speed = 12;
 
+    /// <summary>The bubble floats before whoever is so far behind it.</summary>
+    const float Behind = 14;
+
+    const float Clear = 0.3f;
+
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
@@ -32,9 +40,12 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
             if (!item.spawnItem.Active) continue;
             var price = item.price.Transform;
             var creature = place - item.spawnItem.Transform.Position;
+            var isBefore = MathF.Abs(creature.X) < BesideBubble * size && creature.Z > -Near && creature.Z < Behind * size;
+            foreach (var part in item.skin) part.color = part.color.WithAlpha(isBefore ? Clear : 1);
             var side = ChooseSide(creature / size, price.LocalPosition.X);
             var goal = item.priceInFront + (side == 0 ? default : new Vector3(side * MathF.Max(HalfWidth * size + side * creature.X, BesideBubble), Up, Back));
-            if (price.LocalPosition != goal) price.LocalPosition = Vector3.Distance(price.LocalPosition, goal) < 0.01f ? goal : Vector3.Lerp(price.LocalPosition, goal, MathF.Min(Speed * dt, 1));
+            var wouldCross = side != 0 && (price.LocalPosition.X < creature.X) != (goal.X < creature.X); // his face, so it leaps
+            if (price.LocalPosition != goal) price.LocalPosition = wouldCross || Vector3.Distance(price.LocalPosition, goal) < 0.01f ? goal : Vector3.Lerp(price.LocalPosition, goal, MathF.Min(Speed * dt, 1));
         }
     }
 

@@ -22,11 +22,14 @@ public struct BoosterSpawnerItemComponent
 
     /// <summary>Where the price stands as long as nobody is there.</summary>
     public Vector3 priceInFront;
+
+    /// <summary>What one sees of the bubble.</summary>
+    public Picture[] skin;
 }
 
 public sealed class BoosterSpawnerItemProvider : EntityProvider<BoosterSpawnerItemComponent>
 {
-    protected override void Initialize() => Data.priceInFront = Data.price.Transform.LocalPosition;
+    protected override void Initialize() => (Data.priceInFront, Data.skin) = (Data.price.Transform.LocalPosition, [.. Data.bubble.GetAllBelow<Picture>(inactive: true)]);
 }
 
 /// <summary>Shows developers how near one must come.</summary>
