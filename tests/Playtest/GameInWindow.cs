@@ -48,6 +48,8 @@ sealed class GameInWindow : IDisposable
 
     public int Steps { get; private set; }
 
+    public event Action? Stepped;
+
     /// <summary>It has ended by itself.</summary>
     public bool IsClosing => window.IsClosing;
 
@@ -93,6 +95,7 @@ sealed class GameInWindow : IDisposable
         window.Turn(1.0 / StepsPerSecond);
         Recording?.Step();
         Steps++;
+        Stepped?.Invoke();
     }
 
     public void Wait(double seconds)
@@ -140,8 +143,8 @@ sealed class GameInWindow : IDisposable
 
     public void SaveAnimals(string file) => Gallery.SaveAnimals(window, file);
 
-    /// <summary>How much of the player's body is seen behind what stands before it, from 0 to 1.</summary>
-    public float SeenShareOfBody() => Sight.Measure(window);
+    /// <summary>How much of the player's creature is seen behind what stands before it.</summary>
+    public Sight.Seen SeeCreature() => Sight.Measure(window);
 
     /// <summary>Draws walkable ground, colliders and paths over the place.</summary>
     public void ShowOutlines(bool shown)

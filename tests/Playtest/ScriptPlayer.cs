@@ -13,6 +13,9 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     /// <summary>How long somebody may take for a way.</summary>
     const double LongestWalk = 90;
 
+    /// <summary>From west and south to east and north.</summary>
+    static readonly float[] everywhere = [float.MinValue, float.MinValue, float.MaxValue, float.MaxValue];
+
     static readonly (Words Words, Action<ScriptPlayer, string[]> Do)[] commands =
     [
         (new("wait SECONDS"), static (player, words) => player.game.Wait(Words.Number(words[0]))),
@@ -32,9 +35,13 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         (new("walk NAME to TARGET by keys"), static (player, words) => player.Walk(words[0], words[1], byKeys: true)),
         (new("stand at EAST NORTH"), static (_, words) => RoundWalk.Stand(new Vector3(Words.Number(words[0]), 0, Words.Number(words[1])))),
         (new("circle BUILDING"), static (player, words) => player.Circle(words[0])),
-        (new("see the body from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SeeBody(Stops([.. words.Select(Words.Number)]))),
-        (new("see the body at all buildings from WEST SOUTH to EAST NORTH"), static (player, words) => player.SeeBody(player.StopsAtBuildings([.. words.Select(Words.Number)]))),
-        (new("see the body at all buildings"), static (player, _) => player.SeeBody(player.StopsAtBuildings([float.MinValue, float.MinValue, float.MaxValue, float.MaxValue]))),
+        (new("see the body from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SightWalk.Stand(Stops([.. words.Select(Words.Number)]))),
+        (new("see the body at all buildings from WEST SOUTH to EAST NORTH"), static (player, words) => player.SightWalk.Stand(player.StopsAtBuildings([.. words.Select(Words.Number)]).SelectMany(static stretch => stretch.Stops))),
+        (new("see the body at all buildings"), static (player, _) => player.SightWalk.Stand(player.StopsAtBuildings(everywhere).SelectMany(static stretch => stretch.Stops))),
+        (new("run round all buildings from WEST SOUTH to EAST NORTH"), static (player, words) => player.SightWalk.Run(player.StopsAtBuildings([.. words.Select(Words.Number)]))),
+        (new("run round all buildings"), static (player, _) => player.SightWalk.Run(player.StopsAtBuildings(everywhere))),
+        (new("run in rows from WEST SOUTH to EAST NORTH every METRES"), static (player, words) => player.SightWalk.Run(Rows([.. words.Select(Words.Number)]))),
+        (new("build all but BUILDING"), static (_, words) => BuildAllBut(words[0])),
         (new("play wildly for SECONDS opening TARGETS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), words[1].Split("; "))),
         (new("play wildly for SECONDS"), static (player, words) => player.PlayWildly(Words.Number(words[0]), [])),
         (new("picture NAME"), static (player, words) => player.Save(words[0])),
@@ -77,6 +84,8 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
     bool isOver;
 
     Recording Recording => game.Recording ?? throw new PlaytestException("The script doesn't begin with 'listen'");
+
+    SightWalk SightWalk => new(game, PictureOf, System.IO.Path.Combine(folder, "seen.txt"));
 
     public static IEnumerable<string> Forms => [.. commands.Select(static command => command.Words.Form), "", "CONDITION is one of", .. conditions.Select(static condition => condition.Words.Form)];
 
@@ -245,12 +254,27 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
                     yield return stop;
     }
 
-    IEnumerable<Vector3> StopsAtBuildings(float[] area)
+    /// <summary>To and fro.</summary>
+    static IEnumerable<(string Name, List<Vector3> Stops)> Rows(float[] area)
+    {
+        const float step = 20, room = 3;
+        var isBack = false;
+        for (var north = area[1]; north <= area[3]; north += area[4], isBack = !isBack)
+        {
+            var row = new List<Vector3>();
+            for (var east = area[0]; east <= area[2]; east += step)
+                if (World.Default.Ground.Nearest(new Vector3(east, 0, north), room, out var stop)) row.Add(stop);
+            if (isBack) row.Reverse();
+            if (row.Count > 0) yield return ($"row {north}", row);
+        }
+    }
+
+    IEnumerable<(string Name, List<Vector3> Stops)> StopsAtBuildings(float[] area)
     {
         var services = App.Current!.Container;
         var place = services.Get<LocationsModel>().Current.Key;
         return services.Get<ConstructionsModel>().AllValues.Where(building => building.IsActive && building.Location == place
-            && building.Pos.X >= area[0] && building.Pos.Z >= area[1] && building.Pos.X <= area[2] && building.Pos.Z <= area[3]).SelectMany(StopsRound);
+            && building.Pos.X >= area[0] && building.Pos.Z >= area[1] && building.Pos.X <= area[2] && building.Pos.Z <= area[3]).Select(building => (building.Key, StopsRound(building)));
     }
 
     List<Vector3> StopsRound(ConstructionModel building)
@@ -260,33 +284,12 @@ sealed class ScriptPlayer(ScriptFile script, string folder, bool isShown)
         return [.. RoundWalk.Stops(building)];
     }
 
-    /// <summary>Stands at all these places. Where more than a tenth of the body is hidden, a picture shows it, and the script ends.</summary>
-    void SeeBody(IEnumerable<Vector3> stops)
+    /// <summary>To their last levels.</summary>
+    static void BuildAllBut(string other)
     {
-        const float enough = 0.9f;
-        const int longestFilm = 15;
-        var (hidden, pictures, count) = (new List<string>(), new List<string>(), 0);
-        RoundWalk.KnowAllUnits();
-        foreach (var stop in stops)
-        {
-            RoundWalk.Stand(stop);
-            game.Wait(0.5);
-            count++;
-            var share = game.SeenShareOfBody();
-            for (var i = 0; i < longestFilm && share == 0; i++) // the view is with something else
-            {
-                game.Wait(1);
-                share = game.SeenShareOfBody();
-            }
-
-            if (share >= enough) continue;
-            hidden.Add($"{share:0%} at {stop.X:0} {stop.Z:0}");
-            pictures.Add(PictureOf($"hidden {pictures.Count}"));
-            game.Save(pictures[^1]);
-        }
-
-        ContactSheet.Join(pictures, PictureOf("hidden"));
-        if (count == 0 || hidden.Count > 0) throw new PlaytestException($"In {hidden.Count} of {count} places the body is seen by less than nine tenths:\n{string.Join('\n', hidden)}");
+        using (App.Current!.UserDataService.Root.BeginTransactionScope())
+            foreach (var building in App.Current.Container.Get<ConstructionsModel>().AllValues)
+                if (building.Key != other) building.Data.Lvl.Value = building.MaxLvl;
     }
 
     void Scroll(string target, int notches)
