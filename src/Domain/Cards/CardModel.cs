@@ -89,6 +89,9 @@ public sealed class CardsModel : KeyedSingleInstanceModel<CardDef, CardData, Car
     /// <summary>Some card that costs nothing now.</summary>
     public CardModel? Free => Ranked.FirstOrDefault(static card => card.IsFree);
 
+    /// <summary>What he can make better after this one: first what costs nothing.</summary>
+    public CardModel? After(string key) => Free ?? Ranked.FirstOrDefault(card => card.CanBeUpgraded && card.Key != key);
+
     /// <summary>Those of the location where the player is.</summary>
     public List<CardModel> LocationValues => locationValues.Value;
 }

@@ -23,14 +23,14 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
         return new PopupWidget($"CARD_NAME_{card}")
         {
             OnClose = Widget.OnClose,
-            Content = new CardItemMenuWidget(card) { Key = card, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnFirstLevel = () => OfferNext().Forget(), OnNext = GoOn },
+            Content = new CardItemMenuWidget(card) { Key = card, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnDone = () => OfferNext(card).Forget(), OnNext = GoOn },
         };
     }
 
-    /// <summary>First levels cost nothing. Who takes one gets to the next on the same page, once he has seen what it gives.</summary>
-    async Task OfferNext()
+    /// <summary>Who has taken a first level, or all that he can pay, gets to the next card on the same page, once he has seen what it gives.</summary>
+    async Task OfferNext(string card)
     {
-        if (cards.Free is null) return;
+        if (cards.After(card) is null) return;
         isLeaving.Value = true;
         await Wait.UnscaledSeconds(SecondsToSee);
         canGoOn.Value = true;
@@ -38,7 +38,7 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
 
     void GoOn()
     {
-        next.Value = cards.Free?.Key ?? next.Value;
+        next.Value = cards.After(next.Value ?? Widget.CardKey)?.Key ?? next.Value;
         isLeaving.Value = canGoOn.Value = false;
     }
 }
@@ -46,12 +46,12 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
 /// <summary>What a card gives now and at its next level, and what that costs.</summary>
 public sealed record CardItemMenuWidget(string CardKey) : Widget
 {
-    /// <summary>Its first level is taken: a button leads to the next card.</summary>
+    /// <summary>He is done with it for now: a button leads to the next card.</summary>
     public bool IsLeaving { get; init; }
 
     public bool CanGoOn { get; init; }
 
-    public Action? OnFirstLevel { get; init; }
+    public Action? OnDone { get; init; }
 
     public Action? OnNext { get; init; }
 
@@ -169,7 +169,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
         var isFirst = Card.IsFree;
         world.Execute(new UpgradeCardCommand(CardKey));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
-        if (isFirst) Widget.OnFirstLevel?.Invoke();
+        if (isFirst || !Card.CanBeUpgraded) Widget.OnDone?.Invoke();
     }
 }
 
