@@ -20,7 +20,7 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
     /// <summary>So much farther the creature must go before the price steps back.</summary>
     const float Stay = 1;
 
-    const float Speed = 12;
+    const float Speed = 12, Settled = 0.5f;
 
     /// <summary>The bubble floats before whoever is so far behind it.</summary>
     const float Behind = 14;
@@ -44,8 +44,10 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
             foreach (var part in item.skin) part.color = part.color.WithAlpha(isBefore ? Clear : 1);
             var side = ChooseSide(creature / size, price.LocalPosition.X);
             var goal = item.priceInFront + (side == 0 ? default : new Vector3(side * MathF.Max(HalfWidth * size + side * creature.X, BesideBubble), Up, Back));
-            var wouldCross = side != 0 && (price.LocalPosition.X < creature.X) != (goal.X < creature.X); // his face, so it leaps
-            if (price.LocalPosition != goal) price.LocalPosition = wouldCross || Vector3.Distance(price.LocalPosition, goal) < 0.01f ? goal : Vector3.Lerp(price.LocalPosition, goal, MathF.Min(Speed * dt, 1));
+            if (price.LocalPosition == goal) continue;
+            var next = Vector3.Distance(price.LocalPosition, goal) < 0.01f ? goal : Vector3.Lerp(price.LocalPosition, goal, MathF.Min(Speed * dt, 1));
+            if (side != 0 && MathF.Abs(next.Z - goal.Z) < Settled) next.X = goal.X; // on the run he would catch up with it, or it would slide over his face
+            price.LocalPosition = next;
         }
     }
 
