@@ -23,7 +23,7 @@ public readonly record struct ReshuffleLevelUpPerksCommand : ICommand;
 public readonly record struct QueueLevelUpPerkDropsCommand(IReadOnlyList<string> PerkKeys, string SourceKey, string CurrencyRewardReason) : ICommand;
 
 public sealed class LevelUpPerkCommandsHandler(
-    GameData gameData, GameDef gameDef, LevelUpPerkSelectionModel selection, PerksModel perks, CurrenciesModel currencies, AppSharedFormulaContext formulas, IAnalytics analytics) :
+    GameData gameData, GameDef gameDef, LocationsModel locations, LevelUpPerkSelectionModel selection, PerksModel perks, CurrenciesModel currencies, AppSharedFormulaContext formulas, IAnalytics analytics) :
     ICommandHandler<StartLevelUpPerkSelectionCommand>,
     ICommandHandler<SelectLevelUpPerkCommand>,
     ICommandHandler<ClaimAllLevelUpPerksCommand>,
@@ -37,8 +37,9 @@ public sealed class LevelUpPerkCommandsHandler(
         selection.Data.MigrateLegacyHasLevelReward(gameData.HasLevelReward);
         selection.ResetPendingOutcome();
         selection.Data.Clear();
-        if (FindPreset(command.LevelIndex + 1) is { } preset) selection.Data.SetDrawAndSave(context, command.LevelIndex, preset.slot0!, preset.slot1!, preset.slot2!);
-        else if (Draw(command.LevelIndex, LevelUpPerkRarityWeightsDef.DefaultKey) is { } drawn)
+        var land = gameDef.LevelUpPerks.Items.Find(perk => perk.location is not null && perk.location == locations.CurrentOrNone?.Key)?.location;
+        if (FindPreset(command.LevelIndex + 1, land) is { } preset) selection.Data.SetDrawAndSave(context, command.LevelIndex, preset.slot0!, preset.slot1!, preset.slot2!);
+        else if (Draw(command.LevelIndex, land, LevelUpPerkRarityWeightsDef.DefaultKey) is { } drawn)
             selection.Data.SetDrawAndSave(context, command.LevelIndex, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey);
         else Log.Error($"Level {command.LevelIndex + 1} offers no perks: there are none, or they have no weights");
     }
@@ -70,7 +71,8 @@ public sealed class LevelUpPerkCommandsHandler(
     public void Execute(CommandContext context, ReshuffleLevelUpPerksCommand command)
     {
         if (!selection.IsPending || !selection.CanReshuffle) return;
-        if (Draw(selection.LevelIndex, LevelUpPerkRarityWeightsDef.ReshuffleKey, selection.PerkKeys, [.. selection.PerkKeys.Select(RarityOf)]) is not { } drawn) return;
+        var land = perks.TryGet(selection.PerkKeys[0], out var offered) ? offered.Def.location : null; // he may have left it since
+        if (Draw(selection.LevelIndex, land, LevelUpPerkRarityWeightsDef.ReshuffleKey, selection.PerkKeys, [.. selection.PerkKeys.Select(RarityOf)]) is not { } drawn) return;
         if (!TryPayCrystals(context, selection.ReshuffleCost, LevelUpAnalyticsEvent.ReshuffleReason, selection.GetPerkKeysJoined())) return;
         selection.Data.SetReshuffleAndSave(context, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey, selection.Data.ReshuffleCount.Value + 1);
     }
@@ -97,11 +99,11 @@ public sealed class LevelUpPerkCommandsHandler(
     }
 
     /// <summary>One with a perk that doesn't exist any more would offer an empty card.</summary>
-    LevelUpPerkPresetDef? FindPreset(int level) =>
-        gameDef.LevelUpPerkPresets.Items.Find(preset => preset.level == level && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out _)));
+    LevelUpPerkPresetDef? FindPreset(int level, string? land) => gameDef.LevelUpPerkPresets.Items.Find(preset =>
+        preset.level == level && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out var perk) && perk.location == land));
 
-    LevelUpPerkDrawResult? Draw(int levelIndex, string weightsKey, IEnumerable<string>? excludedPerkKeys = null, IReadOnlyList<LevelUpPerkRarity>? leastRarities = null) =>
-        LevelUpPerkDrawService.Draw(levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys, leastRarities: leastRarities);
+    LevelUpPerkDrawResult? Draw(int levelIndex, string? land, string weightsKey, IEnumerable<string>? excludedPerkKeys = null, IReadOnlyList<LevelUpPerkRarity>? leastRarities = null) =>
+        LevelUpPerkDrawService.Draw(levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys, perk => perk.location == land, leastRarities);
 
     LevelUpPerkRarity RarityOf(string key) => perks.TryGet(key, out var perk) ? Enum.Parse<LevelUpPerkRarity>(perk.Rarity) : LevelUpPerkRarity.Common;
 

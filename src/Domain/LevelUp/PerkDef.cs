@@ -14,6 +14,8 @@ public sealed class PerkDef
     [DDE("weight", 0)] public int weight;
     /// <summary>Offered only while this holds.</summary>
     [DDE("condition", null)] public FormulaPredicate? condition;
+    /// <summary>Offered only there, and then nothing else is. None: wherever no perks have the place to themselves.</summary>
+    [DDE("location", null), DDEExternalKey(typeof(LocationDef))] public string? location;
     /// <summary>What one gets: mostly a level of an upgrade of its own.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     /// <summary>What the card says.</summary>

@@ -60,7 +60,11 @@ public sealed class WorldMigrationCommandsHandler(
 
     public void Execute(CommandContext context, NewLevelMigrationCommand command)
     {
-        var location = locations.Main;
+        foreach (var location in locations.AllValues) CountNewLevels(context, location);
+    }
+
+    void CountNewLevels(CommandContext context, LocationModel location)
+    {
         if (!location.HasNewLevelSystem || location.Data.NewLevelMigrated.Value) return;
         location.Data.NewLevelMigrated.Value = true;
         if (!location.HasOldLevelsOnly) return;
@@ -69,7 +73,7 @@ public sealed class WorldMigrationCommandsHandler(
         for (; index < location.NewMaxLevelIndex && location.GetNewLevelExpForIndex(index) is var needed && left >= needed; index++) left -= needed;
         location.Data.NewLevelIndex.Value = index;
         location.Data.Exp.Value = left;
-        progression.SetLevel(index + 1);
+        if (location.IsMain) progression.SetLevel(index + 1);
         context.Execute(new SyncGamePropertiesCommand());
         context.RequestUserDataSave();
     }

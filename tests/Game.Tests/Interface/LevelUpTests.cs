@@ -44,10 +44,10 @@ public class LevelUpTests
         ],
         content: "");
 
-    /// <summary>There the place of the star is taken by what opens next. A second tap chooses, and what is chosen needs no page.</summary>
     [Fact]
-    public void In_the_Lagoon_too_a_new_level_waits_for_a_tap() => WholeGame.Play([static game =>
+    public void In_the_Lagoon_too_a_new_level_waits_for_a_tap_and_brings_cards_that_count_there() => WholeGame.Play([static game =>
     {
+        var home = game.Get<HeroesModel>().LocationPlayer;
         World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
         TestInterface.Turn(60 * 6);
         Assert.Null(ScreenLayers.Find("Level up"));
@@ -55,14 +55,44 @@ public class LevelUpTests
         TestInterface.Turn(60 * 30);
         Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count));
         TestInterface.Tap("New level!");
-        TestInterface.Await("+10");
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(120);
+        var here = game.Get<HeroesModel>().LocationPlayer;
+        var (speed, speedAtHome) = (here.MovementSpeed, home.MovementSpeed);
+        TestInterface.Tap("slot0View");
+        TestInterface.Turn(60 * 8);
+        Assert.Equal((2, 1, 1), (Level(game), PerkLevels(game), game.App.FlowContext.RootNavigator.Count));
+        Assert.Equal((speed + 5, speedAtHome), (here.MovementSpeed, home.MovementSpeed));
+        World.Default.Execute(new StartLevelUpPerkSelectionCommand(9));
+        World.Default.Execute(new RequestLocationChangeCommand("Main"));
+        TestInterface.Turn(60 * 6);
+        World.Default.Execute(new ReshuffleLevelUpPerksCommand()); // they stay the Lagoon's, wherever he chooses
+        Assert.All(game.Get<LevelUpPerkSelectionModel>().PerkKeys, static key => Assert.StartsWith("Perk_Lagoon_", key));
+        World.Default.Execute(new StartLevelUpPerkSelectionCommand(4));
+        Assert.All(game.Get<LevelUpPerkSelectionModel>().PerkKeys, static key => Assert.DoesNotContain("Lagoon", key));
+    }], content: "");
+
+    /// <summary>Levels there once paid Pearls or Gems.</summary>
+    [Fact]
+    public void Whoever_had_levels_in_the_Lagoon_keeps_them_and_the_reward_that_waits() => WholeGame.Play([static game =>
+    {
+        Assert.Equal((5, 100), (Level(game), game.Get<LocationsModel>().Current.Exp));
+        World.Default.Execute(new AddExpCommand(5000));
+        TestInterface.Turn(5);
+        World.Default.InitiateFlow(new LevelUpFlow()).Forget();
+        TestInterface.Await("+12");
         TestInterface.Turn(60);
         var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount;
-        TestInterface.Tap("+10");
-        TestInterface.Turn(60 * 8);
-        Assert.Equal((2, gems + 10, 1), (Level(game), game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, game.App.FlowContext.RootNavigator.Count));
-        Assert.Null(ScreenLayers.Find("Level up"));
-    }], content: "");
+        TestInterface.Tap("+12");
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(60);
+        Assert.Equal((6, gems + 12), (Level(game), game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(static data =>
+    {
+        var lagoon = data.Locations.Lookup.GetOrCreate("Lagoon", out _);
+        (lagoon.LevelIndex.Value, lagoon.NewLevelIndex.Value, lagoon.NewLevelMigrated.Value, lagoon.Exp.Value) = (4, 0, false, 100);
+        data.HasLevelReward.Value = true;
+    }));
 
     /// <summary>Those that stand around him go on throwing meanwhile.</summary>
     [Fact]

@@ -30,6 +30,7 @@ public sealed class LevelUpFlowRunner(
         isRunning = true;
         try
         {
+            if (gameData.HasLevelReward.Value) await context.InitiateFlow(new CheckLevelUpRewardFlow()); // perks would take its place
             if (location.HasLevelUpPhase2 && perkSelection.IsPending) await Show(context, location, withPerks: true); // he hasn't chosen yet
             while (CanLevelUp(location) && !perkSelection.IsPending && context.RootNavigator.Count <= 1) await LevelUp(context, location); // else it would lie over the page that he reads
         }
