@@ -108,9 +108,23 @@ public sealed class HeroSkinActivationCommandHandler(HeroesModel heroes, LookupC
     {
         if (!heroes.TryGetByGuid(command.HeroGuid, out var hero) || !skins.TryGet(command.SkinKey, out var skin)) return;
         if (skin.type.IsTrail()) hero.Data.ActiveTrailSkin.Value = command.SkinKey;
-        else if (skin.type.IsBody()) hero.Data.ActiveBodySkin.Value = command.SkinKey;
+        else if (skin.type.IsBody()) (hero.Data.ActiveBodySkin.Value, hero.Data.BroughtSkin.Value) = (command.SkinKey, "");
         else Log.Error($"Unexpected skin type {skin.type}");
         context.RequestUserDataSave();
+    }
+}
+
+/// <summary>Whoever travels in a costume still wears it when he arrives, unless he has chosen another for that place.</summary>
+public readonly record struct BringHeroSkinCommand(string FromHeroGuid, string ToHeroGuid) : ICommand;
+
+public sealed class BringHeroSkinCommandHandler(HeroesModel heroes, HeroSkinsModel skins) : ICommandHandler<BringHeroSkinCommand>
+{
+    public void Execute(CommandContext context, BringHeroSkinCommand command)
+    {
+        if (!heroes.TryGetByGuid(command.FromHeroGuid, out var from) || !heroes.TryGetByGuid(command.ToHeroGuid, out var to)) return;
+        if (!skins.TryGet(from.ActiveBodySkin, out var costume) || costume is not { Type: HeroSkinType.PlayerBody, Def.isDefault: false, IsUnlocked: true } || to.Def.BodySkinType != costume.Type) return;
+        if (to.ActiveBodySkin != (to.Data.BroughtSkin.Value ?? skins.DefaultPlayerBodySkinKey)) return;
+        (to.Data.ActiveBodySkin.Value, to.Data.BroughtSkin.Value) = (costume.Key, costume.Key);
     }
 }
 

@@ -16,6 +16,10 @@ public sealed class HeroData : UdObject
 
     public readonly UdValue<string?> ActiveBodySkin;
     public readonly UdValue<string?> ActiveTrailSkin;
+
+    /// <summary>The costume in which the player came to its place. Empty: he has chosen one there himself.</summary>
+    public readonly UdValue<string?> BroughtSkin;
+
     public readonly UdLocalValue<BigDouble> Health;
     public readonly UdLocalValue<Vector3> Position;
     public readonly UdValue<bool> HasWinterResist;
@@ -28,6 +32,7 @@ public sealed class HeroData : UdObject
         Currencies = Child("currencies");
         ActiveBodySkin = Child("active_body");
         ActiveTrailSkin = Child("active_trail");
+        BroughtSkin = Child("brought_skin");
         Health = Child("health");
         Position = Child("pos");
         HasWinterResist = Child("has_winter_resist");

@@ -43,9 +43,11 @@ public sealed class SyncLocationCommandHandler(GameData gameData, LocationsModel
 {
     public void Execute(CommandContext context, SyncLocationCommand command)
     {
-        // Whoever comes from another place has had time to rest.
-        if (gameData.CurrentLocation.Value != gameData.DesiredLocation.Value && locations.Get(gameData.DesiredLocation.Value!).PlayerGuid is { } guid && !heroes.GetByGuid(guid).IsDead)
-            context.Execute(new SetHeroHealthCommand(guid));
+        if (gameData.CurrentLocation.Value != gameData.DesiredLocation.Value && locations.Get(gameData.DesiredLocation.Value!).PlayerGuid is { } guid)
+        {
+            if (!heroes.GetByGuid(guid).IsDead) context.Execute(new SetHeroHealthCommand(guid)); // he has had time to rest
+            if (locations.CurrentOrNone?.PlayerGuid is { } left) context.Execute(new BringHeroSkinCommand(left, guid));
+        }
 
         gameData.CurrentLocation.Value = gameData.DesiredLocation.Value;
         gameData.TryGetPlayerPosition(out var position);

@@ -71,21 +71,34 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
+    /// <summary>Until he has chosen something for that place: then it waits there, and he hears so.</summary>
     [Fact]
-    public void Who_comes_home_without_the_costume_that_he_has_just_worn_hears_where_it_is() => WholeGame.Play(
+    public void Who_travels_in_a_costume_arrives_in_it() => WholeGame.Play(
         [
             static game =>
             {
-                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
-                TestInterface.Turn(240);
-                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroSkinsModel>().Get("Skin_Strawberry").Data.IsUnlocked.Value = true;
-                World.Default.Execute(new HeroSkinActivationCommand("Skin_Strawberry", game.Get<HeroesModel>().LocationPlayer.Guid));
+                using (game.App.UserDataService.Root.BeginTransactionScope())
+                    foreach (var skin in (string[])["Skin_Strawberry", "Skin_Polar"]) game.Get<HeroSkinsModel>().Get(skin).Data.IsUnlocked.Value = true;
+                Assert.Equal("Skin_Strawberry", Travel(game, "Skin_Strawberry", "Lagoon"));
+                Assert.Equal("Skin_Strawberry", Travel(game, null, "Main"));
+                Assert.Equal("Skin_Polar", Travel(game, "Skin_Polar", "Lagoon"));
+                Assert.Equal("Skin_Polar", Travel(game, "Skin_Strawberry", "Main"));
+                Assert.Equal("Skin_Strawberry", Travel(game, "Default_Body", "Lagoon"));
                 World.Default.Execute(new RequestLocationChangeCommand("Main"));
                 TestInterface.Await("Each land has its own costume. The other one waits for you there.");
                 Assert.Equal("Main", game.Data.CurrentLocation.Value);
             },
         ],
         content: "", beginning: Beginning());
+
+    static string? Travel(WholeGame game, string? costume, string place)
+    {
+        if (costume is not null) World.Default.Execute(new HeroSkinActivationCommand(costume, game.Get<HeroesModel>().LocationPlayer.Guid));
+        World.Default.Execute(new RequestLocationChangeCommand(place));
+        TestInterface.Turn(240);
+        Assert.Equal(place, game.Data.CurrentLocation.Value);
+        return game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin;
+    }
 
     [Theory]
     [InlineData("Put on", "Skin_Sailor")]
