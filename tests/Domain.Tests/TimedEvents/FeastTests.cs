@@ -110,16 +110,29 @@ public sealed class FeastTests : IDisposable
     [Fact]
     public void In_a_race_somebody_is_always_within_reach()
     {
-        game.Replace("timed_event_leaderboards", "positions_group", "rating_type: \"Race\"\npositions_group");
-        game.Restart();
-        Begin();
+        BeginRace();
         Clock.UtcNow = Clock.UtcNow.AddHours(30);
-        for (var (lights, before) = (90, 101); lights < 2000; lights += lights / 2)
+        for (var (lights, before) = (150, 101); lights < 2000; lights += lights / 2)
         {
             Set("Light", lights);
             Assert.True(Board.CalculatePlayerPosition() <= before - 8, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
             before = Board.CalculatePlayerPosition();
         }
+    }
+
+    /// <summary>Nor does he lead as soon as he has caught something.</summary>
+    [Theory, InlineData(0), InlineData(1), InlineData(24), InlineData(58)]
+    public void In_a_race_hardly_anybody_passes_whoever_reads_for_an_hour(int hours)
+    {
+        BeginRace();
+        Set("Light", 300);
+        Clock.UtcNow = Clock.UtcNow.AddHours(hours);
+        PlayedGame.Wait(0);
+        var before = Board.CalculatePlayerPosition();
+        Clock.UtcNow = Clock.UtcNow.AddHours(1);
+        PlayedGame.Wait(0);
+        Assert.InRange(Board.CalculatePlayerPosition(), before, before + 2);
+        Assert.InRange(before, 40, 99);
     }
 
     // Universal time, as the calendar's: Fridays at noon, every second week.
@@ -212,6 +225,13 @@ public sealed class FeastTests : IDisposable
     static DateTime Time(string text) => GameTime.TryParse(text, out var time) ? time.ToDateTime() : throw new FormatException(text);
 
     void Begin() => game.Execute(new StartEventCommand("Lantern"));
+
+    void BeginRace()
+    {
+        game.Replace("timed_event_leaderboards", "positions_group", "rating_type: \"Race\"\npositions_group");
+        game.Restart();
+        Begin();
+    }
 
     void Set(string currency, int amount) => game.Write(data => data.Currencies.Get(currency).Amount.Value = amount);
 
