@@ -111,8 +111,8 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
 
     public bool HasLifetime => UnitLifeTime != 0;
 
-    /// <summary>Thieves, and whoever comes only for a while: the more of its health is gone, the slower it flees.</summary>
-    public bool Tires => IsHuntOnlyOnQuest || HasLifetime;
+    /// <summary>Thieves, prizes, and whoever comes only for a while: the more of its health is gone, the slower it flees.</summary>
+    public bool Tires => IsHuntOnlyOnQuest || HasLifetime || IsPrize;
 
     public double CurrentLifetime => currentLifetime.Value;
 

@@ -82,6 +82,32 @@ public class LagoonTests
         Assert.InRange(golden.Get<UnitComponent>().targetedRods.Count, 3, hero.RodsCount.ToDoubleUnsafe());
     });
 
+    /// <summary>Somebody who looks only every few seconds, and steers to where it was. What he has held, it doesn't get back before his next try.</summary>
+    [Fact]
+    public void Even_a_clumsy_chase_ends_with_a_Golden_Guppy_after_a_few_tries() => Play(static place =>
+    {
+        const double secondsOfStep = 2.4, secondsLate = 1.2;
+        place.Wait(3);
+        var golden = Find(place, "golden_guppy").Single();
+        var (tries, isHeld, seen) = (0, false, golden.Get<UnitComponent>().position);
+        for (var time = 0.0; time < 60 && IsFree(); time += 0.1)
+        {
+            var inStep = time % secondsOfStep;
+            if (inStep < 0.1) Steer(place, seen);
+            if (inStep < secondsOfStep - secondsLate) seen = golden.Get<UnitComponent>().position;
+            place.Wait(0.1);
+            if (!IsFree()) break;
+            var wasHeld = isHeld;
+            isHeld = golden.Get<UnitComponent>().targetedRods.Count > 0;
+            if (isHeld && !wasHeld) tries++;
+        }
+
+        Assert.False(IsFree());
+        Assert.InRange(tries, 1, 4);
+
+        bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;
+    });
+
     /// <summary>They look like prey.</summary>
     [Fact]
     public void Guests_of_the_raft_go_home_after_its_feast() => Play(static place =>
@@ -94,6 +120,17 @@ public class LagoonTests
         place.Wait(10);
         Assert.False(guests.Active);
     });
+
+    static void Steer(PlayedPlace place, Vector3 to)
+    {
+        const float near = 4;
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<NavMeshAgentComponent>().Build().TryFirst(out var player));
+        var way = to - player.Get<PositionComponent>().position;
+        List<KeyCode> keys = [];
+        if (MathF.Abs(way.X) > near) keys.Add(way.X > 0 ? KeyCode.D : KeyCode.A);
+        if (MathF.Abs(way.Z) > near) keys.Add(way.Z > 0 ? KeyCode.W : KeyCode.S);
+        place.Hold([.. keys]);
+    }
 
     static List<Entity> Find(PlayedPlace place, string unit)
     {
