@@ -7,6 +7,7 @@ public class FeastPaceTests
     public void An_hour_a_day_ends_among_the_best_thirty_with_nearly_all_rewards() => WholeGame.Play([static game =>
     {
         var (feast, board) = (game.Get<TimedEventsModel>().Get("Event_Lantern"), game.Get<TimedEventLeaderboardsModel>().Get("lantern_board"));
+        var tent = game.Get<UpgradesModel>().GetUpgradesByConstruction(feast.Construction!);
         TestInterface.Turn(10);
         World.Default.Execute(new StartEventCommand(feast.Key));
         World.Default.Execute(new EventFinishShowIntroCommand(feast));
@@ -14,9 +15,17 @@ public class FeastPaceTests
         foreach (var day in new[] { 0, 1, 2 })
         {
             Clock.UtcNow = begin.AddHours(day * 24);
-            var (player, before) = (new SimulatedPlayer(game) { VisitsFeasts = true }, board.PlayerRatingPosition);
-            player.Play(3600);
+            TestInterface.Turn(2);
+            var (player, before) = (new SimulatedPlayer(game) { VisitsFeasts = true, Obeys = true, Rests = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"] }, board.PlayerRatingPosition);
+            for (var (minutes, place) = (0, before); minutes < 60; minutes += 5)
+            {
+                player.Play(300);
+                Assert.True(board.PlayerRatingPosition <= place + 1, $"Within five minutes of day {day + 1} he has fallen from place {place} to {board.PlayerRatingPosition}");
+                place = board.PlayerRatingPosition;
+            }
+
             Assert.True(board.PlayerRatingPosition <= before - 7, $"In the hour of day {day + 1} he has come from place {before} to {board.PlayerRatingPosition} only");
+            if (day == 0) Assert.True(tent.TrueForAll(static row => row.Lvl >= 2) && tent.Exists(static row => row.Lvl < 5), $"The first evening has paid levels {string.Join(", ", tent.Select(static row => row.Lvl))} of the tent");
         }
 
         Clock.UtcNow = begin.AddHours(59.9);
