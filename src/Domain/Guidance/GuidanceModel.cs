@@ -376,6 +376,7 @@ public sealed class GuidanceModel
     {
         var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn or StepKind.Sell }); // some of it the rocket takes only once it is sold
+        if (ready.Count > 0 && heroes.LocationPlayerOrNone is { IsFull: false } && parts.Find(part => IsToCall(Find(part.QuestKey))) is { } giant) return giant; // one beat of the drum, and the way home is long
         if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too

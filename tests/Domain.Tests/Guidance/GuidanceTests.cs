@@ -749,6 +749,22 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_2_2", StepKind.Sell), (game.Guidance.Own.Quest, game.Guidance.Own.Kind));
     }
 
+    /// <summary>He has lamps for the rocket with him, and it is a long way home. Whoever has left the den brings them there.</summary>
+    [Theory]
+    [InlineData("level_boss", "Quest_Rocket_2_2")]
+    [InlineData("bot_shop", "Quest_Rocket_2_0")]
+    public void Whoever_has_just_paid_for_the_den_calls_its_giant_before_he_goes_home(string beside, string next)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 11", "spring 6", "burrow 4", "black_market 6", "level_boss 1", $"beside {beside}" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_17", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_15" }) Finish(game, done);
+        game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2" }) game.Execute(new StartQuestCommand(quest));
+        Give(game, "carries 3 RocketLamp");
+        Think(game);
+        Assert.Equal(next, game.Guidance.Own!.Quest);
+    }
+
     /// <summary>Beside the root market live Mites. Glowbugs pay three times as much, but far away.</summary>
     [Theory]
     [InlineData(10, "mite")]

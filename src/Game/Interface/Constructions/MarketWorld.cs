@@ -32,6 +32,9 @@ public interface IMarketWorldState : IViewState
     /// <summary>It can be looked into, but not used yet.</summary>
     bool IsLocked => false;
 
+    /// <summary>Its drum can call somebody who isn't there.</summary>
+    bool CanCall => false;
+
     void Open();
 }
 
@@ -62,7 +65,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || model.HasUpgradeNotifier
-                || CanCall(model.Model)
+                || CanCall
                 || CanResearch(model.Key)
                 || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)
                 || HasReward));
@@ -92,6 +95,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
+    public bool CanCall => UpgradeModel is { } model && IsSilent(model.Model);
+
     public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
 
     /// <summary>What he saves for something else calls nobody, unless research is faster now or the first.</summary>
@@ -99,7 +104,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
         && (items.Has(InvestigationMenuItemState.SpeedItem) || investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research))));
 
     /// <summary>Its giant isn't there, so the drum calls him.</summary>
-    bool CanCall(ConstructionModel building) =>
+    bool IsSilent(ConstructionModel building) =>
         building is { FeatureType: FeatureType.LevelBosses, SpawnUnitZoneZoneKey: { } zone } && zones.Get(zone).UnitCount < zones.Get(zone).MaxUnitCount;
 
     public void Open()
