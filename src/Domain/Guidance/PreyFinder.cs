@@ -60,6 +60,10 @@ public sealed class PreyFinder(
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>
         FindBest(sources.RingsOf(currency).Where(ring => Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
 
+    /// <summary>The same among the harmless ones whom he has caught before.</summary>
+    public (UnitZoneModel? Ring, double PerMinute) FindKnown(string currency, string land) =>
+        FindBest(sources.RingsOf(currency).Where(ring => ring.Unit is { WasCaught: true } unit && unit.Damage <= BigDouble.Zero && Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
+
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
 

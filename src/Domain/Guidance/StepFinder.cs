@@ -38,6 +38,9 @@ public sealed partial class StepFinder(
     /// <summary>Nobody has asked for what he happens to have, and he may save it up for something else.</summary>
     const double Surprise = 10;
 
+    /// <summary>Whom he knows pays at least this part of what the best would.</summary>
+    const double ShareOfKnown = 0.3;
+
     readonly Dictionary<object, Computed<double>> clocks = [];
 
     /// <summary>What is being looked into. Whoever comes back to it goes round in a circle, and of many rings each would begin a new one.</summary>
@@ -50,10 +53,16 @@ public sealed partial class StepFinder(
     /// <summary>Who brings a currency, for whatever. Far from them it is a stall that swaps something for it which the player has.</summary>
     public NextStep To(string currency)
     {
-        var step = Bring("", currency, 0, 0, 0);
+        var step = Familiar(Bring("", currency, 0, 0, 0));
         if (step is { Kind: StepKind.Collect } || (step.Place is { } near && Lands.At(near.Position, near.Location) == Lands.At(ways.Here, locations.Current.Key)) || sources.StallOf(currency) is not { } stall) return step;
         return Beyond("", stall, 0) is null ? step with { Kind = StepKind.Pay, About = stall.Key, Icon = stall.Key, Place = PlaceOf(stall), Hint = new(StepTexts.SWAP, currency) } : step;
     }
+
+    /// <summary>A name that he has never heard helps nobody who asks: if somebody whom he knows pays well where he is, it is that one.</summary>
+    NextStep Familiar(NextStep step) =>
+        step is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } best } && rings.AllValues.Exists(ring => ring.UnitKey == best && !ring.Unit.WasCaught)
+        && prey.FindKnown(step.Currency, Lands.At(ways.Here, locations.Current.Key)) is ({ } ring, var perMinute) && perMinute > step.PerMinute * ShareOfKnown
+            ? step with { Place = PlaceOf(ring), PerMinute = perMinute } : step;
 
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
     /// <param name="except">The player doesn't want this one.</param>
