@@ -37,7 +37,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     ];
 
     /// <summary>Those that answer what he does in vain wait for no long pause.</summary>
-    static readonly string[] answers = [UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.NO_SWIMMING];
+    static readonly string[] answers =
+    [
+        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.NO_SWIMMING, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
+        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.DASH_IN,
+    ];
 
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
     static readonly string[] passing =

@@ -42,7 +42,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
         CountChase(dt);
-        if (!world.System<RightMomentSystem>().MaySpeak) return; // it would be left out
+        if (!world.System<RightMomentSystem>().MayAnswer) return; // it would be left out
         if (misses >= MissesInRow && !properties.Get(GameProperties.Booleans.HerdsExplained) && IsBesideHerd(hero))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
