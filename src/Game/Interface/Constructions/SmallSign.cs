@@ -20,7 +20,7 @@ public interface ISmallSignState : IViewState
     /// <summary>The text that says what opens it. Empty: it can be built.</summary>
     string Needs { get; }
 
-    /// <summary>The text that says what he would build it for. Empty: it stands, or he can pay for it, and hunts beside it.</summary>
+    /// <summary>The text that says what he would build it for. Empty: it stands.</summary>
     string Gift { get; }
 
     string CurrencyKey { get; }
@@ -49,7 +49,7 @@ public sealed class SmallSignState(ConstructionsModel constructions, UpgradeCons
 
     public string Needs => Construction is { CanBuild: false } && LocalizationService.HasKey($"SIGN_OPENS_{Key}", LocalizationService.LANG_EN) ? $"SIGN_OPENS_{Key}" : "";
 
-    public string Gift => Lvl == 0 && !CanPay ? Brings : "";
+    public string Gift => Lvl == 0 ? Brings : "";
 
     public string CurrencyKey => UpgradeModel is { } next ? next.UpgradeAvailability.Currency ?? next.WholePrices.Keys.FirstOrDefault() ?? "" : "";
 

@@ -30,7 +30,7 @@ public interface IDropState : IViewState
     /// <summary>What a level of an upgrade adds.</summary>
     string UpgradeAmount { get; }
 
-    /// <summary>What something to wear or to look at does, and what a currency buys that isn't counted where the player is.</summary>
+    /// <summary>What something to wear or to look at does, or a helper, and what a currency buys that isn't counted where the player is.</summary>
     string Use { get; }
 
     /// <summary>What the creature gives up if it puts it on at once.</summary>
@@ -103,7 +103,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.ChangeBy(skin, skins).Gain,
         "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard(DropKey),
-        "item" => RewardUses.OfCurrency(DropKey),
+        "item" or "upgrade" => RewardUses.OfCurrency(DropKey),
         "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
         _ => "",
     };
