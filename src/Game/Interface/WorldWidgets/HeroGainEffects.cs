@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Pops up over the creature when a catch paid several times its price.</summary>
+/// <summary>Pops up over the herd when catches paid several times their price.</summary>
 public sealed record HeroCargoEffectWidget(HeroCargoEffectDynamicData Data) : Widget;
 
 public interface IHeroGainState : IOverWorldState
@@ -12,13 +12,19 @@ public interface IHeroGainState : IOverWorldState
     void NotifyPlayed();
 }
 
-public interface IHeroCargoEffectState : IHeroGainState;
+public interface IHeroCargoEffectState : IHeroGainState
+{
+    /// <summary>So many catches paid that.</summary>
+    BigDouble Count { get; }
+}
 
 public sealed class HeroCargoEffectState : ViewState<HeroCargoEffectWidget>, IHeroCargoEffectState
 {
     public override string View => UiConstants.Views.World.HeroCargoEffect;
 
     public BigDouble Multiplier => Widget.Data.Multiplier;
+
+    public BigDouble Count => Widget.Data.Count;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 

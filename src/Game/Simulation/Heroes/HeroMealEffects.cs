@@ -75,13 +75,15 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
     public override void Dispose() => effects?.Dispose();
 }
 
-/// <summary>Shows when a catch paid several times its price.</summary>
+/// <summary>Shows when catches paid several times their price: those of a moment together, with their number.</summary>
 public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float Scatter = 5;
 
     readonly EventStream<UnitAddedToCargoEvent> catches = world.Events<UnitAddedToCargoEvent>();
     PlayedUiData<HeroCargoEffectDynamicData>? effects;
+    GatheredNumber gathered;
+    (Vector3 Place, BigDouble Multiplier) last;
 
     public override void Wake() => effects = new(context, static lifetime => new(lifetime));
 
@@ -91,14 +93,25 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
         foreach (var caught in catches)
         {
             if (caught.multiplier < 2) continue;
-            var scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
-            var data = effects.Take();
-            data.WorldPos = caught.position + new Vector3(Chance.InDisc(), 0) * (Scatter * scale);
-            data.Multiplier = caught.multiplier;
-            data.Scale = scale;
-            effects.Play(data);
+            if (caught.multiplier != last.Multiplier) Show(gathered.TakeAll()); // each number is of one kind
+            gathered.Add(1);
+            last = (caught.position, caught.multiplier);
         }
+
+        Show(gathered.Take(dt));
     }
 
     public override void Dispose() => effects?.Dispose();
+
+    void Show(BigDouble count)
+    {
+        if (count == BigDouble.Zero) return;
+        var scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
+        var data = effects!.Take();
+        data.WorldPos = last.Place + new Vector3(Chance.InDisc(), 0) * (Scatter * scale);
+        data.Multiplier = last.Multiplier;
+        data.Count = count;
+        data.Scale = scale;
+        effects.Play(data);
+    }
 }
