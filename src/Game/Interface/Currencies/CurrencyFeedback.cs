@@ -14,6 +14,10 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     const int LayerOrder = 500, MostInBatch = 40;
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
     const float SecondsOfNote = 2, NoteRoom = 115, NoteIcon = 56, NoteGap = 8;
+
+    /// <summary>Above the highest page, whose close control stays free.</summary>
+    const float LowestNote = 96;
+
     const float ScatterShare = 0.3f, ScatterRadius = 80, MostTurn = 20, WiggleWidth = 6;
 
     static readonly Curve size = Curves.Through(new(0, 0.7f, 0, 6), new(0.15f, 1.15f), new(0.35f, 1), new(1, 1));
@@ -24,7 +28,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 
     readonly Dictionary<string, Batch> newest = new(StringComparer.OrdinalIgnoreCase);
     readonly List<Flyer> flyers = [];
-    readonly List<(Vector2 Place, string Picture, string Text, double Until)> notes = [];
+    readonly List<(Vector2 Place, string Picture, BigDouble Amount, double Until)> notes = [];
     LifetimeController? shown;
 
     [field: ThreadStatic]
@@ -50,25 +54,31 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         Vector2? from, Vector2 to, float duration, int quantity, string currencyKey, Action? onDone = null, bool overwriteAction = false, string? doneKey = null) =>
         Instance.Show(from, to, duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
 
-    /// <summary>Says for a moment how much has landed there. What lands in the same place stands below it.</summary>
-    public static void Say(Vector2 place, string currencyKey, string amount)
+    /// <summary>Says for a moment how much has landed at a counter that a page covers. More of the same is added to it, and others stand beside it.</summary>
+    public static void Say(Vector2 place, string currencyKey, BigDouble amount)
     {
-        var spot = place with { X = Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - NoteRoom) };
-        while (Instance.notes.Exists(note => note.Place == spot)) spot.Y += NoteIcon + NoteGap;
-        Instance.notes.Add((spot, currencyKey, amount, Clock.UnscaledTime + SecondsOfNote));
+        var (notes, until) = (Instance.notes, Clock.UnscaledTime + SecondsOfNote);
+        if (notes.FindIndex(note => note.Picture == currencyKey) is var same and >= 0) notes[same] = (notes[same].Place, currencyKey, notes[same].Amount + amount, until);
+        else
+        {
+            var spot = new Vector2(Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - NoteRoom), Math.Min(place.Y, LowestNote));
+            while (notes.Exists(note => Math.Abs(note.Place.X - spot.X) < NoteRoom * 2)) spot.X -= NoteRoom * 2 + NoteGap;
+            notes.Add((spot, currencyKey, amount, until));
+        }
+
         Instance.Appear();
     }
 
     public override void Paint(Painter painter)
     {
-        foreach (var (place, picture, text, until) in notes)
+        foreach (var (place, picture, amount, until) in notes)
         {
             var left = (float)Math.Clamp((until - Clock.UnscaledTime) / SecondsOfNote, 0, 1);
             var box = SKRect.Create(place.X - NoteRoom, place.Y - NoteIcon / 2, NoteRoom * 2, NoteIcon);
             using var faded = painter.Group(box, MathF.Round(Math.Min(left * 4, 1) * 8) / 8);
             painter.Box(box, pill, NoteIcon / 2);
             painter.Picture(picture, SKRect.Create(box.Left, box.Top, NoteIcon, NoteIcon));
-            painter.Text(text, SKRect.Create(box.Left + NoteIcon, box.Top, box.Width - NoteIcon, NoteIcon), note);
+            painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteIcon, box.Top, box.Width - NoteIcon, NoteIcon), note);
         }
 
         foreach (ref readonly var flyer in CollectionsMarshal.AsSpan(flyers)) flyer.Paint(painter);
