@@ -6,6 +6,9 @@ namespace Grellix.Game;
 /// <summary>One card on a page of its own.</summary>
 public sealed record CardPopupWidget(string CardKey) : Widget
 {
+    /// <summary>He has taken its first level just now, where he won it.</summary>
+    public bool IsRaised { get; init; }
+
     public Action? OnClose { get; set; }
 }
 
@@ -17,13 +20,18 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
     readonly Atom<string?> next = new(null);
     readonly Atom<bool> isLeaving = new(false), canGoOn = new(false);
 
+    protected override void InitState()
+    {
+        if (Widget.IsRaised) OfferNext(Widget.CardKey).Forget();
+    }
+
     protected override Widget Build(BuildContext context)
     {
         var card = next.Value ?? Widget.CardKey;
         return new PopupWidget($"CARD_NAME_{card}")
         {
             OnClose = Widget.OnClose,
-            Content = new CardItemMenuWidget(card) { Key = card, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnDone = () => OfferNext(card).Forget(), OnNext = GoOn },
+            Content = new CardItemMenuWidget(card) { Key = card, IsRaised = Widget.IsRaised && next.Value is null, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnDone = () => OfferNext(card).Forget(), OnNext = GoOn },
         };
     }
 
@@ -46,6 +54,9 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
 /// <summary>What a card gives now and at its next level, and what that costs.</summary>
 public sealed record CardItemMenuWidget(string CardKey) : Widget
 {
+    /// <summary>Its level is new as it comes.</summary>
+    public bool IsRaised { get; init; }
+
     /// <summary>He is done with it for now: a button leads to the next card.</summary>
     public bool IsLeaving { get; init; }
 
@@ -77,6 +88,9 @@ public interface ICardItemMenuState : IViewState
     WidgetState BoostsState { get; }
 
     bool IsUnlocked { get; }
+
+    /// <summary>Its level is new as it comes.</summary>
+    bool IsRaised { get; }
 
     /// <summary>A button leads to the next card.</summary>
     bool IsLeaving { get; }
@@ -123,6 +137,8 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public bool IsUnlocked => Card.IsUnlocked;
 
+    public bool IsRaised => Widget.IsRaised;
+
     public bool IsLeaving => Widget.IsLeaving;
 
     public bool IsMaxed => Level >= Card.Upgrade.TierMaxLvl;
@@ -167,8 +183,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
     {
         if (!Card.CanBeUpgraded) return;
         var isFirst = Card.IsFree;
-        world.Execute(new UpgradeCardCommand(CardKey));
-        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
+        world.RaiseCard(CardKey);
         if (isFirst || !Card.CanBeUpgraded) Widget.OnDone?.Invoke();
     }
 }
@@ -186,7 +201,7 @@ public sealed class CardItemMenuView : AutoView<ICardItemMenuState>
     protected override void Activate()
     {
         base.Activate();
-        shownLevel = null;
+        shownLevel = State.IsRaised ? 0 : null;
     }
 
     protected override void Render()
@@ -241,6 +256,15 @@ public sealed class CardBoostItemView : AutoView<ICardBoostItemState>
         this.Variable("next_value", () => State.NextBoostValue),
         this.Variable("has_tag", () => State.Tag.Length > 0, true),
     ];
+}
+
+static class CardLevels
+{
+    public static void RaiseCard(this World world, string key)
+    {
+        world.Execute(new UpgradeCardCommand(key));
+        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
+    }
 }
 
 static partial class SoundKeys

@@ -56,7 +56,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Collect();
         buttons.Meet(App.Current.FlowContext, HudButton.Cards); // he knows what they are, and finds them again
         world.System<RightMomentSystem>().Met();
-        NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!).Forget();
+        var isFree = cards.Get(readyCard!).IsFree;
+        if (isFree) world.RaiseCard(readyCard!);
+        NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!, isRaised: isFree).Forget();
     }
 
     bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card.Level == 0 && card.CurrentParts + drop.IntAmount >= card.LevelParts;
