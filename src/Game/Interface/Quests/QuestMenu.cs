@@ -109,7 +109,7 @@ public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel
     public async Task Execute(FlowContext context, OpenQuestFlow flow)
     {
         var shown = givers.Get(flow.QuesterKey).Quests.FindAll(quest =>
-            quest.ShowAlways || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest)));
+            (quest.ShowAlways && (quest.IsMainQuest || !quest.IsFinished)) || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest)));
         // What is made of other quests stands aside for all that can be worked on. Alone it is what the sign has promised.
         if (shown.FindAll(quest => quest.ShowAlways || quest.IsMainQuestAtQuester || QuestGuide.IsShown(questGoals.Get(quest.QuestKey))) is { Count: > 0 } workable) shown = workable;
         shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
