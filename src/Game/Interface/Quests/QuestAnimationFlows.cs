@@ -105,11 +105,16 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
         await using var view = new Showing(context);
         view.BlockInput();
         await view.FlyTo(unit, constructions.Get(quest.ConstructionFinish!).Pos);
-        if (QuestGuide.CountPieces(quest.QuestKey) is { All: > 0 } pieces) view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{pieces.Done}/{pieces.All}").Forget();
         await Wait.Until(() => quest.IsAnimationFinished);
         foreach (var main in quests.AllValues)
             if (main.IsMainQuest) goals.ActivateQuesterAchievedByKey(main.ConstructionFinish, firstTime: true);
-        if (quest.ShowMessageOnUnitAnimation) await view.Say(quest.QuestKey, always: true);
+        if (QuestGuide.CountPieces(quest.QuestKey).All > 0)
+        {
+            view.UnblockInput(); // who steers has seen enough of it, as of all others
+            await view.FlyBack(wait: false);
+            await context.InitiateFlow(new QuestPieceFlow(quest.QuestKey));
+        }
+        else if (quest.ShowMessageOnUnitAnimation) await view.Say(quest.QuestKey, always: true);
         else await Wait.Seconds(SecondsToLook);
     }
 }
