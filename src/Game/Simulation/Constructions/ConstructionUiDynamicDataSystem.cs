@@ -17,7 +17,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer.</summary>
-    const float Reach = 28;
+    const float Reach = 35;
 
     /// <summary>From here his body touches what one sees of it, whichever side he stands on.</summary>
     const float Beside = 19;
@@ -58,6 +58,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who rests for less beside a wall has only lifted his thumb on his way.</summary>
     const float LiftSeconds = 0.05f;
 
+    /// <summary>By then anybody has read that a building has nothing more to sell. Its sign could cover the one beside it.</summary>
+    const float SecondsToRead = 4;
+
     /// <summary>Who is so near is seen, and a sign could lie over him.</summary>
     const float InSight = 50;
 
@@ -78,6 +81,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity expected;
     Entity touched;
     Entity asked;
+    readonly List<Entity> read = [];
+    float secondsOfRead;
     readonly Atom<bool> isPreyNear = new(false);
     Vector3 lastWay;
     bool isAmongPrey, isSteering;
@@ -114,13 +119,18 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public void Dismiss() => (called, expected, dismissedAt) = (default, default, stop.Place);
 
     /// <summary>The player has tapped a building that is far away: when he comes there he sees its sign, also beside a field.</summary>
-    public void Expect(Entity building) => expected = building;
+    public void Expect(Entity building)
+    {
+        expected = building;
+        read.Remove(building);
+    }
 
     public override void Update(float dt)
     {
         WatchStop(dt);
         touched = default;
         var chosen = Choose();
+        if (IsReadBy(chosen, dt)) chosen = default;
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen))) chosen = default;
         if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
         if (dismissedAt is not null) chosen = default; // nor does the next one come in its place
@@ -141,6 +151,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public override void Dispose()
     {
         (called, expected, asked, dismissedAt, IsPassing) = (default, default, default, null, false);
+        read.Clear();
         base.Dispose();
     }
 
@@ -202,7 +213,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         isSteering = heading != default;
         foreach (var entity in near)
-            if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
+            if (!read.Contains(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         var goal = default(Entity); // the line has led him here
         foreach (var entity in near)
             if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
@@ -210,7 +221,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         touched = default;
         if (expected.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         foreach (var entity in buildings)
-            if (WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
+            if (!read.Contains(entity) && WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
         if (goal.IsAlive && (!chosen.IsAlive || !HasToSay(chosen) || WayTo(goal, place) < Beside * SizeOf(goal))) return goal;
         var isHunter = isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds); // one that is open stays while he stands
         if (chosen.IsAlive || (isHunter && stop.Seconds < SecondsToBuy)) return chosen;
@@ -220,6 +231,17 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var entity in buildings)
             if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && (isHunter ? CanBuy(entity) : HasNews(entity))) (chosen, shortest) = (entity, way);
         return chosen;
+    }
+
+    /// <summary>What has nothing to say goes after a while, and comes again for who comes back. What he has asked for stays, and so does where the line leads him.</summary>
+    bool IsReadBy(Entity chosen, float dt)
+    {
+        read.RemoveAll(building => !building.IsAlive || WayTo(building, stop.Place) > Reach * SizeOf(building) || HasToSay(building));
+        var isIdle = chosen.IsAlive && chosen.Has<OpenSignMarker>() && chosen != called.Building && chosen != asked && !chosen.Has<QuestPointerTargetMarker>() && !HasToSay(chosen);
+        secondsOfRead = isIdle ? secondsOfRead + dt : 0;
+        if (secondsOfRead <= SecondsToRead) return false;
+        read.Add(chosen);
+        return true;
     }
 
     bool IsAtField(Vector3 place)
