@@ -353,6 +353,7 @@ public class FightTests
     public void The_horn_reaches_as_far_as_the_arms_and_cracks_the_nearest_shell_first() => Play((fight, player) =>
     {
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 29, BoostInfos.Initial);
+        LetKnow(fight, "clam");
         fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
         var far = fight.Put("clam", 0, -27);
         fight.Place.Wait(2.8);
@@ -368,6 +369,7 @@ public class FightTests
     public void Shots_crack_armour_and_rest_mends_it() => Play((fight, player) =>
     {
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        LetKnow(fight, "clam");
         var clams = new[] { fight.Put("clam", 0, -8), fight.Put("clam", 3, -9) };
         fight.Place.Wait(3);
         Assert.Equal("100 shut, 100 shut", States());
@@ -392,6 +394,22 @@ public class FightTests
         Assert.Equal("100 shut, 100 shut", States());
 
         string States() => string.Join(", ", clams.Select(static clam => $"{clam.Get<UnitComponent>().currentArmor.RoundToIntUnsafe()} {(clam.Has<UnitArmorActiveMarker>() ? "shut" : "open")}"));
+    });
+
+    static void LetKnow(Fight fight, string unit, int caught = 20) => fight.Place.App.Write(data => data.Units.Lookup.GetOrCreate(unit, out _).CaughtCount.Value = caught);
+
+    /// <summary>So whoever has just bought it has his arms full.</summary>
+    [Theory]
+    [InlineData(0, 3)]
+    [InlineData(20, 1)]
+    public void A_single_shot_cracks_three_shells_of_those_that_do_not_know_it_yet(int caught, int cracked) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        LetKnow(fight, "clam", caught);
+        var clams = new[] { -6, -3, 0, 3, 6 }.Select(x => fight.Put("clam", x, -8)).ToArray();
+        fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
+        fight.Place.Wait(2.8);
+        Assert.Equal(cracked, clams.Count(static clam => clam.Get<UnitComponent>().currentArmor < clam.Get<UnitComponent>().model.MaxArmor));
     });
 
     [Fact]

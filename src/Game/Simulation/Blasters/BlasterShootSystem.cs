@@ -39,6 +39,9 @@ public sealed class BlasterTargetingSystem(World world) : GameSystem
 /// <summary>Fires volleys at them.</summary>
 public sealed class BlasterShootSystem(World world, BlasterTargetingSystem targeting, ISoundEffectService sounds) : GameSystem
 {
+    /// <summary>So many more crack at once of a kind that doesn't know him yet: whoever has just bought a single shot has his arms full.</summary>
+    const float ExtraAtFirst = 2;
+
     readonly Filter blasters = world.Filter.With<BlasterComponent>().With<PositionComponent>().Build();
     readonly List<Entity> targets = [];
 
@@ -67,7 +70,7 @@ public sealed class BlasterShootSystem(World world, BlasterTargetingSystem targe
         var shots = 0;
         foreach (var target in targets)
         {
-            if (shots >= model.AttacksCount) break;
+            if (shots >= model.AttacksCount + MathF.Round(ExtraAtFirst * (1 - target.Get<UnitComponent>().model.Wariness))) break;
             var way = (target.Get<PositionComponent>().position - position) with { Y = 0 };
             if (world.Physics.Ray(position, way, MathF.Max(range, way.Length()), Layers.Default, out _)) continue; // also what stands behind the unit is in the way
             world.PublishNextFrame(new BlasterProjectileSpawnRequestedEventData
