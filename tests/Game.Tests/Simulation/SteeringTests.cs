@@ -228,6 +228,67 @@ public class SteeringTests
         }
     });
 
+    /// <summary>Whoever holds one of the eight directions before a bush, a building or the end of a bridge is past it soon, if the way there is short.</summary>
+    [Theory]
+    [InlineData(3)]
+    [InlineData(0.4f)] // again and again
+    public void Nothing_holds_who_pushes_on(float push) => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning(KeptGame.Read("Underroot")));
+        var (ground, path, player) = (place.World.Ground, new GroundPath(), place.App.Get<HeroesModel>().LocationPlayer.entity);
+        var (steering, lead, walker) = (place.System<GentleSteeringSystem>(), place.System<HeroApplyInputSystem>(), player.Get<NavMeshAgentComponent>().agent);
+        var (held, tried) = (new SortedSet<string>(), 0);
+        for (var x = -130; x <= 705; x += 10)
+            for (var z = -530; z <= 220; z += 10)
+                for (var turn = 0; turn < 8; turn++)
+                {
+                    var start = new Vector3(x, 0, z);
+                    if (!ground.Nearest(start, 0.1f, out _) || !ground.Blocked(start, start + Way(turn) * 14)) continue;
+                    tried++;
+                    walker.Object.Active = false;
+                    walker.Transform.Position = start;
+                    walker.Object.Active = true;
+                    Push(default, 0.3f);
+                    for (var pushed = 0f; pushed < 1.3f; pushed += push)
+                    {
+                        Push(Way(turn), MathF.Min(push, 1.3f));
+                        Push(default, 0.1f);
+                    }
+
+                    var (before, farthest) = (walker.NextPosition, 0f);
+                    for (var i = 0; i < 9; i++)
+                    {
+                        Push(Way(turn), 0.1f);
+                        farthest = MathF.Max(farthest, Vector3.Distance(before, walker.NextPosition));
+                    }
+
+                    if (farthest < 4 && IsOpenBehind(before, Way(turn))) held.Add($"{before.X:0} {before.Z:0} towards {string.Join('+', Keys[turn])}");
+                }
+
+        Assert.InRange(tried, 3000, 10000);
+        if (held.Count > 0) Assert.Fail($"{held.Count} of {tried}:\n{string.Join("\n", held)}");
+
+        void Push(Vector3 input, float seconds)
+        {
+            const float Step = 1 / 30f;
+            for (var time = 0f; time < seconds; time += Step)
+            {
+                (player.Get<PositionComponent>().position, player.Get<InputComponent>().input) = (walker.NextPosition, input);
+                steering.Update(Step);
+                lead.Update(Step);
+                walker.Velocity = player.Get<VelocityComponent>().velocity;
+                walker.Move(ground.Mesh!, Step);
+            }
+        }
+
+        bool IsOpenBehind(Vector3 end, Vector3 ahead)
+        {
+            for (var far = 8; far <= 25; far += 3)
+                if (ground.Nearest(end + ahead * far, 0.5f, out var behind) && ground.Path(end, behind, path) && path.Status == PathStatus.Complete && path.Length < far * 1.6f) return true;
+            return false;
+        }
+    });
+
     /// <summary>All gates stand open.</summary>
     static PlayedPlace Enter(string scene, Beginning beginning)
     {

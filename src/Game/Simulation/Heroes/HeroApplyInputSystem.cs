@@ -12,6 +12,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly WayFromBiters wayFromBiters = new(world);
+    readonly WayPast wayPast = new(world);
     readonly WayRound wayRound = new(world);
     readonly WayOver wayOver = new(world);
 
@@ -21,14 +22,19 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         var input = first.Get<InputComponent>().input; // all have the same
         foreach (var player in players)
             if (player.Get<InputComponent>().active)
-                player.Set(new VelocityComponent { velocity = Lead(player, input) * player.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() });
+            {
+                var speed = player.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe();
+                player.Set(new VelocityComponent { velocity = Lead(player, input, speed * dt) * speed });
+            }
     }
 
-    Vector3 Lead(Entity player, Vector3 input)
+    Vector3 Lead(Entity player, Vector3 input, float step)
     {
         if (input == default) wayFromBiters.Forget();
         if (input == default || !player.TryGet<PositionComponent>(out var at)) return input;
         var place = at.position;
+        var isAtGoal = steering.IsArriving || signs.IsChasing; // what he wants is before him, unless he has stood there for long
+        if (wayPast.TryLead(place, input, step * input.Length(), isAtGoal, out var past)) return past;
         var isAtWater = world.Ground.Blocked(place, place + Vector3.Normalize(input) * Ahead);
         var (crossing, shortest, isOnCrossing) = (default(Vector3), float.MaxValue, false);
         foreach (var entity in crossings)
@@ -42,8 +48,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         }
 
         var lead = isOnCrossing ? input : wayFromBiters.Lead(place, input, ref crossing);
-        var isThere = isOnCrossing || steering.IsArriving || signs.IsChasing; // what he wants is before him, unless he has stood there for long
-        if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isThere && !wayFromBiters.IsNear;
+        if (player.TryGet<NavMeshAgentComponent>(out var walker)) walker.agent.followsShores = !isOnCrossing && !isAtGoal && !wayFromBiters.IsNear;
         return crossing == default ? lead : crossing;
     }
 }
