@@ -18,6 +18,9 @@ public interface IStatsMenuItemState : IViewState
 
     BigDouble StatValue { get; }
 
+    /// <summary>What comes on top of it for a while.</summary>
+    BigDouble ForNow { get; }
+
     /// <summary>Whether there is anything to tell.</summary>
     bool HasDetails { get; }
 
@@ -31,6 +34,7 @@ public sealed class StatsMenuItemView : AutoView<IStatsMenuItemState>
         this.Variable("stat_value_percent", () => State.StatValue * 100),
         this.Variable("slows_down", () => State.StatKey == nameof(HeroParameter.UnitSlowdownPercent)),
         this.Variable("stat_localization_key", () => State.LocalizationKey),
+        this.Variable("is_long", () => State.ParameterKey is nameof(HeroParameter.MoveSpeed) or nameof(HeroParameter.HealthRegen) or nameof(HeroParameter.CargoCapacity)), // "73 m a second"
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("show_details", () => State.ShowDetails())];
@@ -52,6 +56,8 @@ public abstract class StatsMenuBoostItemState<TWidget>(World world) : ViewState<
     public virtual string UnitKey => ParameterKey;
 
     public abstract BigDouble StatValue { get; }
+
+    public virtual BigDouble ForNow => BigDouble.Zero;
 
     public bool HasDetails => true;
 
@@ -84,6 +90,8 @@ public sealed class GenericStatsItemState : ViewState<GenericStatsItemWidget>, I
 
     public BigDouble StatValue => Widget.ValueParameter;
 
+    public BigDouble ForNow => BigDouble.Zero;
+
     public bool HasDetails => false;
 
     public void ShowDetails()
@@ -104,11 +112,17 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
-    public override BigDouble StatValue => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag));
+    public override BigDouble StatValue => Whole - ForNow;
+
+    /// <summary>Upgrades leave it out, and both say the same number.</summary>
+    public override BigDouble ForNow => OutputType == BoostOutputType.Value && string.IsNullOrEmpty(Hero.BiomKey)
+        ? BigDouble.Max(Whole - Widget.HeroParameter.Whole(Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag)), BigDouble.Zero) : BigDouble.Zero;
 
     protected override BoostOutputType OutputType => Hero.Boosts.GetOutputType(Widget.HeroParameter);
 
     protected override BoostDetails Details => Hero.TaggedBoosts.CreateDetails(Widget.HeroParameter, Widget.Tag);
+
+    BigDouble Whole => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag));
 
     HeroModel Hero => heroes.GetByGuid(Widget.HeroGuid);
 }
