@@ -7,7 +7,7 @@ public class BuildingMarkTests
 {
     /// <summary>The nest stands at (-22, 26), and there is money for its next level.</summary>
     [Theory]
-    [InlineData(30, true, false)]
+    [InlineData(38, true, false)]
     [InlineData(48, false, true)]
     public void A_tap_on_the_mark_over_a_building_opens_its_sign_or_leads_there(float south, bool opens, bool leads) => WholeGame.Play([game =>
     {
@@ -169,8 +169,8 @@ public class BuildingMarkTests
     /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
     [InlineData(-86, -25, false, true)]
-    [InlineData(-104, -28, false, false)]
-    [InlineData(-104, -28, true, true)]
+    [InlineData(-108, -32, false, false)]
+    [InlineData(-108, -32, true, true)]
     public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
