@@ -90,11 +90,8 @@ public sealed class LevelUpFlowRunner(
 
     async Task ChoosePerk(FlowContext context, LocationModel location)
     {
-        using (new LevelUpCloseUp(world, location))
-        {
-            await context.InitiateFlow(new OpenLevelUpPerkPopupFlow());
-            await context.InitiateFlow(new DropOpeningFlow());
-        }
+        using (new LevelUpCloseUp(world, location)) await context.InitiateFlow(new OpenLevelUpPerkPopupFlow());
+        await context.InitiateFlow(new DropOpeningFlow()); // behind its page the view comes back: then each sign stands where he saw it before
     }
 
     void Report(int level, int minutes) => LevelUpReport.Send(analytics, progression, level, minutes, LevelUpPylonAdditionalParams.ForLevelUp(level, minutes));

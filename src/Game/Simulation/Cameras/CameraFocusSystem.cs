@@ -98,7 +98,7 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
 
     public void Zoom() => ZoomTo(ZoomedView, 2);
 
-    public void ResetZoom() => ZoomTo(NormalView, 3);
+    public void ResetZoom() => ZoomTo(NormalView, 1.5f);
 
     public static void TweenZoom(VirtualCamera virtualCamera, float start, float end, float duration) =>
         Tween.Number(start, end, duration, value => virtualCamera.fieldOfView = value).Of(virtualCamera);
