@@ -85,7 +85,7 @@ public sealed class LineTapTests
         var before = PointTo(goal).arrow.Position;
         var bubble = new SceneObject("Bubble");
         bubble.Transform.Position = before;
-        World.Default.CreateEntity().Set(new BoosterSpawnerItemComponent { spawnItem = bubble, spawnArea = bubble, bubble = bubble, price = bubble });
+        World.Default.CreateEntity().Set(new BoosterSpawnerItemComponent { spawnItem = bubble, spawnArea = bubble, bubble = bubble, price = bubble, skin = [] });
         var pointer = PointTo(goal);
         Assert.True(World.Default.System<WorldViewUpdateSystem>().IsTaken(before));
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.arrow.Position));

@@ -40,7 +40,7 @@ public class FastCreatureTests
     });
 
     [Fact]
-    public void A_short_push_leads_no_farther_than_at_first_and_a_long_one_uses_all_the_speed() => Play(new Vector3(-60, 0, 42), true, (place, hero) =>
+    public void A_short_push_leads_no_farther_than_at_first_and_a_long_one_uses_all_the_speed() => Play(new Vector3(-60, 0, 72), true, (place, hero) =>
     {
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         Assert.True(hero.MovementSpeed > 1.5 * hero.Def.baseMoveSpeed);

@@ -127,7 +127,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
         var count = CountLike(unit);
-        if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage, LocalizationService.Localize(unit.model.Key)); // he may not have seen it yet
+        if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
         else if (count > 1) Warn(hero, UiConstants.Messages.UNITS_ATTACK_TOGETHER, damage, damage, count);
         else Warn(hero, UiConstants.Messages.UNITS_ATTACK, damage, damage);
     }
