@@ -236,7 +236,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>What has nothing to say goes after a while, and comes again for who comes back. What he has asked for stays, and so does where the line leads him.</summary>
     bool IsReadBy(Entity chosen, float dt)
     {
-        read.RemoveAll(building => !building.IsAlive || WayTo(building, stop.Place) > Reach * SizeOf(building) || HasToSay(building));
+        for (var i = read.Count - 1; i >= 0; i--) // RemoveAll would build a delegate in each frame
+            if (!read[i].IsAlive || WayTo(read[i], stop.Place) > Reach * SizeOf(read[i]) || HasToSay(read[i])) read.RemoveAt(i);
         var isIdle = chosen.IsAlive && chosen.Has<OpenSignMarker>() && chosen != called.Building && chosen != asked && !chosen.Has<QuestPointerTargetMarker>() && !HasToSay(chosen);
         secondsOfRead = isIdle ? secondsOfRead + dt : 0;
         if (secondsOfRead <= SecondsToRead) return false;
