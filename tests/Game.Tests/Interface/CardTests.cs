@@ -85,6 +85,7 @@ public class CardTests
             game =>
             {
                 var card = game.Get<TimedCardsModel>().Get("Full_Moon");
+                World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // an open sign takes its clock's place
                 for (var i = 0; i < 2; i++) World.Default.Execute(new TimedCardActivateCommand(card.Key));
                 TestInterface.Turn(5);
                 Clock.UtcNow += TimeSpan.FromSeconds(secondsLater);

@@ -76,6 +76,7 @@ public class HudPlacesTests
 
         foreach (var booster in (string[])["Boost_Move_Speed", "Boost_Cargo", "Boost_Catching_Radius", "Boost_Catching_Speed"])
             World.Default.Execute(new ActivateTimedLimitedBoosterCommand(game.Get<TimedLimitedBoostersModel>().Get(booster)));
+        World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // beside an open sign less is shown
         ScreenLayers.Resize(540, 960);
         Follow(game, game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsMainQuest: false, ExcludeInNewUiWin: false }).Select(static quest => quest.QuestKey).MaxBy(quest => Follow(game, quest).Width)!);
         TestInterface.Turn(120); // who follows a quest takes it, and the list's button jumps for it

@@ -37,7 +37,7 @@ public class OneThingAtATimeTests
         Assert.Equal([HudMark.Gift], Enum.GetValues<HudMark>().Where(hud.Marks.IsMarked));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(MeetAll));
 
-    /// <summary>The first level costs four scraps and nothing else.</summary>
+    /// <summary>The first level costs four scraps and nothing else: the card has it as its page opens.</summary>
     [Theory]
     [InlineData(3, false)]
     [InlineData(4, true)]
@@ -48,7 +48,8 @@ public class OneThingAtATimeTests
         if (!leads) return;
         TestInterface.Tap("Use “Firm embrace”!");
         TestInterface.Turn(90);
-        Assert.Equal(("cards_item_menu_Card_Catching", 4), (game.App.Navigator!.Top.Name, game.Get<CardsModel>().Get("Card_Catching").CurrentParts.RoundToIntUnsafe()));
+        var card = game.Get<CardsModel>().Get("Card_Catching");
+        Assert.Equal(("cards_item_menu_Card_Catching", 1, 0), (game.App.Navigator!.Top.Name, card.Level, card.CurrentParts.RoundToIntUnsafe()));
         Assert.True(game.Get<NewButtons>().HasCome(HudButton.Cards));
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 

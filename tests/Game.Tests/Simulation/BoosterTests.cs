@@ -210,6 +210,7 @@ public class BoosterTests
             static game =>
             {
                 var boosters = game.Get<TimedLimitedBoostersModel>().Values;
+                World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // an open sign takes the bar's place
                 Assert.Equal("", Slots());
                 Start(0, 2);
                 Assert.Equal("12", Slots());
