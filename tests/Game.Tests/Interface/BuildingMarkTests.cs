@@ -166,6 +166,14 @@ public class BuildingMarkTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).Owning(1000, CurrencyKeys.Money)); // what he had to earn would come from somebody else there
 
+    /// <summary>Nor does one keep the first gate from opening while he stands there.</summary>
+    [Fact]
+    public void Whoever_begins_a_game_sees_no_sign_before_his_first_step() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(240);
+        Assert.True(World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty);
+    }], content: "");
+
     /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
     [InlineData(-86, -25, false, true)]

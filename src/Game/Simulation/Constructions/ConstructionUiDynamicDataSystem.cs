@@ -16,8 +16,8 @@ public struct GateIsSilentMarker;
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer.</summary>
-    const float Reach = 35;
+    /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer. Whoever begins a game stands a step beyond it: he first sees the land.</summary>
+    const float Reach = 33;
 
     /// <summary>From here his body touches what one sees of it, whichever side he stands on.</summary>
     const float Beside = 19;
