@@ -52,6 +52,7 @@ public class AwayTests
                 var (began, place) = (Clock.Time, player.Hero.Position);
                 player.Play(20);
                 Assert.True(Clock.Time >= began + 20);
+                for (var i = 0; i < 10 && pages.Count > 1; i++) player.Play(1); // he may be on his way through a door
                 Assert.Equal(1, pages.Count);
                 Assert.NotEqual(place, player.Hero.Position);
             },
