@@ -84,6 +84,9 @@ public sealed class GuidanceModel
     /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
     string notNow = "";
 
+    /// <summary>He has grown, and is led to what he can build now. What he saves up for meanwhile calls him away only once that stands.</summary>
+    string gift = "";
+
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, TodaysGoals today, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
@@ -301,7 +304,12 @@ public sealed class GuidanceModel
             if (quests.Get(part).IsStarted || last != before with { Part = part, Story = last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        if (!followed.IsChosen && before.Land is not null && last.Size > before.Size && FindForSize() is { } gift) return gift;
+        if (!followed.IsChosen && before.Land is not null && last.Size > before.Size && FindForSize() is { } home)
+        {
+            gift = home.QuestKey;
+            return home;
+        }
+
         var isNear = IsNewHere(before);
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
@@ -336,8 +344,8 @@ public sealed class GuidanceModel
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
     QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace(notNow)?.Quest : null;
 
-    /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first.</summary>
-    bool IsNewHere(Moment before) => !IsCatching && last.Land == before.Land && (last.Gates > before.Gates || last.IsCalledBack && !before.IsCalledBack);
+    /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first, but for what he has just saved up for.</summary>
+    bool IsNewHere(Moment before) => !IsCatching && !(followed.Quest is { } own && Find(own.QuestKey).Kind == StepKind.Pay) && last.Land == before.Land && (last.Gates > before.Gates || last.IsCalledBack && !before.IsCalledBack);
 
     /// <summary>Who follows a quest has taken it, and who has begun the big aim all its parts that are open. Otherwise nobody would come whom they are about.</summary>
     internal QuestModel? FindUntaken() => untaken.Value is { } open ? open : followed.IsLetGo ? null
@@ -394,7 +402,7 @@ public sealed class GuidanceModel
         if (parts is not [var next, ..]) return null;
         if (followed.Quest is not { } own) return next;
         if (parts.Contains(own)) return own;
-        if (Find(own.QuestKey).Kind == StepKind.Hunt) return null;
+        if (own.QuestKey == gift || Find(own.QuestKey).Kind == StepKind.Hunt) return null;
         return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) <= Vector3.Distance(Find(next.QuestKey).Place!.Value.Position, ways.Here) ? null : next;
     }
 
