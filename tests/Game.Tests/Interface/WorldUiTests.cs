@@ -136,20 +136,21 @@ public class WorldUiTests
         Assert.True(seen > 0);
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5));
 
-    /// <summary>Whoever stands on the site reads the sign over his head, where the spring is nearer. So does who stands behind his nest, if its sign is too large for the room between them.</summary>
+    /// <summary>Whoever stands on the site, or behind it, reads the sign over his head, where the spring is nearer.</summary>
     [Theory]
-    [InlineData("hero_skins", 0, 0)]
-    [InlineData("upgrades", 18, 3)]
-    public void A_sign_over_the_creature_points_to_its_building(string building, float north, int leastDots) => WholeGame.Play([game =>
+    [InlineData(0)]
+    [InlineData(14)]
+    public void A_sign_over_the_creature_points_to_its_building(float north) => WholeGame.Play([game =>
     {
         ScreenLayers.Resize(720, 1280);
-        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(building).Pos + new Vector3(0, 0, north));
-        TestInterface.Turn(240);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
+        for (var i = 0; i < 240; i++) Frame.Turn(1 / 60d);
         var (tails, dots) = (new List<float>(), new List<Vector2>());
-        Look(OpenSign()!);
+        foreach (var entity in World.Default.Filter.With<WorldViewComponent>().Build())
+            if (entity.Get<WorldViewComponent>() is { rank: SignRank.Building } view && view.transform.at != WorldViewUpdateSystem.OutOfSight) Look(view.transform);
         Assert.Equal([1], tails);
-        Assert.InRange(dots.Count, leastDots, 40);
-        if (north > 0) Assert.InRange(Vector2.Distance(dots[^1], ToCanvas(game.Get<ConstructionsModel>().Get(building).Pos)), 0, 300); // it stands below him, his face lies between
+        var seen = Camera.Main!.ToViewport(game.Get<ConstructionsModel>().Get("hero_skins").Pos);
+        if (north > 0) Assert.InRange(Vector2.Distance(dots[^1], new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size), 0, 220); // it stands below him, his face lies between
 
         void Look(Element part)
         {
@@ -162,46 +163,6 @@ public class WorldUiTests
             foreach (var child in part.children) Look(child);
         }
     }], content: "", beginning: new Beginning().With("upgrades", 8).With("spring", 3).Owning(2440, "Money"));
-
-    /// <summary>It stands between his face and the site, or beside that, and stays there when he takes a step.</summary>
-    [Theory]
-    [InlineData(0, 20)]
-    [InlineData(-14, 14)]
-    [InlineData(14, 14)]
-    public void Below_the_creature_a_sign_stands_at_its_own_plot(float east, float north) => WholeGame.Play([game =>
-    {
-        ScreenLayers.Resize(540, 960);
-        var plot = game.Get<ConstructionsModel>().Get("spring").Pos;
-        RoundWalk.Stand(plot + new Vector3(east, 0, north));
-        TestInterface.Turn(60);
-        var before = FromPlot();
-        Assert.True(Vector2.Max(Vector2.Abs(before) - OpenSign()!.Size / 2, default).Length() < 150, $"{before}");
-        for (var i = 0; i < 8; i++)
-        {
-            World.Default.System<JoystickInputSystem>().OnJoystickMove(i < 4 ? new Vector2(east > 0 ? 1 : -1, 0) : -Vector2.UnitY); // away from where it would meet the buttons at the edge
-            TestInterface.Turn(1);
-            Assert.InRange(Vector2.Distance(FromPlot(), before), 0, 40); // the view follows a frame later
-        }
-
-        World.Default.System<JoystickInputSystem>().OnJoystickDrop();
-        TestInterface.Turn(60);
-        Assert.InRange(Vector2.Distance(FromPlot(), before), 0, 8);
-
-        Vector2 FromPlot() => OpenSign()!.at + ScreenLayers.Size / 2 - ToCanvas(plot);
-    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(700, "Money"));
-
-    static Element? OpenSign()
-    {
-        foreach (var entity in World.Default.Filter.With<WorldViewComponent>().Build())
-            if (entity.Get<WorldViewComponent>() is { rank: SignRank.Building } view && view.transform.at != WorldViewUpdateSystem.OutOfSight) return view.transform;
-        return null;
-    }
-
-    static Vector2 ToCanvas(Vector3 place)
-    {
-        var seen = Camera.Main!.ToViewport(place);
-        return new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size;
-    }
 
     [Fact]
     public void Signs_of_unknown_things_stay_empty() => WholeGame.Play([static game =>

@@ -31,24 +31,12 @@ sealed class SignRoom(World world)
     /// <summary>What it costs to move by its own size, and what another place must at least be better, in signs that are covered whole.</summary>
     const float PriceOfWay = 0.16f, PriceOfChange = 0.05f;
 
-    /// <summary>At its plot, in units of the canvas: what it costs to cover all of its own house, or only others, and to stand askew, by the distance of the middles. So much better than over the creature it must be.</summary>
-    const float PriceOfOwnPlot = 420, PriceOfOthers = 160, PriceOfAskew = 0.15f, LeastGain = 120;
-
-    /// <summary>So much of a house that is built must be seen beside its sign. A site may lie behind it.</summary>
-    const float LeastOfHouse = 0.5f;
-
-    /// <summary>The lowest part of the free room is near the thumb: that costs so much for each unit that reaches into it.</summary>
-    const float NearThumb = 90, PriceOfThumb = 2;
-
-    /// <summary>So far from its plot a sign stands at most, and in such steps it looks for room.</summary>
-    const float LongestGap = 60, Grid = 16;
-
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().With<InLocationZoneMarker>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly List<(Vector2 From, Vector2 To, Vector3? Own, float Price, float OwnPrice)> taken = [];
-    int firstPrey, creature;
+    int firstPrey;
 
     /// <summary>Looks anew what the view shows. Once a frame.</summary>
     public void Look(Camera camera, Vector2 canvas)
@@ -67,7 +55,7 @@ sealed class SignRoom(World world)
             Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0), entity.Get<ConstructionComponent>().position, ownPrice: PriceOfOwnHouse);
         }
 
-        firstPrey = creature = taken.Count;
+        firstPrey = taken.Count;
         if (players.TryFirst(out var player))
         {
             var place = player.Get<PositionComponent>().position;
@@ -97,50 +85,6 @@ sealed class SignRoom(World world)
             if (own is { } place && IsSame(place, thing)) return (from, to);
         return default;
     }
-
-    /// <summary>The free place that is nearest to a building, for a sign that would have to stand far above it. Of the creature only the head must be seen. None if it isn't clearly better there.</summary>
-    /// <param name="size">Of the sign, with what hangs from it.</param>
-    /// <param name="thing">The place of the building.</param>
-    /// <param name="above">Where it would stand otherwise.</param>
-    /// <param name="free">What isn't taken by counters and buttons.</param>
-    /// <param name="head">Of the creature.</param>
-    /// <param name="isTaken">Whether something that can be tapped lies there.</param>
-    public Vector2? FindNear(Vector2 size, Vector3 thing, Vector2 above, (Vector2 From, Vector2 To) free, (Vector2 From, Vector2 To) head, Func<Vector2, Vector2, bool> isTaken)
-    {
-        var (own, half) = (FindBox(thing), size / 2);
-        if (own == default || GapTo(above) < LeastGain) return null;
-        var most = 1f;
-        foreach (var entity in houses)
-            if (entity.Get<ConstructionComponent>() is { model.Lvl: > 0, position: var place } && IsSame(place, thing)) most = 1 - LeastOfHouse;
-        var (best, lowest) = (default(Vector2?), PriceOf(above) - LeastGain);
-        var (from, to) = (Vector2.Max(free.From, own.From - size - new Vector2(LongestGap)) + half, Vector2.Min(free.To, own.To + size + new Vector2(LongestGap)) - half);
-        for (var y = from.Y; y <= to.Y; y += Grid)
-            for (var x = from.X; x <= to.X; x += Grid)
-                if (new Vector2(x, y) is var at && !Covers(at, half, head) && GapTo(at) <= LongestGap && PriceOf(at) is var price && price < lowest && !isTaken(at, half)) (best, lowest) = (at, price);
-        return best;
-
-        float GapTo(Vector2 at) => Vector2.Max(Vector2.Max(own.From - at, at - own.To) - half, default).Length();
-
-        float PriceOf(Vector2 at)
-        {
-            var price = GapTo(at) + PriceOfAskew * Vector2.Distance(at, (own.From + own.To) / 2) + PriceOfThumb * MathF.Max(at.Y + half.Y - free.To.Y + NearThumb, 0);
-            for (var i = 0; i < taken.Count; i++)
-            {
-                var (upper, lower, place, weight, _) = taken[i];
-                var shared = Vector2.Min(at + half, lower) - Vector2.Max(at - half, upper);
-                if (i == creature || shared is not { X: > 0, Y: > 0 }) continue;
-                var isOwn = place is { } its && IsSame(its, thing);
-                var whole = isOwn ? lower - upper : size;
-                var share = shared.X * shared.Y / (whole.X * whole.Y);
-                if (isOwn && share > most) return float.PositiveInfinity;
-                price += (isOwn ? PriceOfOwnPlot : PriceOfOthers * weight) * share;
-            }
-
-            return price;
-        }
-    }
-
-    public static bool Covers(Vector2 at, Vector2 half, (Vector2 From, Vector2 To) box) => Vector2.Min(at + half, box.To) - Vector2.Max(at - half, box.From) is { X: > 0, Y: > 0 };
 
     static bool IsSame(Vector3 one, Vector3 other) => Vector2.DistanceSquared(new Vector2(one.X, one.Z), new Vector2(other.X, other.Z)) < HouseWidth * HouseWidth;
 

@@ -31,9 +31,6 @@ public struct WorldViewComponent
     /// <summary>Where its thing was on the canvas when that was chosen.</summary>
     public Vector2 chosenAt;
 
-    /// <summary>If it is that of a building.</summary>
-    public SignAtPlot plot;
-
     /// <summary>How high its button stands on the canvas.</summary>
     public float? button;
 
@@ -42,7 +39,7 @@ public struct WorldViewComponent
 }
 
 /// <summary>Keeps signs over their things.</summary>
-public sealed partial class WorldViewUpdateSystem(World world) : GameSystem
+public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
     const float Side = 150, Top = 226, Bottom = 30;
@@ -88,9 +85,6 @@ public sealed partial class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, reaches so far below the sign and what hangs from it, and dots lead on.</summary>
     const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
-
-    /// <summary>The same at its other edges, which have no lip.</summary>
-    const float RimOverlap = 6;
 
     /// <summary>The dots between a tail and its thing, and how far they reach into it.</summary>
     const float DotSize = 24, DotDistance = 40, Inside = 30;
@@ -193,7 +187,6 @@ public sealed partial class WorldViewUpdateSystem(World world) : GameSystem
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
                 at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), isResting, dt);
-                if (entity == open && view.rank == SignRank.Building && !isAdmiring) at = KeepToPlot(ref view, at, place, player, camera, dt);
             }
 
             if (view.isForSale)
@@ -222,8 +215,7 @@ public sealed partial class WorldViewUpdateSystem(World world) : GameSystem
             {
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
-                var box = room.FindBox(place);
-                if (view.plot.way is null || !PointAside(tail, view.transform, at, box)) Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), box, FindFace(player, camera));
+                Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), room.FindBox(place), FindFace(player, camera));
             }
 
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
@@ -367,20 +359,13 @@ public sealed partial class WorldViewUpdateSystem(World world) : GameSystem
         return null;
     }
 
-    /// <summary>Where the tail begins if it hangs down from the middle.</summary>
-    static Vector2 FindRoot(Element tail, Element sign, Vector2 at)
-    {
-        var root = at - sign.Size / 2 + new Vector2(tail.Bounds.MidX, tail.Bounds.Top - TailOverlap);
-        for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
-        return root;
-    }
-
     /// <summary>The tail hangs where the sign is nearest to its thing. If that lies farther away, or the creature stands before it, a trail of dots leads there, past the creature's face: nobody takes it for the sign of what lies between.</summary>
     /// <param name="box">What one sees of the thing. There the dots end.</param>
     /// <param name="face">Middle and radius of what it mustn't cross.</param>
     static void Point(Element tail, Element sign, Vector2 at, Vector2 thing, (Vector2 From, Vector2 To) box, (Vector2 At, float Radius) face)
     {
-        var root = FindRoot(tail, sign, at);
+        var root = at - sign.Size / 2 + new Vector2(tail.Bounds.MidX, tail.Bounds.Top - TailOverlap);
+        for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
         var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
         var pills = sign.pivot.Y > 1 ? Pills : 0;
         var isFar = thing.Y - root.Y > FarThing + pills && Vector2.Distance(face.At, thing) > OnThing;
