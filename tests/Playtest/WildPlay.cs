@@ -26,6 +26,9 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
 
     const string GettingFree = "(get free)";
 
+    /// <summary>Opens what is behind it.</summary>
+    const string Menu = "More";
+
     /// <summary>What a developers' button answers on some planets.</summary>
     const string NoBossFight = "THIS WAVE DOES NOT HAVE A FINAL BOSS FIGHT";
 
@@ -69,7 +72,7 @@ sealed class WildPlay(GameInWindow game, int seed, string folder, byte[]? saved,
         }
 
         File.Delete(Notes);
-        if (opened.Length > 0 && opens == 0) throw Failure($"{opened[^1]} was never there");
+        if (opens == 0 && opened.Count(static target => !IsPlace(target) && target != Menu) == 1) throw Failure($"{opened[^1]} was never there"); // of several that come by chance, none may have come
         return End.Over;
 
         double Seconds() => played + (double)(game.Steps - begin) / GameInWindow.StepsPerSecond;

@@ -22,11 +22,14 @@ sealed class WayPast(World world)
     /// <summary>Farther in one frame is no step, but another place.</summary>
     const float LongestStep = 5;
 
+    /// <summary>With the same push it is led again only once it has got so far ahead: else it would run to and fro before a wall.</summary>
+    const float Gain = 8;
+
     readonly Filter biters = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly GroundPath path = new();
     Vector3 heading, before;
 
-    /// <summary>From here it was led. Who gets back here with the same push stays.</summary>
+    /// <summary>From here it was led.</summary>
     Vector3? ledFrom;
 
     /// <summary>From here there is no way.</summary>
@@ -59,7 +62,7 @@ sealed class WayPast(World world)
         {
             narrow.Pushed = wide.Pushed = 0;
             if (path.Status != PathStatus.None) path.Clear(); // somebody stands there
-            else if (!IsNear(ledFrom, wide.Radius) && !IsNear(closedAt, 0.5f)) Find(place);
+            else if ((ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && !IsNear(closedAt, 0.5f)) Find(place);
         }
 
         while (next < path.Corners.Count && Vector3.Distance(path.Corners[next], place) < 0.1f) next++;
