@@ -156,9 +156,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
-        { Prices: { } next } when step.Count.Target > step.Count.Current + 1 && IsPriceOfLevel(step) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Say(next)),
+        { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
-        { Kind: StepKind.Earn, Missing: > 0 } when step.Count.Target > step.Count.Current + 1 && IsPriceOfLevel(step) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
+        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -200,7 +200,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (isCounted && !isOfLevel) yield return CountOf(step);
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
-        else if (step.Kind == StepKind.Sell) yield return step.Count.Target > step.Count.Current + 1 && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _) ? Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), Text(UiConstants.Guidance.CARRIED)) : Text(UiConstants.Guidance.CARRIED);
+        else if (step.Kind == StepKind.Sell) yield return WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _) ? OfNextLevel(step, Text(UiConstants.Guidance.CARRIED)) : Text(UiConstants.Guidance.CARRIED);
         else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
         else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return OfLevel(SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO));
 
@@ -211,11 +211,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         string OfLevel(string price)
         {
             if (!isOfLevel) return price;
-            var level = Number(step.Count.Current + 1);
             return RestOf(step) is > 0 and var rest && (step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest)) is { Length: <= MostLetters } whole
-                ? whole : Text(UiConstants.Guidance.OF_LEVEL, level, price);
+                ? whole : OfNextLevel(step, price);
         }
     }
+
+    static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
+
+    static string OfNextLevel(NextStep step, string price) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
 
     static string CountOf(NextStep step) => $"{BigString.ToString(Amounts.RoundDown(step.Count.Current))}/{Number(step.Count.Target)}";
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Grellix.Game;
 
 /// <summary>Opens the wardrobe. Who comes out in other clothes is seen to change.</summary>
@@ -31,7 +29,7 @@ public readonly record struct ShowCostumeFlow(string SkinKey) : IFlow;
 
 public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel heroes, TemplateCache templates) : IFlowRunner<ShowCostumeFlow>
 {
-    const float SecondsToSee = 2.6f, SecondsOfFeast = 4, HeightOfFeast = 16;
+    const float SecondsToSee = 2.6f, HeightOfConfetti = 16;
 
     public async Task Execute(FlowContext context, ShowCostumeFlow flow)
     {
@@ -41,7 +39,7 @@ public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel
         if (!creature.IsAlive) return;
         await view.FlyTo(creature);
         if (!creature.IsAlive || view.IsCutShort) return;
-        templates.Get("FX/Feast").Instantiate(creature.Get<PositionComponent>().position + HeightOfFeast * Vector3.UnitY, Quaternion.Identity).Destroy(SecondsOfFeast);
+        templates.ThrowConfetti(creature.Get<PositionComponent>().position, HeightOfConfetti);
         view.SayMeanwhile(UiConstants.FocusMessages.Costume, LocalizationService.Localize($"HERO_SKIN_{flow.SkinKey}")).Forget();
         await Showing.Rest(SecondsToSee);
     }

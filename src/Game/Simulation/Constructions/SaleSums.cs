@@ -29,7 +29,6 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
     /// <summary>Who stands behind it doesn't lift it above all roofs.</summary>
     const float LeastHeight = 8, MostHeight = 18;
 
-    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly Dictionary<(string Building, bool IsPlayer), Dictionary<string, BigDouble>> unsaid = [];
     readonly Dictionary<(string Building, bool IsPlayer), double> saidAt = [];
@@ -60,8 +59,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
 
     void Add(in HeroCargoSoldEventData sale)
     {
-        var building = Find(sale.constructionKey);
-        if (!building.IsAlive) return;
+        if (!world.System<ConstructionGeneratorSystem>().TryFind(sale.constructionKey, out var building)) return;
         var buys = building.Get<ConstructionComponent>().model.SaleConstructionKey;
         foreach (var (key, amount) in sale.cargo)
         {
@@ -74,7 +72,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
 
     void Say(string key, bool isPlayer, Dictionary<string, BigDouble> sums)
     {
-        if (Find(key) is not { IsAlive: true } building) return;
+        if (!world.System<ConstructionGeneratorSystem>().TryFind(key, out var building)) return;
         var place = building.Get<ConstructionComponent>().position;
         if (!isPlayer && Camera.Main?.Shows(place) != true) return;
         var top = building.TryGet<ConstructionVisualLevelComponent>(out var look) ? look.top : 0;
@@ -83,12 +81,5 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         data.IsHelpers = !isPlayer;
         data.Sums = [.. sums.Select(static sum => (sum.Key, sum.Value))];
         shown.Play(data);
-    }
-
-    Entity Find(string key)
-    {
-        foreach (var building in buildings)
-            if (building.Get<ConstructionComponent>().model.Key == key) return building;
-        return default;
     }
 }

@@ -16,9 +16,6 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
     /// <summary>The picture is higher than wide: what is farther aside is beyond its edge.</summary>
     const float NearAside = 24;
 
-    /// <summary>By then all confetti has fallen.</summary>
-    const float SecondsOfFeast = 4;
-
     /// <summary>By then the door has sunk.</summary>
     const float SecondsToOpen = 1.5f;
 
@@ -29,7 +26,7 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
     /// <summary>Above the door and both posts, one after the other.</summary>
     static readonly float[] feasts = [0, -9, 9];
 
-    const float HeightOfFeast = 12, SecondsBetweenFeasts = 0.35f;
+    const float SecondsBetweenFeasts = 0.35f;
 
     public Filter GetGateEntities() => gates;
 
@@ -124,7 +121,7 @@ public sealed class GateSystem(World world, TemplateCache templates, ZoneLevelsM
         foreach (var away in feasts)
         {
             if (!gate.IsAlive) return; // he has left
-            templates.Get("FX/Feast").Instantiate(place + across * away + HeightOfFeast * Vector3.UnitY, Quaternion.Identity).Destroy(SecondsOfFeast);
+            templates.ThrowConfetti(place + across * away);
             await Wait.Seconds(SecondsBetweenFeasts);
         }
     }

@@ -1,15 +1,8 @@
-using System.Numerics;
-using Grellix.Engine.Shapes;
-
 namespace Grellix.Game;
 
 /// <summary>Whoever catches a giant is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd.</summary>
 public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
-    const float SecondsOfFeast = 4;
-
-    static readonly Vector3 Above = new(0, 12, 0);
-
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
 
@@ -19,15 +12,19 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
     public override void Update(float dt)
     {
         foreach (var caught in catches)
-            if (caught is { isPlayer: true, unit.Length: > 0 } && units.Get(caught.unit) is { Def.isBoss: true } giant && giant.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
-        foreach (var caught in catches)
-            if (caught is { isPlayer: true, key: CurrencyKeys.Money } && caught.unit.Length > 0 && units.Get(caught.unit) is { IgnoreInGps: true, HasMaxCatchingTime: true })
+        {
+            if (caught is not { isPlayer: true, unit.Length: > 0 }) continue;
+            var unit = units.Get(caught.unit);
+            if (unit.Def.isBoss && unit.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
+            if (caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit), caught.unit));
+        }
+
         foreach (var meal in meals)
         {
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !units.Get(meal.unitKey).Def.isBoss) continue;
             sounds.PlayOneShot(SoundKeys.PlanetWon);
-            templates.Get("FX/Feast").Instantiate(meal.catcherHeroEntityId.Get<HeroComponent>().position + Above, Quaternion.Identity).Destroy(SecondsOfFeast);
+            templates.ThrowConfetti(meal.catcherHeroEntityId.Get<HeroComponent>().position);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
         }
     }

@@ -62,7 +62,7 @@ sealed class WayPast(World world)
         {
             narrow.Pushed = wide.Pushed = 0;
             if (path.Status != PathStatus.None) path.Clear(); // somebody stands there
-            else if ((ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && !IsNear(closedAt, 0.5f)) Find(place);
+            else if ((ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && !(closedAt is { } closed && Vector3.Distance(closed, place) < 0.5f)) Find(place);
         }
 
         while (next < path.Corners.Count && Vector3.Distance(path.Corners[next], place) < 0.1f) next++;
@@ -75,8 +75,6 @@ sealed class WayPast(World world)
         var onward = path.Corners[next] - place;
         way = Vector3.Normalize(onward) * input.Length() * MathF.Min(onward.Length() / step, 1);
         return true;
-
-        bool IsNear(Vector3? spot, float within) => spot is { } there && Vector3.Distance(there, place) < within;
     }
 
     void Find(Vector3 place)
@@ -112,15 +110,14 @@ sealed class WayPast(World world)
         /// <summary>Whoever was pushed so many times as far as he has come is held.</summary>
         const float Held = 3;
 
-        public readonly float Radius = radius;
         public float Pushed;
         Vector3 middle;
 
         public bool Holds(Vector3 place, float step, float patience)
         {
             Pushed += step;
-            if (Vector3.Distance(place, middle) > Radius) (middle, Pushed) = (place, 0);
-            return Pushed >= Radius * Held * patience;
+            if (Vector3.Distance(place, middle) > radius) (middle, Pushed) = (place, 0);
+            return Pushed >= radius * Held * patience;
         }
     }
 }

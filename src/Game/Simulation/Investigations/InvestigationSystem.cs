@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Grellix.Game;
 
 /// <summary>Lets research consume its currency as time passes, also the time in which the game was closed.</summary>
@@ -7,11 +5,6 @@ public sealed class InvestigationSystem(
     World world, InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time,
     MinesAutoCollectSystem automaticMines, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
-    /// <summary>By then all confetti has fallen.</summary>
-    const float SecondsOfFeast = 4;
-
-    const float HeightOfFeast = 12;
-
     const double SecondsPerMinute = 60;
 
     /// <summary>What has waited for its currency goes on when there is enough for so long.</summary>
@@ -20,7 +13,6 @@ public sealed class InvestigationSystem(
     /// <summary>Until here the last level has only just ended.</summary>
     const double NewLevel = 0.01;
 
-    readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly List<InvestigationModel> done = [];
     bool isPresent;
 
@@ -60,9 +52,7 @@ public sealed class InvestigationSystem(
         if (!isPresent) return;
         sounds.PlayOneShot(SoundKeys.CardLevel);
         if (!research.IsActive || !IsKeptFrom(research)) Say(UiConstants.Messages.RESEARCHED, research);
-        foreach (var building in buildings)
-            if (building.Get<ConstructionComponent>() is var laboratory && laboratory.model.Key == research.ConstructionKey)
-                templates.Get("FX/Feast").Instantiate(laboratory.position + HeightOfFeast * Vector3.UnitY, Quaternion.Identity).Destroy(SecondsOfFeast);
+        if (world.System<ConstructionGeneratorSystem>().TryFind(research.ConstructionKey, out var laboratory)) templates.ThrowConfetti(laboratory.Get<ConstructionComponent>().position);
     }
 
     void Say(string message, InvestigationModel research) => world.PublishNextFrame(new UINotificationMessageEventData(message, LocalizationService.Localize(research.FirstUpgradeModel.Key), research.FirstUpgradeModel.Lvl));
