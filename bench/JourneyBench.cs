@@ -1,7 +1,7 @@
 namespace Grellix.Bench;
 
 /// <summary>
-/// From an empty folder to the last planet of each sky, by somebody who does only what the line at the top says, and looks in at each feast. He plays an hour a
+/// From an empty folder to the last planet of each sky, by somebody who does what the line at the top says, buys what makes the creature better on the way, and looks in at each feast. He plays an hour a
 /// day, or until the line only waits for tomorrow; then the game ends, and goes on from what it has saved. It takes long, so it runs only when it is named:
 /// "Journey 12 1 clumsy" are twelve days with that seed. With "keep" the game of each evening is kept as "Day 1" and so on; "Journey 12 1 'Day 3'" goes on from there.
 /// </summary>
@@ -10,6 +10,9 @@ static class JourneyBench
     const int UsualDays = 20;
 
     const double SecondsADay = 60 * 60;
+
+    /// <summary>Seconds of play whose purchases are printed together.</summary>
+    const int Block = 600;
 
     /// <summary>A Friday. Feasts come by the calendar, so it must not depend on today.</summary>
     static readonly DateTime begin = new(2027, 1, 1, 12, 0, 0, DateTimeKind.Utc);
@@ -37,17 +40,21 @@ static class JourneyBench
             Console.WriteLine($"\nDay {++day}");
             var (log, gems, coins) = (new LineLog(game, minutes), new CurrencyLog(game), new CurrencyLog(game, CurrencyKeys.Money));
             SimulatedPlayer player = null!;
-            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, VisitsFeasts = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
+            player = new SimulatedPlayer(game) { Obeys = true, TreatsHimself = true, Rests = true, VisitsFeasts = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = () => log.Look(player) };
             for (var end = Clock.Time + SecondsADay; Clock.Time < end && !log.IsDayOver;) player.Play(60);
 
             minutes = log.Minutes;
             (warnings, faults, slow) = (warnings + game.Warnings.Count(), faults + log.Faults.Count, slow + log.Slow.Count);
             conquered.UnionWith(game.Get<MinigameEventsModel>().AllValues.Where(static sky => sky.GalaxyConquered).Select(static sky => sky.Key));
             left = [.. LeftIn(game).Except(conquered)];
-            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, .. log.Slow, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}", $"{gems}", $"{coins}"]));
+            Console.WriteLine(string.Join('\n', [.. player.Flights, .. game.Warnings.Distinct(), .. log.Faults, .. log.Slow, log.Prey, $"longest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}; nothing to do for {log.Waited:0} minutes", $"left: {string.Join(", ", left)}", $"he {player}", PurchasesOf(player), $"{gems}", $"{coins}"]));
             if (args.Contains("keep")) KeptGame.Keep(game.App.UserDataService.Root, $"Day {day}");
         }
     }
+
+    /// <summary>An evening wants something new in each of its ten minutes.</summary>
+    static string PurchasesOf(SimulatedPlayer player) => string.Join('\n', player.Purchases.GroupBy(static purchase => (int)purchase.Time / Block)
+        .Select(static block => $"bought from minute {block.Key * Block / 60} on: {string.Join(", ", block.Select(static purchase => $"{purchase.Building} {purchase.Level}"))}"));
 
     static IEnumerable<string> LeftIn(WholeGame game) =>
     [

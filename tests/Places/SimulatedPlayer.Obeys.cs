@@ -30,6 +30,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>He does only what the line at the top says.</summary>
     public bool Obeys { get; init; }
 
+    /// <summary>But he buys what makes the creature better as soon as he can spare the price, and goes to green signs that he sees.</summary>
+    public bool TreatsHimself { get; init; }
+
     /// <summary>Called twice a second, for whoever wants to watch.</summary>
     public Action? Watch { get; init; }
 
@@ -51,6 +54,7 @@ public sealed partial class SimulatedPlayer
         if (feast is { } place) return place;
         if (Guidance.Guest is { Length: > 0 } guest && Nearest(guest) is { } near) return near;
         if (Guidance.Next is { Kind: StepKind.Rest }) return HomeNear(Hero.Position); // away from them
+        if (GreenSign() is { } sign) return sign.Pos;
         if (Guidance.Target is not { } target) return Hero.Position;
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         if (target.Unit.Length == 0 || Distance(target.Position) >= InSight || Nearest(target.Unit, target.Position) is not { } prey) return target.Position;
@@ -141,9 +145,22 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Of all that is for sale only what the line names.</summary>
-    Offer? WhatToBuyAsTold() => Guidance.Next is { Kind: StepKind.Pay } step
-        ? offers.Find(offer => offer.CanPay && (offer.Key == step.About || offer.Key == step.About.Split(' ')[0] || offer.Key == $"{step.About} bed") && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)) : null;
+    /// <summary>Of all that is for sale only what the line names, and what he treats himself to.</summary>
+    Offer? WhatToBuyAsTold() => GreenSign() ?? (Guidance.Next is { Kind: StepKind.Pay } step
+        ? offers.Find(offer => offer.CanPay && (offer.Key == step.About || offer.Key == step.About.Split(' ')[0] || offer.Key == $"{step.About} bed") && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)) : null);
+
+    Offer? GreenSign() => TreatsHimself ? offers.Find(offer => offer.CanPay && Distance(offer.Pos) < InSight && CanSpare(offer.Prices) && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)) : null;
+
+    /// <summary>What the line asks for stays in his purse. While he still saves up for that, he gives a minute's income at most.</summary>
+    public bool CanSpare(Dictionary<string, BigDouble> prices) => prices.All(price => currencies.Get(price.Key) is var purse
+        && (purse.Amount - price.Value >= AskedFor(price.Key) || (Guidance.Own is { Kind: StepKind.Earn, Missing: > 0 } own && own.Currency == price.Key && price.Value <= purse.EarnedNow)));
+
+    static BigDouble AskedFor(string currency) => Guidance.Own switch
+    {
+        { Kind: StepKind.Earn } own when own.Currency == currency => own.Target + own.Later,
+        { Prices: { } prices } => prices.GetValueOrDefault(currency, BigDouble.Zero),
+        _ => 0,
+    };
 
     /// <summary>A person sees the tree that he is stuck at.</summary>
     Vector2 RoundCorners(Vector2 way)
