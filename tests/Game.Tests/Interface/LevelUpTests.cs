@@ -62,7 +62,7 @@ public class LevelUpTests
         TestInterface.Tap("slot0View");
         TestInterface.Turn(60 * 8);
         Assert.Equal((2, 1, 1), (Level(game), PerkLevels(game), game.App.FlowContext.RootNavigator.Count));
-        Assert.Equal((speed + 5, speedAtHome), (here.MovementSpeed, home.MovementSpeed));
+        Assert.Equal((speed + 8, speedAtHome), (here.MovementSpeed, home.MovementSpeed));
         World.Default.Execute(new StartLevelUpPerkSelectionCommand(9));
         World.Default.Execute(new RequestLocationChangeCommand("Main"));
         TestInterface.Turn(60 * 6);
