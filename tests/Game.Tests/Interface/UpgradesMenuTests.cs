@@ -72,7 +72,7 @@ public class UpgradesMenuTests
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) change(game.Data);
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 12).With(static data =>
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 14).With(static data =>
     {
         data.Currencies.Lookup["Money"].Amount.Value = 105000;
         data.Currencies.Lookup["Caviar"].Amount.Value = 0;
@@ -153,22 +153,29 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>With the last ones one decides oneself: they cost much of what is left.</summary>
+    /// <summary>Who has earned many is asked again after each handful. With the last ones one decides oneself: they cost much of what is left.</summary>
     [Theory]
     [InlineData(60_000, true)]
     [InlineData(300, false)]
-    public void One_tap_buys_all_levels_that_cost_little(int owned, bool isOffered) => WholeGame.Play([game =>
+    public void A_tap_buys_a_handful_of_levels_that_cost_little(int owned, bool isOffered) => WholeGame.Play([game =>
     {
         var (upgrades, money) = (game.Get<UpgradesModel>(), game.Get<CurrenciesModel>().Get("Money"));
-        var before = upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
+        var before = Levels();
         OpenMenu();
         Assert.Equal(isOffered, ScreenLayers.Find("Several") is not null);
         if (!isOffered) return;
-        TestInterface.Tap("Several");
-        TestInterface.Turn(60);
-        Assert.True(upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl) >= before + 8);
+        while (ScreenLayers.Find("Several") is not null)
+        {
+            var had = Levels();
+            TestInterface.Tap("Several");
+            TestInterface.Turn(60);
+            Assert.InRange(Levels() - had, 3, 5);
+        }
+
+        Assert.True(Levels() >= before + 8);
         Assert.InRange(money.Amount.ToDoubleUnsafe(), owned / 4, owned);
-        Assert.Null(ScreenLayers.Find("Several"));
+
+        int Levels() => upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));
 
     /// <summary>The first level of Speed costs 150, and the second 375.</summary>

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Buys all levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them.</summary>
+/// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want.</summary>
 public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys) : Widget;
 
 public interface ISeveralLevelsState : IViewState
@@ -17,7 +17,7 @@ public interface ISeveralLevelsState : IViewState
 
 public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISeveralLevelsState
 {
-    const int Fewest = 3, Most = 50;
+    const int Fewest = 3, Most = 5;
 
     /// <summary>None of them costs more than this part of what is left: for larger things one decides oneself.</summary>
     const double SmallPart = 0.15;
