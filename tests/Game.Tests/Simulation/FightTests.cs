@@ -252,6 +252,23 @@ public class FightTests
         Assert.Equal((moves, !moves), (!giant.IsAlive || giant.Has<UnitIsCatchedMarker>(), player.IsDead));
     });
 
+    /// <summary>Nobody gets him while he thinks of something else.</summary>
+    [Fact]
+    public void A_giant_at_his_last_breath_still_waits_for_a_step() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, 5000, BoostInfos.Initial);
+        fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
+        fight.Place.Wait(2);
+        var giant = fight.Put("grumble", 8, 0);
+        giant.Get<UnitComponent>().currentHealth = 1;
+        fight.Place.Wait(2);
+        Assert.Equal((true, false), (giant.Has<UnitCatchingMarker>(), giant.Has<UnitIsCatchedMarker>()));
+        fight.Place.Hold(KeyCode.W);
+        fight.Place.Wait(0.5);
+        Assert.True(!giant.IsAlive || giant.Has<UnitIsCatchedMarker>());
+    });
+
     /// <summary>Else it could set out behind a closed gate, and never come back.</summary>
     [Fact]
     public void Who_is_drawn_beside_his_place_sets_out_from_his_place() => Play((fight, player) =>

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Drains what the tentacles hold, and books what they catch.</summary>
-public sealed class FishingRodsAttackSystem(World world, LocationsModel locations) : GameSystem
+public sealed class FishingRodsAttackSystem(World world, LocationsModel locations, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>The player's catches of so many seconds are booked together.</summary>
     const float BatchSeconds = 0.1f;
@@ -40,7 +40,7 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         var hero = rod.heroEntity.Get<HeroComponent>();
         if (!hero.active || hero.model.CurrentHealth == BigDouble.Zero || rod.fishingTarget.Has<UnitDeadMarker>()) return;
         ref var unit = ref units.Get(rod.fishingTarget);
-        if (unit.currentHealth <= BigDouble.Zero) return;
+        if (unit.currentHealth <= BigDouble.Zero || IsWaitedFor(hero.model, unit.model)) return;
 
         unit.currentHealth -= GetSpeed(hero.model, unit) * dt;
         rod.fishingTarget.Set(new UnitHealthVisibleMarker { duration = 0.5f });
@@ -50,6 +50,9 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         UnitFsm.JumpToHero(ref unit.stateMachine, rod.heroEntity);
         CatchUnit(unit, hero);
     }
+
+    /// <summary>No giant tires while the player only stands there, not even at his last breath.</summary>
+    bool IsWaitedFor(HeroModel hero, UnitModel unit) => loitering.HasStopped && (hero.IsPlayer && unit.IsGiant || hero.IsMinigamePlayer && unit.IsMinigameBoss);
 
     /// <summary>Those that hold it drain it as fast as it allows. Another tentacle on it wouldn't help.</summary>
     public static bool IsAtFullSpeed(HeroModel hero, in UnitComponent unit) => unit.targetedRods.Count > 0 && GetSpeed(hero, unit) < OwnSpeed(hero, unit.model);
