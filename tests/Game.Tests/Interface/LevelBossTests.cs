@@ -33,6 +33,20 @@ public class LevelBossTests
         Assert.Equal((false, false), (drum.CanSpawn, sign.HasNotifier));
     });
 
+    /// <summary>Whoever has paid for the drum sees at once for whom it is.</summary>
+    [Fact]
+    public void The_first_Grumble_comes_with_the_den() => WholeGame.Play([static game =>
+    {
+        var zone = game.Get<UnitZonesModel>().Get("grumble");
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build().TryFirst(out var player));
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = new(205, 0, -50) });
+        TestInterface.Turn(120);
+        World.Default.Execute(new UpgradeConstructionCommand("level_boss", 1));
+        World.Default.InitiateFlow(new UpgradeConstructionFocusFlow("level_boss")).Forget();
+        TestInterface.Await("Grumble comes!");
+        Assert.Equal(1, zone.UnitCount);
+    }], content: "", beginning: new Beginning().BehindEastGate().Owning(5000, CurrencyKeys.Money));
+
     /// <summary>Nobody has called him yet, so he isn't there.</summary>
     [Fact]
     public void The_first_beat_of_the_drum_brings_the_first_Grumble() => WholeGame.Play([static game =>

@@ -8,7 +8,7 @@ namespace Grellix.Game;
 /// <param name="WaitingKey">Another one that can't be built before. Then that is said.</param>
 public readonly record struct FocusConstructionFlow(string ConstructionKey, string? Message = null, string? WaitingKey = null) : IFlow;
 
-/// <summary>Shows each decoration that the new level of a construction brings.</summary>
+/// <summary>Shows what the new level of a construction brings: each decoration, or the giant whom its drum calls from now on.</summary>
 public readonly record struct UpgradeConstructionFocusFlow(string ConstructionKey) : IFlow;
 
 /// <summary>Shows each timed build that is finished, once.</summary>
@@ -43,6 +43,12 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             var isDue = level >= decoration.minLevel && (level < decoration.maxLevel || decoration.maxLevel <= decoration.minLevel);
             if (isDue && !decoration.sceneObjectRoot.Active) added.Add(entity);
             else decoration.sceneObjectRoot.Active = isDue;
+        }
+
+        if (constructions.Get(flow.ConstructionKey) is { FeatureType: FeatureType.LevelBosses, Lvl: 1, SpawnUnitZoneZoneKey: { } ring })
+        {
+            await Wait.Seconds(SecondsAtBuilding);
+            await context.InitiateFlow(new SpawnBossFlow(ring));
         }
 
         if (added.Count == 0) return;
