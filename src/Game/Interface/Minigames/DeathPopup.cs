@@ -23,12 +23,6 @@ public interface IMinigameDeathPopupState : IViewState
 
     string CurrentGamePercentageText { get; }
 
-    /// <summary>If the clock would soon have won the planet, else 0.</summary>
-    int SecondsToVictory { get; }
-
-    /// <summary>Of the giant who guards the planet, in percent, if he was wounded.</summary>
-    int GiantLeft { get; }
-
     /// <summary>Its sky is open, and he can pay the flight once more.</summary>
     bool CanTryAgain { get; }
 
@@ -36,7 +30,7 @@ public interface IMinigameDeathPopupState : IViewState
 
     string PriceCurrencyKey { get; }
 
-    /// <summary>The same if the creature goes on: he rests meanwhile.</summary>
+    /// <summary>Of a wounded giant's health, in percent, if the creature goes on: he rests meanwhile.</summary>
     int GiantRested { get; }
 
     /// <summary>What would have helped against whoever brought it down.</summary>
@@ -44,9 +38,6 @@ public interface IMinigameDeathPopupState : IViewState
 
     /// <summary>The next flight there begins with a strong start.</summary>
     bool IsStrongerNext { get; }
-
-    /// <summary>Today.</summary>
-    int FilmsLeft { get; }
 
     /// <summary>It has been revived as often as it can be.</summary>
     bool DeathCountExceeded { get; }
@@ -100,9 +91,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public int NextWaveIndex => Planet.WaveIndex + 1;
     public int TotalWaveCount => Planet.WaveCount;
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
-    public int SecondsToVictory => Planet is { HasBossFight: false, WaveCanStart: true } && NextWaveIndex == TotalWaveCount ? (int)MathF.Ceiling(Planet.TotalWaveTime - Planet.CurrentWaveTime) : 0;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
-    public int GiantLeft => PercentOf(static (left, _) => left);
+    int GiantLeft => PercentOf(static (left, _) => left);
     public int GiantRested => PercentOf(MinigamesSystem.Rested);
     public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey && currencies.Get(PriceCurrencyKey).IsEnough(Price);
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;

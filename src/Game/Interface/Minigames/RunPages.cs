@@ -48,19 +48,15 @@ public abstract class RunOfferState<TWidget> : ViewState<TWidget> where TWidget 
     [Inject] protected readonly IAnalytics analytics = null!;
     [Inject] readonly MinigameEventsModel skies = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
-    [Inject] readonly ITimeService time = null!;
 
     readonly Atom<bool> clickedRv = new(false);
     readonly ChildHolder currencyPanel;
-    ScenesOfToday? scenes;
 
     protected RunOfferState() => currencyPanel = Child(static () => new CurrencyWidget(CurrencyKeys.MinigameReviveToken, null) { WithAddButton = false });
 
     public bool ClickedRv { get => clickedRv.Value; set => clickedRv.Value = value; }
 
     public int ReviveTokensRequired => skies.TryFindActive(out var sky) ? PriceIn(sky) : 1;
-
-    public int FilmsLeft => (scenes ??= new(() => time.Now.ToDateTime())).Left;
 
     public bool HasReviveToken => Tokens.Amount >= ReviveTokensRequired;
 
