@@ -164,7 +164,7 @@ public class NotificationMessageTests
     /// <summary>Also who hurts only those that hold it.</summary>
     [Theory]
     [InlineData("Underroot", "moths", "All 7 fight back! 10 a hit, you have {0}: keep moving!")]
-    [InlineData("Frostcap", "woollies", "Woolly: each hit is harder! The first takes 12, you have {0}.")]
+    [InlineData("Frostcap", "woollies", "Woolly: keep moving! Each hit is harder.")]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
