@@ -39,6 +39,9 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
 
     public bool IsStory => TextLocalizationKey.StartsWith(PenFriendStory.Text, StringComparison.Ordinal);
 
+    /// <summary>The pen friend introduces himself. This letter comes another way than his story, and may be later than its beginning.</summary>
+    public bool IsIntroduction => TextLocalizationKey == PenFriendStory.Introduction;
+
     /// <summary>In a feast, as its letter tells. Nothing in all others.</summary>
     public string? PlaceReached => Key == MailKeys.EventLeaderboardReward && TextArgs is [var place, ..] ? place : null;
 
@@ -56,7 +59,7 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
 /// <summary>All letters that ever came. Each stays in the saved game, so that none comes twice.</summary>
 public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, MailModel>
 {
-    readonly Computed<List<MailModel>> active;
+    readonly Computed<List<MailModel>> active, waiting;
     readonly Computed<bool> hasAnyInteractable, hasPresent, isOpen;
     readonly Computed<int> unread;
 
@@ -67,6 +70,18 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
     {
         active = new Computed<List<MailModel>>(lifetime, () => [.. Values.Where(static mail => !mail.IsDeleted).OrderByDescending(static mail => mail.ReceiveTime)]);
         isOpen = new Computed<bool>(lifetime, () => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && shop.Items.Exists(category => category.IsEnabled(formulas)));
+        waiting = new Computed<List<MailModel>>(lifetime, () =>
+        {
+            List<MailModel> letters = [.. ActiveValuesByReceiveTime.Where(static mail => mail.IsInteractable).Reverse()];
+            var (first, introduction) = (letters.FindIndex(static mail => mail.IsStory), letters.FindIndex(static mail => mail.IsIntroduction));
+            if (introduction > first)
+            {
+                letters.Insert(first, letters[introduction]);
+                letters.RemoveAt(introduction + 1);
+            }
+
+            return letters;
+        });
         hasAnyInteractable = new Computed<bool>(lifetime, () => ActiveValuesByReceiveTime.Exists(static mail => mail.IsInteractable));
         hasPresent = new Computed<bool>(lifetime, () => ActiveValuesByReceiveTime.Exists(static mail => mail.CanClaim));
         unread = new Computed<int>(lifetime, () => ActiveValuesByReceiveTime.Count(static mail => !mail.IsViewed));
@@ -81,11 +96,10 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
     public bool HasAnyInteractable => hasAnyInteractable.Value;
 
     /// <summary>The one with which the mailbox opens: the newest that waits for the player. Only a story is read from its beginning.</summary>
-    public MailModel? Next => ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable) is { IsStory: true }
-        ? ActiveValuesByReceiveTime.FindLast(static mail => mail is { IsInteractable: true, IsStory: true }) : ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable);
+    public MailModel? Next => ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable) is not { IsStory: false } newest ? waiting.Value.Find(static mail => mail.IsStory) : newest;
 
-    /// <summary>From there he reads on in the order in which they came.</summary>
-    public MailModel? Following => ActiveValuesByReceiveTime.Where(static mail => mail.IsInteractable).MinBy(static mail => mail.ReceiveTime);
+    /// <summary>From there he reads on in the order in which they came; only whoever writes for the first time says so first.</summary>
+    public MailModel? Following => waiting.Value.FirstOrDefault();
 
     /// <summary>In some letter lies something to take.</summary>
     public bool HasPresent => hasPresent.Value;

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>What the pen friend tells from day to day, and what he writes once the Collector is beaten.</summary>
 public sealed class PenFriendStory(MailsModel mails, UnitsModel units)
 {
-    public const string Id = "PenFriend_", Text = "PEN_FRIEND_", Free = "FREE";
+    public const string Id = "PenFriend_", Text = "PEN_FRIEND_", Introduction = Text + "WELCOME", Free = "FREE";
     const string Collector = "collector";
 
     /// <summary>The first letter that hasn't come.</summary>

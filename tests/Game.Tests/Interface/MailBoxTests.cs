@@ -44,14 +44,14 @@ public class MailBoxTests
         Assert.Equal((12, false, 1), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.HasAnyInteractable, game.App.FlowContext.RootNavigator.Count));
     }], content: "");
 
-    /// <summary>Whoever comes back after days reads today's letter first, and from there on all others as they were written.</summary>
+    /// <summary>Whoever comes back after days reads today's letter first, and from there on all others as they were written. The pen friend's introduction may come after his first letter, and is read before it.</summary>
     [Fact]
     public void The_newest_letter_comes_first_and_then_all_from_the_oldest() => WholeGame.Play([static game =>
     {
         var mails = game.Get<MailsModel>();
         foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
-        Send(game, "PEN_FRIEND_WELCOME", 0, daysAgo: 3, id: "welcome");
-        Send(game, "PEN_FRIEND_1", 0, daysAgo: 2, id: "PenFriend_1");
+        Send(game, "PEN_FRIEND_WELCOME", 0, daysAgo: 2, id: "welcome");
+        Send(game, "PEN_FRIEND_1", 0, daysAgo: 3, id: "PenFriend_1");
         Send(game, "old", 0, daysAgo: 4, id: "old");
         Send(game, "PEN_FRIEND_2", 0, daysAgo: 1, id: "PenFriend_2");
         Send(game, "new", 0, id: "new");
@@ -63,6 +63,9 @@ public class MailBoxTests
         }
 
         Assert.Equal(["new", "old", "welcome", "PenFriend_1", "PenFriend_2"], order);
+
+        Send(game, "PEN_FRIEND_3", 0, daysAgo: 1);
+        Assert.Equal(Send(game, "PEN_FRIEND_WELCOME", 0), mails.Next?.Guid);
     }], content: "");
 
     [Fact]
