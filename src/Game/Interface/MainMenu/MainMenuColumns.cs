@@ -78,11 +78,6 @@ public interface IMainMenuRightContainerState : IViewState
 
     WidgetState StateBottom { get; }
 
-    /// <summary>The buttons of the lower list that have come.</summary>
-    bool HasLetters { get; }
-
-    bool HasPlans { get; }
-
     bool IsUnfolded { get; }
 
     /// <summary>The menu is open, or about to close: each button has its name beside it.</summary>
@@ -100,7 +95,6 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     readonly SoughtPlaces places;
 
     [Inject] readonly SubscriptionsModel plans = null!;
-    [Inject] readonly MailsModel mails = null!;
 
     public MainMenuRightContainerState(World world, GuidanceModel guidance)
     {
@@ -109,9 +103,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
         top = Child(static () => new ScrollListWidget { Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget()] });
         bottom = Child(() => new ColumnWidget // a list would cut marks and names
         {
-            MainAlignment = Alignment.End,
-            MainSize = AxisSize.Greatest,
-            Children = [new MainMenuMailBoxButtonWidget(), .. HasPlans ? (Widget[])[new SubscriptionButtonWidget()] : []],
+            Children = [new MainMenuMailBoxButtonWidget(), .. plans.IsOffered && Context.HasCome(HudButton.Plans) ? (Widget[])[new SubscriptionButtonWidget()] : []],
         });
     }
 
@@ -124,10 +116,6 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState StateTop => top.State;
 
     public WidgetState StateBottom => bottom.State;
-
-    public bool HasLetters => mails.IsOpen && Context.HasCome(HudButton.Letters);
-
-    public bool HasPlans => plans.IsOffered && Context.HasCome(HudButton.Plans);
 
     public bool IsUnfolded => Context.IsUnfolded();
 

@@ -19,6 +19,9 @@ public interface ITimedEventButtonState : IViewState
 
     bool HasAnnounce { get; }
 
+    /// <summary>One flies there.</summary>
+    bool IsSky { get; }
+
     WidgetState ExtraState { get; }
 
     void Open();
@@ -49,6 +52,8 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public bool IsActive => TimedEvent.IsActive;
 
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
+
+    public bool IsSky => TimedEvent.Type == TimedEventType.GalaxySkirmora;
 
     public bool HasProgressionRewards => HasRewards(TimedEvent, tracks, progresses);
 
