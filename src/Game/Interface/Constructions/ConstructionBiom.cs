@@ -147,7 +147,9 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     void Start()
     {
-        if (Upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new RestartConstructionProgressCommand(ConstructionKey, Build.Key));
+        if (Upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+        world.Execute(new RestartConstructionProgressCommand(ConstructionKey, Build.Key));
+        if (IsShortWait) Widget.OnClose?.Invoke(); // there is nothing left to tap, and he hunts on meanwhile
     }
 
     void Complete()
