@@ -36,8 +36,11 @@ public class WorldUiTests
         context.Add(data);
         Frame.Turn(0.1);
         Frame.Turn(0.1);
-        AssertIsAt(data.WorldPos = new Vector3(22, 0, 5)); // not before the face of the creature
-        AssertIsAt(data.WorldPos = new Vector3(-22, 4, 12));
+        AssertIsAt(data.WorldPos = new Vector3(16, 0, 5)); // not before the face of the creature
+        AssertIsAt(data.WorldPos = new Vector3(-16, 4, 12));
+        data.WorldPos = new Vector3(24, 0, 5);
+        Frame.Turn(0);
+        Assert.True(ScreenLayers.Find("Gain")!.Value.MidX < Camera.Main!.ToViewport(data.WorldPos).X * ScreenLayers.Size.X - 10, "Its end lies below the buttons at the edge");
 
         context.Add(late);
         Frame.Turn(0.1);
@@ -89,6 +92,26 @@ public class WorldUiTests
         var button = ScreenLayers.Find("30")!.Value;
         Assert.True(button.Left >= 0 && button.Right <= ScreenLayers.Size.X && button.Top >= 200 && button.Bottom <= ScreenLayers.Size.Y, $"{button}");
     }]);
+
+    /// <summary>Whoever walks on, or hands in a quest meanwhile, finds its price where it was, and sees himself.</summary>
+    [Fact]
+    public void From_all_sides_the_price_of_a_building_stands_at_one_place() => WholeGame.Play([static game =>
+    {
+        ScreenLayers.Resize(540, 960);
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        var seen = new List<Vector2>();
+        foreach (var side in (Vector3[])[Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ])
+        {
+            RoundWalk.Stand(nest.Pos + nest.Radius * 0.9f * side);
+            TestInterface.Turn(240);
+            Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+            var (price, head) = (ScreenLayers.Find("costButton")!.Value, Camera.Main!.ToViewport(WorldViewUpdateSystem.HeadOf(player)));
+            seen.Add(new Vector2(price.MidX, price.MidY));
+            Assert.True(ScreenLayers.Find("content")!.Value.Bottom < (1 - head.Y) * ScreenLayers.Size.Y, $"It covers the creature from {side}");
+        }
+
+        Assert.All(seen, place => Assert.InRange(Vector2.Distance(place, seen[0]), 0, 1));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(100000, "Money"));
 
     /// <summary>One who stands behind the market sees whether the blossoms are worth the way.</summary>
     [Fact]

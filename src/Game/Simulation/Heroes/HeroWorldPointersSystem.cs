@@ -164,7 +164,7 @@ public sealed class HeroWorldPointersSystem(
     void TurnToBuilding(Pointer pointer, Entity player, Entity target, string picture, float least, float dt)
     {
         pointer.Config.icon.picture = picture;
-        if (target.Has<PlayerNearbyMarker>()) pointer.Hide(); // he stands there
+        if (target.Has<PlayerNearbyMarker>() || target.Has<OpenSignMarker>()) pointer.Hide(); // he stands there
         else TurnToPlace(pointer, player, target.Get<PositionComponent>().position, least, dt);
     }
 
@@ -253,13 +253,15 @@ public sealed class HeroWorldPointersSystem(
     }
 
     /// <summary>Where something else stands the pointer makes way on its circle, and still shows the way. If there is no room at all, it waits.</summary>
-    float? FindFreeAngle(Pointer pointer, Vector3 way)
+    float? FindFreeAngle(Pointer pointer, Vector3 way) => FindFreeAngle(pointer, way, isBesideHouses: true) ?? FindFreeAngle(pointer, way, isBesideHouses: false);
+
+    float? FindFreeAngle(Pointer pointer, Vector3 way, bool isBesideHouses)
     {
         var angle = MathF.Atan2(way.X, way.Z);
         var side = pointer.Aside < 0 ? -StepAside : StepAside;
         for (var step = 0; step <= MostAside; step++)
             foreach (var aside in (ReadOnlySpan<float>)[step * side, -step * side])
-                if (!world.System<WorldViewUpdateSystem>().IsTaken(pointer.PlaceAt(angle + aside))) return angle + (pointer.Aside = aside);
+                if (pointer.PlaceAt(angle + aside) is var place && world.System<WorldViewUpdateSystem>() is var views && !views.IsTaken(place) && !(isBesideHouses && views.IsOnHouse(place))) return angle + (pointer.Aside = aside);
         return null;
     }
 

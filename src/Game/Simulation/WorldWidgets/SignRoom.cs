@@ -36,7 +36,6 @@ sealed class SignRoom(World world)
     readonly Filter units = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly List<(Vector2 From, Vector2 To, Vector3? Own, float Price, float OwnPrice)> taken = [];
-    int firstPrey;
 
     /// <summary>Looks anew what the view shows. Once a frame.</summary>
     public void Look(Camera camera, Vector2 canvas)
@@ -51,29 +50,39 @@ sealed class SignRoom(World world)
 
         foreach (var entity in houses)
         {
-            var height = entity.TryGet<ConstructionVisualLevelComponent>(out var look) && look.top > 0 ? look.top : HouseHeight;
-            Take(entity.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0), entity.Get<ConstructionComponent>().position, ownPrice: PriceOfOwnHouse);
+            var place = entity.Get<ConstructionComponent>().position;
+            if (BoxOf(entity, camera, canvas) is { } box) taken.Add((box.From, box.To, place, 1, PriceOfOwnHouse));
         }
 
-        firstPrey = taken.Count;
         if (players.TryFirst(out var player))
         {
             var place = player.Get<PositionComponent>().position;
             Take(place, PlayerWidth, 0, WorldViewUpdateSystem.HeadOf(player) - place + new Vector3(0, Pill, 0), null, PriceOfPlayer);
             if (player.TryGet<ShownPointerComponent>(out var pointer) && pointer.place is { } way) Take(way, PointerWidth, PointerFront, new Vector3(0, 0, PointerBack), null, PriceOfPointer);
-            firstPrey = taken.Count;
             if (player.TryGet<HeroComponent>(out var hero) && hero.model.WantedUnit is { Length: > 0 } wanted)
                 foreach (var entity in units)
                     if (entity.Get<UnitComponent>() is var unit && unit.model.Key == wanted) Take(unit.position, PreyWidth, 0, new Vector3(0, PreyHeight, 0), null, PriceOfPrey);
         }
 
-        void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1, float ownPrice = 0)
+        void Take(Vector3 place, float width, float front, Vector3 top, Vector3? own, float price = 1)
         {
-            var (low, high) = (camera.ToViewport(place + new Vector3(0, 0, front)), camera.ToViewport(place + top));
-            if (low.Z <= 0 || high.Z <= 0 || high.Y < 0 || low.Y > 1) return;
-            var (left, right) = (camera.ToViewport(place - new Vector3(width, 0, 0)), camera.ToViewport(place + new Vector3(width, 0, 0)));
-            if (right.X > 0 && left.X < 1) taken.Add((ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y), own, price, ownPrice));
+            if (BoxOf(camera, canvas, place, width, front, top) is { } box) taken.Add((box.From, box.To, own, price, 0));
         }
+    }
+
+    /// <summary>Where one sees a building on the canvas. None: it isn't in the picture.</summary>
+    public static (Vector2 From, Vector2 To)? BoxOf(Entity house, Camera camera, Vector2 canvas)
+    {
+        var height = house.TryGet<ConstructionVisualLevelComponent>(out var look) && look.top > 0 ? look.top : HouseHeight;
+        return BoxOf(camera, canvas, house.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0));
+    }
+
+    static (Vector2 From, Vector2 To)? BoxOf(Camera camera, Vector2 canvas, Vector3 place, float width, float front, Vector3 top)
+    {
+        var (low, high) = (camera.ToViewport(place + new Vector3(0, 0, front)), camera.ToViewport(place + top));
+        if (low.Z <= 0 || high.Z <= 0 || high.Y < 0 || low.Y > 1) return null;
+        var (left, right) = (camera.ToViewport(place - new Vector3(width, 0, 0)), camera.ToViewport(place + new Vector3(width, 0, 0)));
+        return right.X > 0 && left.X < 1 ? (ToCanvas(left.X, high.Y), ToCanvas(right.X, low.Y)) : null;
 
         Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
     }
@@ -87,14 +96,6 @@ sealed class SignRoom(World world)
     }
 
     static bool IsSame(Vector3 one, Vector3 other) => Vector2.DistanceSquared(new Vector2(one.X, one.Z), new Vector2(other.X, other.Z)) < HouseWidth * HouseWidth;
-
-    /// <summary>Somebody whom the player looks for has run behind a sign.</summary>
-    public bool HidesPrey(Vector2 at, Vector2 size)
-    {
-        for (var i = firstPrey; i < taken.Count; i++)
-            if (Vector2.Min(at + size / 2, taken[i].To) - Vector2.Max(at - size / 2, taken[i].From) is { X: > 0, Y: > 0 }) return true;
-        return false;
-    }
 
     /// <summary>How far aside, and above, a sign covers least.</summary>
     /// <param name="at">Its middle, if it stays over its thing.</param>

@@ -31,9 +31,6 @@ public struct WorldViewComponent
     /// <summary>Where its thing was on the canvas when that was chosen.</summary>
     public Vector2 chosenAt;
 
-    /// <summary>How high its button stands on the canvas.</summary>
-    public float? button;
-
     /// <summary>How much of what is for sale is seen: it fades before what matters more.</summary>
     public float share;
 }
@@ -71,11 +68,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of what is left, a sign goes so much aside in a second.</summary>
     const float AsideSpeed = 7;
 
-    /// <summary>So far its thing moves on the canvas before another way aside is chosen. Who stands and buys finds the button where it was, though sign and building have grown.</summary>
+    /// <summary>So far its thing moves on the canvas before another way aside is chosen.</summary>
     const float Still = 40;
-
-    /// <summary>A sign that is no higher has nothing to be read for long, and makes way also for who runs behind it.</summary>
-    const float Small = 190;
 
     /// <summary>A sign that would have to stand farther from its thing than it is high, and farther than this, closes.</summary>
     const float LeastReach = 160;
@@ -100,9 +94,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>There it points.</summary>
     const float MiddleOfHouse = 5;
-
-    /// <summary>So much lower a sign stands at most, that its button stays where it was.</summary>
-    const float LowestButton = 60;
 
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
@@ -136,6 +127,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter beside = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
+    readonly Filter houses = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
     readonly List<(Vector2 At, float Width)> bars = [];
@@ -157,7 +149,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         nextButtons.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
-        var isResting = player.IsAlive && player.TryGet<VelocityComponent>(out var own) && own.velocity == default;
         var isLooking = false;
         var (isChasing, isPassing) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing) : default;
         var isAdmiring = world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true } || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
@@ -182,13 +173,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var free = at;
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmSide, FilmTop, FilmBottom);
             else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Side, Top, Bottom); // else it would lie over what is shown
-            if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
+            else if (view is { sparesFace: true, keepsApart: false, isForSale: false, rank: SignRank.None } && IsInView(seen)) at = Keep(at, view.transform.Size, size, Side, Side, Top, AboveHold); // a word is whole, or nobody reads it
+            if (view.rank == SignRank.Building && !Showing.IsViewAway) at = BelowLine(view.transform.Size, size);
+            else if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
             {
                 if (!isLooking) room.Look(camera, size);
                 isLooking = true;
-                at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), isResting, dt);
+                at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
             }
 
+            if (view.isSign && view.rank == SignRank.None) at.Y = MathF.Max(at.Y, LowestOfSign(at, view.transform.Size / 2));
             if (view.isForSale)
             {
                 (at, var isWhole) = ShowWhole(view, at, size);
@@ -234,6 +228,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
     }
 
+    /// <summary>A pointer that lies on a house seems to speak of that one.</summary>
+    public bool IsOnHouse(Vector3 place)
+    {
+        if (Camera.Main is not { } camera) return false;
+        var at = ToCanvas(camera, place);
+        foreach (var entity in houses)
+            if (SignRoom.BoxOf(entity, camera, ScreenLayers.Size) is { } box && IsOver(((box.From + box.To) / 2, (box.To - box.From) / 2), at, pointer / 2)) return true;
+        return false;
+    }
+
     /// <summary>A pointer makes way for all that is there: the open sign, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
         && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer) || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
@@ -248,6 +252,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
+
+    /// <summary>What rises for a moment stays below the open sign and what hangs from it, where that would cover it.</summary>
+    float LowestOfSign(Vector2 at, Vector2 half) => IsUnderSign(at, half + new Vector2(0, Pills)) && open.Get<WorldViewComponent>().transform is var sign
+        ? sign.at.Y + sign.Size.Y / 2 + half.Y + (sign.pivot.Y > 1 ? Pills : 0)
+        : at.Y;
 
     /// <summary>What is only read gives way to the creature, its pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
@@ -317,30 +326,26 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return at.X > side + edge && at.X < size.X - side - edge && at.Y > top + edge && at.Y < size.Y - bottom - edge && !IsBehindSign(place, new Vector2(edge));
     }
 
+    /// <summary>
+    /// The sign of a building stands there, whichever side of it the player has come to: between the line at the top and his creature, where it hides neither that nor what lies beside it.
+    /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
+    /// </summary>
+    static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(0, Top + (sign.Y - canvas.Y) / 2);
+
     /// <summary>What a sign would cover moves it aside.</summary>
-    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, bool isResting, float dt)
+    Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
     {
         if (view.transform.Size.X < 1) return at; // nobody has laid it out yet
         var (now, goal) = view.aside ?? default;
-        var button = FindPart(view.transform, "costButton") is { IsShown: true } price ? price : null;
-        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still || (view.transform.Size.Y < Small && !(isResting && button is not null) && room.HidesPrey(at + goal, view.transform.Size)))
+        if (view.aside is null || Vector2.Distance(seen, view.chosenAt) > Still)
         {
             goal = room.FindWayAside(at, view.transform.Size, thing, most, goal);
-            (view.chosenAt, view.button) = (seen, null);
+            view.chosenAt = seen;
         }
 
         now = view.aside is null || Vector2.Distance(now, goal) < 1 ? goal : Vector2.Lerp(now, goal, MathF.Min(AsideSpeed * dt, 1));
         view.aside = (now, goal);
-        var y = MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y));
-        if (button is not null)
-        {
-            var below = button.Bounds.MidY - view.transform.Size.Y / 2;
-            for (var part = button.Parent; part is not null && part != view.transform; part = part.Parent) below += part.Bounds.Top;
-            if (isResting && now == goal && view.button is { } before) y = Math.Clamp(before - below, y, y + LowestButton); // what stands below it may need more lines now
-            view.button = y + below;
-        }
-
-        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), y);
+        return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
     }
 
     static (Vector2 At, float Radius) FindFace(Entity player, Camera camera)
