@@ -47,7 +47,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         upgradeDeltaValue = new Computed<BigDouble>(lifetime, () =>
             (BoostFormula.Calc(NextLvlCtx) - DecreaseNextValue - (BoostFormula.Calc(CurrLvlCtx) - DefaultValue)) * OutputMultiplier);
         orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
-        isUnlocked = new Computed<bool>(lifetime, () => (Def.activePredicate?.Calc(formulas) ?? true) && !(Def.comesLast && AreOthersLeft()));
+        isUnlocked = new Computed<bool>(lifetime, () => (Def.activePredicate?.Calc(formulas) ?? true) && OpensWith is null);
 
         if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero));
         if (HasConstruction) formulas.RegisterVariable($"upgrade_tier_not_capped_{Key}", () => LvlOnTier < MaxLvlOnTier ? 1 : 0);
@@ -281,8 +281,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         return prices;
     }
 
-    /// <summary>The same building sells something else for what this one costs, and there isn't enough for both.</summary>
-    bool AreOthersLeft()
+    /// <summary>The same building sells something else for what this one costs, and there isn't enough for both. So much would be.</summary>
+    public (string Currency, BigDouble Amount)? OpensWith => Def.comesLast ? FindOthersLeft() : null;
+
+    (string, BigDouble)? FindOthersLeft()
     {
         var others = Upgrades?.GetUpgradesByConstruction(Construction!).FindAll(static other => other is { Def.comesLast: false, HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true }
             && other.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl)) ?? [];
@@ -290,10 +292,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         {
             var kept = BigDouble.Zero;
             foreach (var other in others) kept += other.UpgradePrices.GetValueOrDefault(currency, BigDouble.Zero);
-            if (kept > BigDouble.Zero && !currencies.Get(currency).IsEnoughWithAutoCollect(price + kept)) return true;
+            if (kept > BigDouble.Zero && !currencies.Get(currency).IsEnoughWithAutoCollect(price + kept)) return (currency, price + kept);
         }
 
-        return false;
+        return null;
     }
 
     UpgradeAvailability GetUpgradeAvailability()

@@ -73,6 +73,7 @@ public class UpgradeTests
         game["Shards"] = shards;
         game.Write(data => data.Upgrades.Get("Tested").Lvl.Value = level);
         Assert.Equal(isForSale, game.Upgrades.Get("Endless").IsForSale);
+        Assert.Equal(isForSale ? null : ("Shards", 2), game.Upgrades.Get("Endless").OpensWith);
     });
 
     [Theory]

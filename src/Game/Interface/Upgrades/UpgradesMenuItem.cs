@@ -25,6 +25,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text that stands in place of its price until it is sold.</summary>
     string NotYetText { get; }
 
+    /// <summary>So much he must have. Empty: that isn't what it waits for.</summary>
+    string OpensWith { get; }
+
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
     bool IsNightWork { get; }
 
@@ -81,7 +84,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
-    public string NotYetText => Model.Def.comesLast ? "UPGRADE_AFTER_OTHERS" : "UPGRADE_NOT_YET";
+    public string NotYetText => Model.OpensWith is null ? "UPGRADE_NOT_YET" : "UPGRADE_OPENS_WITH";
+
+    public string OpensWith => Model.OpensWith is var (currency, amount) ? Amounts.Say(BigString.ToString(Amounts.RoundUp(amount)), currency) : "";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
