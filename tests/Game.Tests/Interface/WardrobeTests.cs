@@ -85,7 +85,7 @@ public class WardrobeTests
                 Assert.Equal("Skin_Polar", Travel(game, "Skin_Strawberry", "Main"));
                 Assert.Equal("Skin_Strawberry", Travel(game, "Default_Body", "Lagoon"));
                 World.Default.Execute(new RequestLocationChangeCommand("Main"));
-                TestInterface.Await("Each land has its own costume. The other one waits for you there.");
+                TestInterface.Await("Put your costume on here, too: in the wardrobe!");
                 Assert.Equal("Main", game.Data.CurrentLocation.Value);
             },
         ],
@@ -136,7 +136,7 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: More Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Only with Strawberry: More pay +10%"));
+                Assert.NotNull(ScreenLayers.Find("Lost without Strawberry: More pay +10%"));
                 Assert.Equal(("While worn: More pay +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],

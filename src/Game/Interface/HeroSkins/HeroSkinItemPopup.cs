@@ -117,12 +117,9 @@ public interface IHeroSkinDescriptionState : IViewState
 
     /// <summary>What he gives up with the one that he wears. Empty: nothing.</summary>
     string Loss { get; }
-
-    /// <summary>He has been to other lands, where he wears something else.</summary>
-    bool IsForOneLand { get; }
 }
 
-public sealed class HeroSkinDescriptionState(HeroSkinsModel skins, LocationsModel locations) : ViewState<HeroSkinDescriptionWidget>, IHeroSkinDescriptionState
+public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<HeroSkinDescriptionWidget>, IHeroSkinDescriptionState
 {
     public override string View => UiConstants.Views.HeroSkins.HeroSkinDescription;
 
@@ -131,8 +128,6 @@ public sealed class HeroSkinDescriptionState(HeroSkinsModel skins, LocationsMode
     public bool HasUnlockCondition => Skin.UnlockConditionType == SkinUnlockConditionType.Achievement;
 
     public string Loss => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Loss;
-
-    public bool IsForOneLand => LocationsMenuState.OthersOf(locations).Exists(static other => other.HasBegun);
 
     HeroSkinModel Skin => skins.Get(HeroSkinKey);
 }
