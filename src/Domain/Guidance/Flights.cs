@@ -12,15 +12,18 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     /// <param name="isNear">He leaves no land for a Comet.</param>
     public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
 
-    /// <summary>For whoever has nothing else to do: the next Comet, or what tomorrow brings. Until then he earns something, but only in the land where he is.</summary>
+    /// <summary>For whoever has nothing else to do: the next Comet, for which he stays in his land, or what tomorrow brings. Until then he earns Coins wherever those are who pay best.</summary>
     public NextStep? FindNext()
     {
         if (!HasPad) return null;
         var land = Lands.At(ways.Here, locations.Current.Key);
+        if (tickets.Missing <= 0 && prey.FindBest(CurrencyKeys.Money).Ring is { } best) return Until(best, CurrencyKeys.Money);
         foreach (var currency in LoadModel.Everyday)
-            if (prey.FindBest(currency, land).Ring is { } ring)
-                return new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+            if (prey.FindBest(currency, land).Ring is { } ring) return Until(ring, currency);
         return null;
+
+        NextStep Until(UnitZoneModel ring, string currency) =>
+            new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
     }
 
     /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere.</summary>

@@ -480,7 +480,7 @@ public sealed class GuidanceModel
     NextStep? FindOwn()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return step is null or { Kind: StepKind.None } && Aim is { } aim ? Find(aim.QuestKey) : step;
+        return step is null or { Kind: StepKind.None } && Aim is { } aim ? Find(aim.QuestKey) : step is not null && gift.Length > 0 && step.Quest == gift ? step with { IsNew = true } : step;
     }
 
     StepPlace? FindTarget()

@@ -103,6 +103,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>Which of all that come before the goal, and how many those are. Nothing if it is the only one.</summary>
     public (int Number, int All) Order { get; init; }
 
+    /// <summary>He can do it only since he has grown, so the line speaks of something else than before.</summary>
+    public bool IsNew { get; init; }
+
     /// <summary>It pays for itself before the price is saved up.</summary>
     public bool IsToEarnFaster { get; init; }
 
@@ -138,8 +141,11 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>Its picture.</summary>
     public string Icon { get; init; } = "";
 
-    /// <summary>From 0 to 1.</summary>
-    public float Share => Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : 1;
+    /// <summary>The pieces that are counted are bought one by one: their number says more than the next price.</summary>
+    public bool IsPieceByPiece { get; init; }
+
+    /// <summary>From 0 to 1. None: nothing is missing, it only has to be done. So no bar is full before that.</summary>
+    public float? Share => IsPieceByPiece ? (float)(Count.Current / Count.Target) : Missing > 0 && Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : null;
 
     /// <summary>The same thing to do, whatever its numbers are by now.</summary>
     public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, Part, About, IsFirst, Place) == (other.Kind, other.Quest, other.Part, other.About, other.IsFirst, other.Place);

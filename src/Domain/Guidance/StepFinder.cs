@@ -166,12 +166,14 @@ public sealed partial class StepFinder(
             GoalType.ConstructionLevel => Counted(Toward(next.TargetAmount, Level(key, next.Key, depth), next.Key)),
             GoalType.Currency => Bring(key, next.Key, target - current, target, depth, isGoal: true),
             GoalType.BiomAdaptation when HomeOf(next.Key) is { } home => Growing(Level(key, home.Key, depth), home, next.TargetAmount),
-            GoalType.UpgradeCategories => Counted(Upgrade(key, next.Key, depth)),
+            GoalType.UpgradeCategories => PieceByPiece(Upgrade(key, next.Key, depth)),
             GoalType.LocationLevel => Grow(key, next.TargetAmount),
             _ => None(key, $"nobody knows how to reach {next.Key}"),
         };
 
-        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : step.Count, Later = next.Type == GoalType.ConstructionLevel ? AfterNextLevel(goal, next) : 0 };
+        NextStep PieceByPiece(NextStep step) => step.IsFirst || target <= 1 ? step : step with { Count = (current, target), IsPieceByPiece = true };
+
+        NextStep Counted(NextStep step) => step.IsFirst ? step : step with { Count = target - current > 1 ? (current, target) : step.Count, Later = AfterNextLevel(goal, next) };
     }
 
     /// <summary>From the first level on it names the one that counts. Nobody pays for one and only then hears of the next.</summary>

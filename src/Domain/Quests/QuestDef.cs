@@ -43,6 +43,8 @@ public sealed class QuestDef
     [DDE("biom_goal", DDE.Empty), DDEExternalKey(typeof(BiomDef))] public Dictionary<string, int> biomGoal;
     /// <summary>How many levels all upgrades of a category must have together.</summary>
     [DDE("upgrade_category_goal", DDE.Empty), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public Dictionary<string, int> upgradeCategoryGoal;
+    /// <summary>Levels of these buildings count among those upgrades, from the one named here on. To whoever buys them they are the same.</summary>
+    [DDE("levels_count_from", DDE.Empty), DDEExternalKey(typeof(ConstructionDef))] public Dictionary<string, int> levelsCountFrom;
     /// <summary>Which level a place must have, counted in the old way.</summary>
     [DDE("location_level_goal", DDE.Empty), DDEExternalKey(typeof(LocationDef))] public Dictionary<string, int> locationLevelGoal;
     /// <summary>Until it holds the quest is seen, but can't be taken.</summary>

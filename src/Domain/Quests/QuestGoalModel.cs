@@ -111,7 +111,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
         GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),
-        GoalType.UpgradeCategories => upgrades.GetUpgradesBySubcategory(goal.Key).Sum(static upgrade => upgrade.Lvl),
+        GoalType.UpgradeCategories => upgrades.GetUpgradesBySubcategory(goal.Key).Sum(static upgrade => upgrade.Lvl) + Def.levelsCountFrom.Sum(building => Math.Max(0, constructions.Get(building.Key).Lvl - building.Value)),
         GoalType.LocationLevel => locations.Get(goal.Key).CurrentLevel,
         _ => 0,
     };

@@ -44,6 +44,23 @@ public sealed class GuidanceTests
         game.Execute(new QuestReworkTrackCommand(quest, Track: true));
         var step = game.Guidance.Next!;
         Assert.Equal((kind, about, target), (step.Kind, step.About, game.Guidance.Target?.Key ?? ""));
+        Assert.False(step.Share >= 1); // a full bar says that it is done
+    }
+
+    /// <summary>He has the money for the next one all the time.</summary>
+    [Fact]
+    public void Levels_of_the_raft_count_among_the_upgrades_of_the_Lagoon_and_its_bar_counts_them()
+    {
+        using var game = new GuidedGame();
+        game.Write(static data => data.CurrentLocation.Value = "Lagoon");
+        game.Add("Pearl", 1000);
+        Finish(game, "Quest_Raft_First");
+        foreach (var (raft, speed, share) in ((int, int, float)[])[(2, 0, 0), (3, 0, 0), (4, 0, 1 / 3f), (4, 1, 2 / 3f)])
+        {
+            game.Write(data => (data.Constructions.Lookup.GetOrCreate("raft", out _).Lvl.Value, data.Upgrades.Lookup.GetOrCreate("Lagoon_Speed", out _).Lvl.Value) = (raft, speed));
+            Assert.Equal(share, game.Get<QuestGoalsModel>().Get("Quest_Lagoon_Upgrades").Progress, 3);
+            if (raft > 2) Assert.Equal((StepKind.Buy, share), (game.Guidance.StepOf("Quest_Lagoon_Upgrades").Kind, game.Guidance.StepOf("Quest_Lagoon_Upgrades").Share));
+        }
     }
 
     /// <summary>Whatever the tables ask for.</summary>

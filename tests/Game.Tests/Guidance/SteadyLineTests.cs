@@ -71,6 +71,7 @@ public sealed class SteadyLineTests
         Assert.False(guidance.Own!.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
         Grow(3);
         Assert.True(guidance.Own.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
+        Assert.True(guidance.Own.IsNew, $"{guidance.Own}");
 
         void Grow(int level)
         {

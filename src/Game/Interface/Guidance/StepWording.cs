@@ -10,6 +10,9 @@ public static partial class UiConstants
     {
         public const string FIRST = "GUIDE_FIRST";
 
+        /// <summary>Before what he can do only since he has grown.</summary>
+        public const string NEW = "GUIDE_NEW";
+
         /// <summary>Nothing needs it, but he earns faster with it.</summary>
         public const string WORTH_IT = "GUIDE_WORTH_IT";
 
@@ -48,6 +51,9 @@ public static partial class UiConstants
         /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
         public const string THEN = "GUIDE_THEN";
         public const string CARRIED = "GUIDE_CARRIED";
+
+        /// <summary>The same of the next one of several levels.</summary>
+        public const string CARRIED_LEVEL = "GUIDE_CARRIED_LEVEL";
 
         /// <summary>The quest's title stands above it and says nothing of the fog. So this does.</summary>
         public const string FOG_CARRIED = "GUIDE_FOG_CARRIED";
@@ -115,6 +121,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var title = TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
+        if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
         string[] names = [quest, quest.Split(':')[0], .. NamesOfGoal(step.Part)];
         return names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
@@ -155,7 +162,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
-        { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
+        { Kind: StepKind.Sell } => SayCarried(step),
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
@@ -200,7 +207,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (isCounted && !isOfLevel) yield return CountOf(step);
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
-        else if (step.Kind == StepKind.Sell) yield return WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _) ? OfNextLevel(step, Text(UiConstants.Guidance.CARRIED)) : Text(UiConstants.Guidance.CARRIED);
+        else if (step.Kind == StepKind.Sell) yield return SayCarried(step);
         else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
         else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return OfLevel(SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO));
 
@@ -215,6 +222,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
                 ? whole : OfNextLevel(step, price);
         }
     }
+
+    static string SayCarried(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _)
+        ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1)) : Text(UiConstants.Guidance.CARRIED);
 
     static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
 

@@ -230,6 +230,9 @@ public interface IQuestReworkItemState : IViewState
 
     float Progress { get; }
 
+    /// <summary>What he can pay at once has no bar: it would be full before it is done.</summary>
+    bool IsFilling { get; }
+
     BigDouble Current { get; }
 
     BigDouble Target { get; }
@@ -294,8 +297,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    /// <summary>Of the price, if its step names one, and it is all that is wanted.</summary>
-    public float Progress => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step.Share : Goals?.Progress ?? 0;
+    public float Progress => Price is { } price ? price.Share ?? 0 : Goals?.Progress ?? 0;
+
+    public bool IsFilling => Price is null or { Share: not null };
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
@@ -306,13 +310,16 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
-            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { Order: { All: > 0, Number: var number } } => $"{number}. {LineOf(Way[number - 1].Deed)}\n{wording.DetailOf(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step with { IsToEarnFaster = false })}", _ => wording.DetailOf(step) };
+            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } or { IsToEarnFaster: true } => wording.TitleOf(step), { Order: { All: > 0, Number: var number } } => $"{number}. {LineOf(Way[number - 1].Deed)}\n{wording.DetailOf(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 
     public string StepsDone => string.Join('\n', Way.Where(static one => one.IsDone).Select(one => $"<sprite name=done> {LineOf(one.Deed)}"));
 
     public string StepsLeft => string.Join('\n', Way.Select((one, i) => (Line: $"{i + 1}. {LineOf(one.Deed)}", one.IsDone)).Where(static one => !one.IsDone).Skip(1).Select(static one => one.Line));
+
+    /// <summary>The step that names one, if it is all that is wanted.</summary>
+    NextStep? Price => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step : null;
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? guidance.WayTo(step.Quest) : [];

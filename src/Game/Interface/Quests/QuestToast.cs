@@ -60,6 +60,9 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
+    /// <summary>Something fills up. What only has to be done has no bar.</summary>
+    bool IsFilling { get; }
+
     QuestToastState QuestToastState { get; }
 
     /// <summary>Plays its entry once more. The view sets it.</summary>
@@ -156,7 +159,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Prey => line.Value.Prey;
 
-    public float Share => line.Value.Share;
+    public float Share => line.Value.Share ?? 0;
+
+    public bool IsFilling => line.Value.Share is not null;
 
     NextStep? Step => step.Value;
 
@@ -234,7 +239,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     }
 
     /// <summary>All that stands there speaks of one thing.</summary>
-    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float Share = 1);
+    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float? Share = null);
 }
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
