@@ -142,6 +142,9 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     /// <summary>What a minute of his hunting brought lately, all in all. It is what others who hunt for him go by, and steadier than <see cref="EarnedNow"/>.</summary>
     public BigDouble EarnedLately => BigDouble.Max(Gps, Data.Caught.Value * 60 / MathF.Max(Data.HuntSeconds.Value, CurrencyData.HuntMemory));
 
+    /// <summary>Whether it is the money of a land, and as much of it as half a minute of his hunting brings. Of who has hardly hunted nobody knows.</summary>
+    public bool IsGoodHunt(BigDouble amount) => Category == CurrencyCategory.Primary && Data.HuntSeconds.Value >= CurrencyData.HuntMemory / 2 && amount >= BigDouble.Max(EarnedLately / 2, 1);
+
     /// <summary>Nobody can spend a part of a coin: catches pay whole ones, and what is left of one comes with the next. So load, purse and prices always add up.</summary>
     internal BigDouble TakeWhole(BigDouble earned)
     {

@@ -184,14 +184,24 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
 
-    /// <summary>It is so full that carriers come for it. Then they take all there is, in as many trips as that needs.</summary>
-    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && (IsBeingEmptied || CurrentCargo >= LoadForCarriers);
+    /// <summary>It carries so much, or so little that is so dear, that carriers come for it. Then they take all there is, in as many trips as that needs.</summary>
+    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && (IsBeingEmptied || CurrentCargo >= LoadForCarriers || IsDear);
 
     /// <summary>What is less, the creature brings home itself. Carriers say this number, so it depends on nothing that changes while one hunts.</summary>
     public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * FullForCarriers, GoodLoad);
 
     /// <summary>What a carrier takes of the player's load at once.</summary>
     public BigDouble CarriesFor(HeroModel player) => BigDouble.Max(CargoSize, player.CargoSize * ShareOfCarriers);
+
+    bool IsDear
+    {
+        get
+        {
+            foreach (var key in Data.Currencies.Keys)
+                if (currencies.TryGet(key, out var currency) && currency.IsGoodHunt(Data.Currencies[key])) return true;
+            return false;
+        }
+    }
 
     /// <summary>Carriers have set out, and there is still something to take. Not saved.</summary>
     public bool IsBeingEmptied { get => isBeingEmptied.Value; set => isBeingEmptied.Value = value; }

@@ -26,6 +26,14 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 
     WidgetState ArrivedCounter { get; }
 
+    /// <summary>The carrier that has just sold the player's catch, for a moment: it does so far from him.</summary>
+    string Seller { get; }
+
+    /// <summary>What it got for it.</summary>
+    BigDouble Sold { get; }
+
+    string SoldFor { get; }
+
     WidgetState CurrenciesState { get; }
 
     /// <summary>Shows that one has arrived. The view sets it.</summary>
@@ -52,6 +60,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly GuidanceModel guidance;
     readonly Atom<bool> isOpened = new(false);
     readonly Atom<string> arrived = new("");
+    readonly Atom<(string Seller, string Currency, BigDouble Amount)> sale = new(("", "", BigDouble.Zero));
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
@@ -61,8 +70,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly HashSet<string> known = [CurrencyKeys.Money, CurrencyKeys.HardCurrency];
 
     LifetimeController? opening;
-    int arrivals;
+    int arrivals, sales;
 
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
     [Inject] readonly FreezeStatesModel cold = null!;
@@ -101,6 +111,12 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     public string Arrived => !IsOpened && !IsBesideSign && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
 
     public WidgetState ArrivedCounter => arrivedCounter.State;
+
+    public string Seller => IsOpened || IsBesideSign ? "" : sale.Value.Seller;
+
+    public BigDouble Sold => sale.Value.Amount;
+
+    public string SoldFor => sale.Value.Currency;
 
     public WidgetState CurrenciesState => list.State;
 
@@ -144,6 +160,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         {
             if (isBeside && IsOpened) Toggle(false);
         });
+        world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, batch =>
+        {
+            foreach (var sold in batch) Tell(sold).Forget();
+        });
         world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
         {
             foreach (var received in batch)
@@ -156,6 +176,18 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
                 return;
             }
         });
+    }
+
+    /// <summary>All trips for one load are one sale.</summary>
+    async Task Tell(HeroCargoSoldEventData sold)
+    {
+        if (sold.isPlayer || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier) return;
+        var (key, amount) = sold.cargo.Where(sum => currencies.TryGet(sum.Key, out var currency) && currency.Category == CurrencyCategory.Primary).MaxBy(static sum => sum.Value);
+        if (key is null || amount < 1) return;
+        var own = ++sales;
+        sale.Value = (carrier.Key, key, sale.Value.Currency == key ? sale.Value.Amount + amount : amount);
+        await Wait.UnscaledSeconds(SecondsToRead);
+        if (own == sales) sale.Value = ("", "", BigDouble.Zero);
     }
 
     /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile.</summary>

@@ -106,6 +106,9 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
     /// <summary>The way to somebody who moves is searched no more often.</summary>
     const float WayRate = 0.25f;
 
+    /// <summary>From the player to where it shows what it has taken: before him, so he doesn't hide it.</summary>
+    static readonly Vector3 ToStage = new(7, 0, -4.5f);
+
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     EntityStates<float>? ways;
@@ -139,16 +142,26 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
             return;
         }
 
+        bot.Set<ResetNavigationRequestComponent>();
         if (isThere && rest.IsSafe && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
         {
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
             bot.Set<UpdateBotUiMarker>();
+            StepForward(bot, goal, position.X < goal.X ? -1 : 1);
             TellOnce();
         }
 
-        bot.Set<ResetNavigationRequestComponent>();
         BotFsm.StartWaitIdle(ref bot.Get<BotComponent>().stateMachine);
+    }
+
+    void StepForward(Entity bot, Vector3 player, int side)
+    {
+        var stage = player + ToStage with { X = side * ToStage.X };
+        if (world.Ground.Blocked(player, stage)) stage = player + ToStage with { X = -side * ToStage.X };
+        if (world.Ground.Blocked(player, stage)) return;
+        bot.Remove<ResetNavigationRequestComponent>();
+        bot.Set(new StartNavigationRequestComponent { targetPoint = stage });
     }
 
     void TellOnce()

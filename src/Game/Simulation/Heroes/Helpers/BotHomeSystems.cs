@@ -42,7 +42,7 @@ public sealed class BotReturnHomeWaitingForTargetStateSystem(World world) : Game
 /// <summary>Sends bots without work home.</summary>
 public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel constructions) : GameSystem
 {
-    const float HomeShare = 0.85f, PauseBeforeNextTry = 1;
+    const float HomeShare = 0.85f, PauseBeforeNextTry = 1, SecondsToBeSeen = 1.2f;
 
     readonly Filter returning = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome>().Build();
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
@@ -60,6 +60,7 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
     public override void Wake() => returns = EntityStates(returning, bot =>
     {
         var home = GetHome(bot);
+        if (HasJustLoaded(bot)) return new Return { pause = SecondsToBeSeen };
         if (!AtHome(bot, home)) Walk(bot, FindPlaceAt(home));
         return new Return();
     });
@@ -104,6 +105,10 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
     bool AtHome(Entity bot, ConstructionModel home) => IsAt(bot.Get<PositionComponent>().position, home);
 
     bool IsAt(Vector3 point, ConstructionModel home) => Vector3.Distance(point with { Y = 0 }, home.Pos) < world.ReachOf(home);
+
+    /// <summary>It shows the player what it takes, and then runs.</summary>
+    static bool HasJustLoaded(Entity bot) =>
+        bot.Has<UpdateBotUiMarker>() && bot.Get<HeroComponent>().model is { BotBehaviour: BotBehaviour.Deliver } carrier && carrier.CurrentCargo > BigDouble.Zero;
 
     static void Walk(Entity bot, Vector3 place) => bot.Set(new StartNavigationRequestComponent { targetPoint = place });
 
