@@ -112,7 +112,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState ArrivedCounter => arrivedCounter.State;
 
-    public string Seller => IsOpened || IsBesideSign ? "" : sale.Value.Seller;
+    public string Seller => IsOpened ? "" : sale.Value.Seller;
 
     public BigDouble Sold => sale.Value.Amount;
 
