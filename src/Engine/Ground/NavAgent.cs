@@ -24,11 +24,6 @@ public sealed class NavAgent : Script
     /// <summary>Units per second, out from under a new house.</summary>
     const float PushedSpeed = 45, FarthestPushed = 20;
 
-    /// <summary>Along a shore it is led on as far as that, if the shore comes that much nearer to where it wants to go.</summary>
-    const int FarthestAlong = 60;
-
-    const float LeastGain = 2;
-
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
 
@@ -44,9 +39,6 @@ public sealed class NavAgent : Script
     /// <summary>Off where the simulation moves the object itself.</summary>
     public bool movesObject = true;
 
-    /// <summary>Steered straight at a shore, it goes along it to where it leads on. Else it stands there.</summary>
-    public bool followsShores;
-
     readonly GroundPath path = new(), wayOut = new();
     Ground? ground;
     Vector2 place, stuckAt, heading;
@@ -59,10 +51,7 @@ public sealed class NavAgent : Script
     Vector3 goal;
     Vector3? steered;
     int next, nextOut, island;
-    bool isOnGround, isAlongShore;
-
-    /// <summary>Where it is stuck it has looked along the shore, too.</summary>
-    bool hasTriedShore;
+    bool isOnGround;
 
     /// <summary>Keeps its path but doesn't follow it.</summary>
     public bool Stopped { get; set; }
@@ -163,7 +152,7 @@ public sealed class NavAgent : Script
     {
         if (wayOut.Status != PathStatus.None)
         {
-            if (way != default && (followsShores || !isAlongShore) && nextOut < wayOut.Corners.Count && Vector2.Dot(Vector2.Normalize(way), heading) > SameHeading)
+            if (way != default && nextOut < wayOut.Corners.Count && Vector2.Dot(Vector2.Normalize(way), heading) > SameHeading)
             {
                 Follow(wayOut, ref nextOut, way.Length() * SteeredPace);
                 return;
@@ -198,42 +187,19 @@ public sealed class NavAgent : Script
     /// <summary>Between a house and the shore the ways beside the one ahead may be closed, too, or lead back. Who keeps pushing is led out of there, and on to the ground behind.</summary>
     void FindWayOut(GroundMesh mesh, Vector2 ahead)
     {
-        if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading && (hasTriedShore || !followsShores)) return; // there is none
-        (stuckAt, heading, hasTriedShore) = (place, ahead, followsShores);
-        isAlongShore = !FindWayBehind(mesh, ahead);
-        if (isAlongShore && followsShores) FindWayAlong(mesh, ahead);
-    }
-
-    bool FindWayBehind(GroundMesh mesh, Vector2 ahead)
-    {
+        if (Vector2.Distance(place, stuckAt) < 0.1f && Vector2.Dot(ahead, heading) > SameHeading) return; // there is none
+        (stuckAt, heading) = (place, ahead);
         var beside = new Vector2(-ahead.Y, ahead.X);
         var isWall = true;
         for (var hand = -1; hand <= 1; hand += 2)
         {
             var way = mesh.Slide(place, Vector2.Normalize(ahead + beside * hand) * FarthestBeside, island, SteeredPace) - place;
-            if (way.Length() > 2 && Vector2.Dot(way, ahead) > 0.2f) return false;
+            if (way.Length() > 2 && Vector2.Dot(way, ahead) > 0.2f) return;
             isWall &= way.Length() > 2 && Vector2.Dot(way, ahead) > -0.2f;
         }
 
         for (var far = 10; !isWall && far <= FarthestAhead; far += 5)
-            if (mesh.Nearest(place + ahead * far, 1.5f, island, out var behind) >= 0 && FindWayOutTo(behind, far * LongestDetour)) return true;
-        return false;
-    }
-
-    void FindWayAlong(GroundMesh mesh, Vector2 ahead)
-    {
-        var beside = new Vector2(-ahead.Y, ahead.X);
-        for (var far = 6; far <= FarthestAlong; far += 6)
-        {
-            var (best, other) = (FindAhead(far, 1), FindAhead(far, -1));
-            if (other.Gain > best.Gain) (best, other) = (other, best);
-            if (IsReached(best, far) || IsReached(other, far)) return; // the way to the best may lead round half the island
-        }
-
-        (Vector2 Spot, float Gain) FindAhead(int far, int hand) =>
-            mesh.Nearest(place + beside * (far * hand) + ahead * far, far, island, out var spot) < 0 ? default : (spot, Vector2.Dot(spot - place, ahead));
-
-        bool IsReached((Vector2 Spot, float Gain) goal, int far) => goal.Gain > LeastGain && FindWayOutTo(goal.Spot, far * LongestDetour);
+            if (mesh.Nearest(place + ahead * far, 1.5f, island, out var behind) >= 0 && FindWayOutTo(behind, far * LongestDetour)) return;
     }
 
     bool FindWayOutTo(Vector2 goal, float longest)

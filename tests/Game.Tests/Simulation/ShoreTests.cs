@@ -4,47 +4,51 @@ using Grellix.Engine.Tests;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Whoever holds one direction at the water gets on, and never among those who bite.</summary>
+/// <summary>What happens to who holds one direction at the water.</summary>
 public class ShoreTests
 {
-    /// <summary>Straight at a shore, the creature goes along it to where the land reaches farther, also past a bay.</summary>
+    /// <summary>Whoever runs straight against the water stands there, and is carried nowhere.</summary>
     [Theory]
-    [InlineData(-85, -15, -1, 0, 108)]
-    [InlineData(-108, 22, -0.86f, -0.5f, 92)]
-    [InlineData(-10, -55, 0, -1, 68)]
-    public void The_shore_leads_on(float x, float z, float east, float north, float farthest) => OwnThread.Run(() =>
+    [InlineData(-85, -15, -1, 0)]
+    [InlineData(-108, 22, -0.86f, -0.5f)]
+    [InlineData(-10, -55, 0, -1)]
+    public void A_shore_across_the_way_stops_the_creature(float x, float z, float east, float north) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         var player = Enter(place, new Vector3(x, 0, z));
         place.System<JoystickInputSystem>().OnJoystickMove(new Vector2(east, north));
-        place.Wait(8);
-        Assert.True(player.Position.X * east + player.Position.Z * north > farthest, $"{player.Position}");
+        place.Wait(4);
+        Assert.True(place.World.Ground.Blocked(player.Position, player.Position + new Vector3(east, 0, north)), $"{player.Position}");
+        Assert.InRange(Vector3.Dot(player.Position - new Vector3(x, 0, z), new Vector3(-north, 0, east)), -3, 3);
     });
 
-    /// <summary>While somebody hunts there it stands, and the same push still leads on afterwards.</summary>
+    /// <summary>All along the rock north of Underroot, also beside the door that stands before it. There is no sea.</summary>
     [Fact]
-    public void Who_has_stood_at_the_shore_is_led_on_as_soon_as_he_may() => OwnThread.Run(() =>
+    public void The_rock_around_a_cave_neither_throws_back_nor_speaks_of_water() => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace();
-        Enter(place, default);
-        var walker = new SceneObject().Add<NavAgent>();
-        walker.Object.Active = false;
-        walker.Transform.Position = new Vector3(-85, 0, -15);
-        walker.Object.Active = true;
-        var stood = Push();
-        walker.followsShores = true;
-        Assert.True(Push() < stood - 3, $"{stood} to {walker.NextPosition}");
-
-        float Push()
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).Save());
+        var player = Enter(place, new Vector3(-85, 0, -330));
+        var (failures, heard) = (new List<string>(), new List<string>());
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
         {
-            for (var i = 0; i < 240; i++)
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        for (var x = -115; x <= -30; x += 5)
+        {
+            Put(place, player, new Vector3(x, 0, x is > -120 and < -60 ? -318 : -325));
+            var (start, farthest, back) = (player.Position, player.Position.Z, 0f);
+            place.Hold(KeyCode.W);
+            place.Turn(180, _ =>
             {
-                walker.Velocity = new Vector3(-16, 0, 0);
-                walker.Move(place.World.Ground.Mesh!, 1 / 30f);
-            }
-
-            return walker.NextPosition.X;
+                farthest = MathF.Max(farthest, player.Position.Z);
+                back = MathF.Max(back, farthest - player.Position.Z);
+            });
+            place.Hold();
+            if (back > 2 || MathF.Abs(player.Position.X - start.X) > 12) failures.Add($"{start} to {player.Position}, {back:0} back");
         }
+
+        if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
+        Assert.DoesNotContain(UiConstants.Messages.NO_SWIMMING, heard);
     });
 
     /// <summary>Those who bite live north of it, and away from them there is only water.</summary>

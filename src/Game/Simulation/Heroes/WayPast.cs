@@ -8,13 +8,16 @@ namespace Grellix.Game;
 /// </summary>
 sealed class WayPast(World world)
 {
-    /// <summary>Ahead, and how much longer than straight the way there may be.</summary>
-    const int First = 8, Farthest = 26, Step = 3;
+    /// <summary>Behind the largest building there is open ground again, and the way there is at most so many times as long as straight.</summary>
+    const int First = 8, Farthest = 32, Step = 3;
 
-    const float LongestDetour = 1.7f;
+    const float LongestDetour = 1.8f;
 
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
+
+    /// <summary>So far it is pushed on, and so little turned, before it looks again.</summary>
+    const float SameSpot = 1, SameWay = 0.98f;
 
     /// <summary>Who has come to what he wants may push at it for so many times as long.</summary>
     const float PatienceThere = 2.5f;
@@ -26,18 +29,18 @@ sealed class WayPast(World world)
     const float Gain = 8;
 
     readonly Filter biters = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
+
+    /// <summary>To the open ground behind what was before it when it last looked.</summary>
     readonly GroundPath path = new();
-    Vector3 heading, before;
+    Vector3 heading, before, lookedFrom, lookedAhead;
 
     /// <summary>From here it was led.</summary>
     Vector3? ledFrom;
 
-    /// <summary>From here there is no way.</summary>
-    Vector3? closedAt;
-
     /// <summary>It stands, or runs to and fro.</summary>
     Spot narrow = new(1.2f), wide = new(4);
 
+    bool isLed;
     int next;
 
     /// <param name="place">Where it is.</param>
@@ -50,45 +53,44 @@ sealed class WayPast(World world)
         way = default;
         place.Y = 0;
         var ahead = Vector3.Normalize(input);
-        if (Vector3.Dot(ahead, heading) < SameHeading || Vector3.Distance(place, before) > LongestStep + step)
-        {
-            (heading, ledFrom, closedAt, narrow.Pushed, wide.Pushed) = (ahead, null, null, 0, 0);
-            path.Clear();
-        }
-
+        if (Vector3.Dot(ahead, heading) < SameHeading || Vector3.Distance(place, before) > LongestStep + step) (heading, ledFrom, isLed, narrow.Pushed, wide.Pushed) = (ahead, null, false, 0, 0);
         before = place;
         var patience = isThere ? PatienceThere : 1;
         if (narrow.Holds(place, step, patience) | wide.Holds(place, step, patience))
         {
             narrow.Pushed = wide.Pushed = 0;
-            if (path.Status != PathStatus.None) path.Clear(); // somebody stands there
-            else if ((ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && !(closedAt is { } closed && Vector3.Distance(closed, place) < 0.5f)) Find(place);
+            isLed = !isLed && (ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && IsOpenBehind(place, heading) && Look(place, heading) && !IsAmongBiters(place); // led and held: somebody stands there
+            if (isLed) (ledFrom, next) = (place, 0);
         }
 
-        while (next < path.Corners.Count && Vector3.Distance(path.Corners[next], place) < 0.1f) next++;
-        if (next >= path.Corners.Count)
-        {
-            path.Clear();
-            return false;
-        }
-
+        while (isLed && next < path.Corners.Count && Vector3.Distance(path.Corners[next], place) < 0.1f) next++;
+        isLed &= next < path.Corners.Count;
+        if (!isLed) return false;
         var onward = path.Corners[next] - place;
         way = Vector3.Normalize(onward) * input.Length() * MathF.Min(onward.Length() / step, 1);
         return true;
     }
 
-    void Find(Vector3 place)
+    /// <summary>Whether there is open ground close behind what is before it, and the way there is short.</summary>
+    /// <param name="place">Where it is.</param>
+    /// <param name="push">Where it is steered.</param>
+    /// <param name="bridge">Whoever has to go over it stands before its water.</param>
+    public bool IsOpenBehind(Vector3 place, Vector3 push, in CrossingComponent bridge = default)
     {
-        next = 1;
-        for (var far = First; far <= Farthest; far += Step)
-        {
-            if (!world.Ground.Nearest(place + heading * far, 0.5f, out var behind) || !world.Ground.Path(place, behind, path) || path.Status != PathStatus.Complete || path.Length > far * LongestDetour || IsAmongBiters(place)) continue;
-            ledFrom = place;
-            return;
-        }
+        var ahead = Vector3.Normalize(push);
+        if (Vector3.Distance(place, lookedFrom) > SameSpot || Vector3.Dot(ahead, lookedAhead) < SameWay) Look(place, ahead);
+        foreach (var corner in path.Corners)
+            if (bridge.start != bridge.end && bridge.IsOver(corner)) return false;
+        return path.Corners.Count > 0;
+    }
 
-        closedAt = place;
+    bool Look(Vector3 place, Vector3 ahead)
+    {
+        (lookedFrom, lookedAhead) = (place, ahead);
+        for (var far = First; far <= Farthest; far += Step)
+            if (world.Ground.Nearest(place + ahead * far, 0.5f, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && path.Length < far * LongestDetour) return true;
         path.Clear();
+        return false;
     }
 
     /// <summary>The way leads through one of their rings. Who is in it already finds his own way best.</summary>
