@@ -115,6 +115,22 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
+    /// <summary>All else that one claims there closes by itself.</summary>
+    [Fact]
+    public void A_costume_that_was_won_at_a_feast_waits_to_be_put_on() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var prize = Drop.LootBox("lootbox", "Event_Lantern", [Drop.Int("hero_skin", "Skin_Paper_lantern", 1), Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 25)]);
+                World.Default.Execute(new QueueDropCommand(prize, DropSourceType.InGame, DropSources.Feasts, "Event_Lantern", false, ScreenType.General));
+                World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
+                TestInterface.Turn(600);
+                TestInterface.Tap("Put on");
+                Assert.Equal("Skin_Paper_lantern", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
+            },
+        ],
+        content: "", beginning: Beginning());
+
     /// <summary>With the Sailor the load grows for good. What else the one that is worn gives is lost, and the page says so before.</summary>
     [Fact]
     public void Who_puts_on_another_costume_carries_as_much_and_knows_what_he_gives_up() => WholeGame.Play(

@@ -24,4 +24,18 @@ public sealed class ReadyTests
         TestInterface.Turn(120);
         Assert.Single(said, UiConstants.Messages.READY);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(5000, "CaveMoney"));
+
+    /// <summary>Its page has nothing more to offer then, and would only hide how it grows.</summary>
+    [Fact]
+    public void Whoever_has_paid_for_the_next_size_is_back_in_play() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        World.Default.InitiateFlow(new OpenConstructionFlow("cocoon")).Forget();
+        TestInterface.Await("Evolve");
+        TestInterface.Turn(60);
+        TestInterface.Tap("Evolve");
+        TestInterface.Turn(60);
+        Assert.Equal((true, 1), (game.Get<ConstructionsProgressModel>().Get("cocoon").InProgress, game.App.FlowContext.RootNavigator.Count));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).Owning(5000, "CaveMoney"));
 }
