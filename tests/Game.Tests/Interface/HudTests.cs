@@ -149,16 +149,14 @@ public class HudTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 8));
 
-    /// <summary>He stands on all sides of the nest. Until there is a button "More" he would find them nowhere else.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void No_button_of_a_feast_stays_over_a_building_once_it_is_found_elsewhere(bool hasMore) => WholeGame.Play([game =>
+    /// <summary>He stands on all sides of the nest. Where the button had slid away, his tap would mean what lies behind it.</summary>
+    [Fact]
+    public void The_button_of_a_feast_stays_where_it_is_also_over_a_building() => WholeGame.Play([static game =>
     {
         World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Sky_1")));
         TestInterface.Turn(60);
         var (nest, home) = (game.Get<ConstructionsModel>().Get("upgrades").Pos, ScreenLayers.Find("Event button") ?? throw new InvalidOperationException("No feast runs"));
-        var (covered, seen) = (0, 0);
+        var covered = 0;
         for (var east = -36; east <= 36; east += 6)
         {
             for (var north = -24; north <= 24; north += 8)
@@ -166,19 +164,14 @@ public class HudTests
                 RoundWalk.Stand(nest + new Vector3(east, 0, north));
                 TestInterface.Turn(60);
                 var at = Camera.Main!.ToViewport(nest + 4 * Vector3.UnitY);
-                var isBelow = home.Contains(at.X * ScreenLayers.Size.X, (1 - at.Y) * ScreenLayers.Size.Y);
-                var isSeen = ScreenLayers.Find("Event button") is not null;
-                Assert.False(isBelow && isSeen == hasMore, $"The nest lies below it from {east}, {north}, and it is {(isSeen ? "there" : "gone")}");
-                if (isBelow) covered++;
-                if (isSeen) seen++;
+                if (!home.Contains(at.X * ScreenLayers.Size.X, (1 - at.Y) * ScreenLayers.Size.Y)) continue;
+                Assert.Equal(home, ScreenLayers.Find("Event button"));
+                covered++;
             }
         }
 
-        Assert.True(covered > 0 && seen > 10, $"{covered}, {seen}");
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(data =>
-    {
-        if (hasMore) data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1;
-    }));
+        Assert.True(covered > 0);
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 
     /// <summary>It is only just coming back. While he runs, the same tap means the place.</summary>
     [Theory]
@@ -251,24 +244,6 @@ public class HudTests
         data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
-
-    /// <summary>Buttons of feasts slide aside from there.</summary>
-    [Fact]
-    public void A_bubble_and_its_price_are_looked_for_as_long_as_they_are_there() => WholeGame.Play([static game =>
-    {
-        RoundWalk.Stand(new Vector3(-60, 0, 14));
-        TestInterface.Turn(120);
-        var places = new SoughtPlaces(World.Default, game.Get<GuidanceModel>());
-        BoosterSpawnerItemComponent? shown = null;
-        foreach (var entity in World.Default.Filter.With<BoosterSpawnerItemComponent>().Build())
-            if (entity.Get<BoosterSpawnerItemComponent>() is { spawnItem.Active: true } item && Camera.Main!.Shows(item.price.Transform.Position)) shown = item;
-        var bubble = Assert.NotNull(shown);
-        var seen = Camera.Main!.ToViewport(bubble.price.Transform.Position);
-        var price = SkiaSharp.SKRect.Create(seen.X * ScreenLayers.Size.X, (1 - seen.Y) * ScreenLayers.Size.Y, 1, 1);
-        Assert.True(places.IsAnyIn(price));
-        bubble.spawnItem.Active = false;
-        Assert.False(places.IsAnyIn(price));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("spring", 8));
 
     /// <summary>He stands beside a sign, whose button lies in the dark.</summary>
     [Fact]

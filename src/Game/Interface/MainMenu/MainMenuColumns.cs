@@ -1,6 +1,5 @@
 using System.Numerics;
 using Grellix.Engine.Templates;
-using SkiaSharp;
 
 namespace Grellix.Game;
 
@@ -83,22 +82,18 @@ public interface IMainMenuRightContainerState : IViewState
     /// <summary>The menu is open, or about to close: each button has its name beside it.</summary>
     bool IsMenu { get; }
 
-    /// <summary>Buttons there would cover what the player looks for, or he has only just come back. He finds them behind "More".</summary>
-    /// <param name="part">Of the canvas.</param>
-    bool IsNeeded(SKRect part);
+    /// <summary>The player has only just come back: he finds the feasts behind "More".</summary>
+    bool IsCalm { get; }
 }
 
 public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
 {
     readonly ChildHolder events, top, bottom;
 
-    readonly SoughtPlaces places;
-
     [Inject] readonly SubscriptionsModel plans = null!;
 
-    public MainMenuRightContainerState(World world, GuidanceModel guidance)
+    public MainMenuRightContainerState()
     {
-        places = new(world, guidance);
         events = Child(static () => new MainMenuEventButtonWidget());
         top = Child(static () => new ScrollListWidget { Children = [new MainMenuContextualButtonWidget(), new MainMenuPiggyBankButtonWidget()] });
         bottom = Child(() => new ColumnWidget // a list would cut marks and names
@@ -121,7 +116,7 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
 
     public bool IsMenu => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
 
-    public bool IsNeeded(SKRect part) => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false } menu && !HudNews.IsTold && (menu.Marks.IsJustBack || places.IsAnyIn(part));
+    public bool IsCalm => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false, Marks.IsJustBack: true } && !HudNews.IsTold;
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
@@ -131,20 +126,19 @@ public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContaine
 
     public ViewPanel events = new(), stateTop = new(), stateBottom = new();
 
-    /// <summary>The feasts. They slide aside while they would cover a building or the player's goal.</summary>
+    /// <summary>The feasts. Once they have come they stay: where a button has just been, a tap would mean something else.</summary>
     public Element? buttons;
 
     float aside;
 
     protected override void Update()
     {
-        if (HasState && buttons is { Bounds: { Width: > 0, Height: > 0 } }) StepAside(buttons, Clock.DeltaTime);
+        if (HasState && buttons is not null) StepAside(buttons, Clock.DeltaTime);
     }
 
     void StepAside(Element column, float seconds)
     {
-        var corner = column.ToCanvas(default) - column.at;
-        var goal = State.IsNeeded(SKRect.Create(corner.X, corner.Y, column.Bounds.Width, column.Bounds.Height)) ? 1 : 0;
+        var goal = State.IsCalm ? 1 : 0;
         if (aside == goal) return;
         aside = Maths.Step(aside, goal, seconds * SlidesPerSecond);
         (column.at, column.Opacity) = (new Vector2(WayAside * aside * aside, 0), 1 - aside);
