@@ -174,6 +174,30 @@ public class HelperTests
         Assert.Equal((0, Hunt), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe()));
     });
 
+    /// <summary>Half a minute of hunting is worth some 60 Coins to him: six Glimmers. The carrier shows him what it takes, and isn't hidden behind him.</summary>
+    [Fact]
+    public void A_carrier_also_comes_for_few_that_are_dear() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).With(static data =>
+    {
+        var coins = data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _);
+        (coins.HuntSeconds.Value, coins.Caught.Value) = (300, 550);
+    }).Save()), "scenes/Main", (place, bots) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, 300, BoostInfos.Initial);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        for (var i = 0; i < 4; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "glimmer", default, null));
+        place.Wait(15);
+        Assert.Equal(4, player.CurrentCargo);
+        for (var i = 0; i < 2; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "glimmer", default, null));
+        for (var end = Clock.Time + 15; player.CurrentCargo > 0 && Clock.Time < end;) place.Turn();
+        Assert.Equal(0, player.CurrentCargo);
+        place.Wait(0.8);
+        var carrier = bots().Single(static bot => bot.Get<HeroComponent>().model.CurrentCargo > 0).Get<PositionComponent>().position;
+        Assert.True(carrier.Z < player.Position.Z, $"The carrier stands at {carrier}, the player at {player.Position}");
+    });
+
     /// <summary>Over two bridges, and whatever was caught. What fits into a larger load goes home in one trip.</summary>
     [Fact]
     public void A_carrier_is_there_soon_after_the_load_that_it_names() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1)
