@@ -47,7 +47,7 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
-    public float Scale => 1;
+    public float Scale => Hero.entity.IsAlive && Hero.entity.TryGet<ScaleComponent>(out var size) ? size.scale : 1;
 
     public BigDouble CurrentCargo => Hero.CurrentCargo;
 

@@ -49,7 +49,7 @@ public sealed class BiomZoneScaleSystem(World world) : GameSystem
         foreach (var entry in scaled)
         {
             var entity = entry.Entity;
-            entity.Get<ScaleComponent>().scale = entity.TryGet<ScaleFormulaValueComponent>(out var own) ? own.value : entity.Get<BiomZoneTrackerComponent>().model.AdaptationRatio;
+            entity.Get<ScaleComponent>().scale = entity.TryGet<ScaleFormulaValueComponent>(out var own) ? own.value : entity.Get<BiomZoneTrackerComponent>().model.AdaptationRatio * (entity.TryGet<HeroComponent>(out var hero) ? hero.model.Def.visualScale : 1);
         }
     }
 }

@@ -106,7 +106,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
     /// <summary>The way to somebody who moves is searched no more often.</summary>
     const float WayRate = 0.25f;
 
-    /// <summary>From the player to where it shows what it has taken: before him, so he doesn't hide it.</summary>
+    /// <summary>From the player, at his whole size, to where it shows what it has taken: before him, so he doesn't hide it.</summary>
     static readonly Vector3 ToStage = new(7, 0, -4.5f);
 
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
@@ -148,17 +148,17 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
             bot.Set<UpdateBotUiMarker>();
-            StepForward(bot, goal, position.X < goal.X ? -1 : 1);
+            StepForward(bot, goal, player.selfEntity.Get<ScaleComponent>().scale * (ToStage with { X = position.X < goal.X ? -ToStage.X : ToStage.X }));
             TellOnce();
         }
 
         BotFsm.StartWaitIdle(ref bot.Get<BotComponent>().stateMachine);
     }
 
-    void StepForward(Entity bot, Vector3 player, int side)
+    void StepForward(Entity bot, Vector3 player, Vector3 way)
     {
-        var stage = player + ToStage with { X = side * ToStage.X };
-        if (world.Ground.Blocked(player, stage)) stage = player + ToStage with { X = -side * ToStage.X };
+        var stage = player + way;
+        if (world.Ground.Blocked(player, stage)) stage = player + way with { X = -way.X };
         if (world.Ground.Blocked(player, stage)) return;
         bot.Remove<ResetNavigationRequestComponent>();
         bot.Set(new StartNavigationRequestComponent { targetPoint = stage });
