@@ -8,7 +8,7 @@ public sealed class PlanetPlayer
 {
     const double Step = 1 / 30d;
     const int FramesPerLook = 3, FramesPerTap = 15;
-    const float Edge = 38;
+    const float Edge = 38, SideSeconds = 1;
 
     /// <summary>What a careful player chooses first.</summary>
     static readonly HeroParameter[] wishes =
@@ -38,7 +38,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
@@ -175,7 +175,7 @@ public sealed class PlanetPlayer
                 break;
             case "minigame_choose_upgrade_popup":
                 var options = planet.RandomUpgradeParameters ?? [];
-                Tap($"Option {(Skill == "careful" || IsStrong ? Array.IndexOf(options, options.MinBy(option => IsHardy ? Array.IndexOf(fears, option) : Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
+                Tap($"Option {(Skill == "blind" ? Chance.Whole(0, options.Length) : Skill == "careful" || IsStrong ? Array.IndexOf(options, options.MinBy(option => IsHardy ? Array.IndexOf(fears, option) : Array.IndexOf(wishes, option) + planet.GetUpgradeLevel(option))) : 0) + 1}");
                 break;
             case "minigame_supply_drop_popup":
                 Tap(heroes.MinigamePlayer.IsHurt ? "Heal" : "Heart");
@@ -211,6 +211,7 @@ public sealed class PlanetPlayer
     KeyCode[] ChooseKeys()
     {
         if (IsIdle) return [];
+        if (Skill == "blind") return Keys(((int)(Clock.Time / SideSeconds) % 4) switch { 0 => Vector3.UnitX, 1 => Vector3.UnitZ, 2 => -Vector3.UnitX, _ => -Vector3.UnitZ });
         if (Skill == "shuffling") return Clock.Time % 3 < 0.5 ? Keys(Clock.Time % 6 < 3 ? Vector3.UnitX : -Vector3.UnitX) : [];
         var hero = heroes.MinigamePlayer;
         var from = hero.Position with { Y = 0 };

@@ -8,7 +8,7 @@ public class PlanetPaceTests
 {
     const int Runs = 4, Planets = 3;
 
-    static readonly string[] skills = ["careful", "careless", "idle", "strong and idle"];
+    static readonly string[] skills = ["careful", "careless", "blind", "idle", "strong and idle"];
 
     [Theory, Trait("Pace", "hours")]
     [InlineData(1)]
@@ -26,6 +26,9 @@ public class PlanetPaceTests
         // Farther skies open only to who has trained.
         foreach (var runs in lines.Where(line => line.skill == "careful" && (line.isTrained || sky == 1)).GroupBy(static line => (line.planet, line.isTrained)))
             Assert.InRange(runs.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
+        // The first planet is friendly, the others want to be looked at.
+        foreach (var runs in lines.Where(static line => line is { skill: "blind", isTrained: false, planet: > 0 }).GroupBy(static line => line.planet))
+            Assert.InRange(runs.Count(static line => line.Text.StartsWith("WON")), 0, Runs / 2);
         foreach (var runs in lines.GroupBy(static line => line.isTrained))
         {
             Assert.True(HealthOf("careful") > HealthOf("careless"), runs.Key ? "trained" : "fresh");
