@@ -7,7 +7,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     public static readonly IReadOnlyList<UpdateRow> Order =
     [
         Run<IntroCinematicFlow>(),
-        AsReward(Run<CheckLevelUpRewardFlow>()),
+        OnceFree(Run<CheckLevelUpRewardFlow>()), // he has closed its page before, and goes on
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
