@@ -45,6 +45,7 @@ public sealed class UnitZoneDef
     /// <summary>Nothing comes by itself: a command puts its units in.</summary>
     [DDE("manual_spawn", false)] public bool manualSpawn;
     [DDE("has_timer", false)] public bool hasVisualTimer;
+    /// <summary>While it is empty a clock stands in it: so long until the next one comes.</summary>
     [DDE("show_timer_ui", false)] public bool showTimerUi;
     /// <summary>Meanwhile a clock stands over it, with the price of not waiting.</summary>
     [DDE("show_global_timer_ui", false)] public bool showGlobalTimerUi;
