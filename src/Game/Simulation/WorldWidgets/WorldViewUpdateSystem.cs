@@ -234,7 +234,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (Camera.Main is not { } camera) return false;
         var at = ToCanvas(camera, place);
         foreach (var entity in houses)
-            if (SignRoom.BoxOf(entity, camera, ScreenLayers.Size) is { } box && IsOver(((box.From + box.To) / 2, (box.To - box.From) / 2), at, pointer / 2)) return true;
+            if (SignRoom.BoxOf(entity, camera, ScreenLayers.Size) is { } box && IsOver(((box.From + box.To) / 2, (box.To - box.From) / 2), at, pointer * new Vector2(0.5f, 1))) return true;
         return false;
     }
 
