@@ -54,9 +54,9 @@ static class HelpersBench
         Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
         Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
-        // Whoever has just got his first crab and rests beside the Puffers comes back to a quarter of what hunting them brings, too.
+        // Whoever has just got his first crab and rests beside the Puffers comes back to a quarter of what the best harmless herd brings. That pays three times as much as hunting Puffers.
         foreach (var (share, (rests, hunts)) in byRing)
-            Measure.AtMost(4, hunts / rests, $"times as much brings who hunts Puffers as who rests {(share > 1 ? "beside" : "at the edge of")} their ring with his first crab ({rests:0} Coins a minute)");
+            Measure.AtMost(1.25, hunts / rests, $"times as much brings who hunts Puffers as who rests {(share > 1 ? "beside" : "at the edge of")} their ring with his first crab ({rests:0} Coins a minute)");
 
         // Behind the second gate it earns 38,600. Crabs live there, too.
         foreach (var (ring, earned) in byPlace)

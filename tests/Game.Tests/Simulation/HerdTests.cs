@@ -118,7 +118,7 @@ public class HerdTests
     /// <summary>Beside their ring, with what a slow player has by then. Without a crab he would have to follow them.</summary>
     [Theory]
     [InlineData(0, 0, 20)]
-    [InlineData(1, 60, 1000)]
+    [InlineData(1, 200, 1000)]
     public void Puffers_come_to_who_rests_near_them_with_his_first_crab(int crabs, int least, int most) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 4).With("burrow", 3).BehindEastGate().With("bot_shop", crabs).WithUpgrade("Bot_Delivers", crabs).Save());

@@ -104,12 +104,22 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         for (; waiting > 0 && free > 0 && zone.CanSpawn; waiting--, free--)
         {
             var position = zone.NeedToGeneratePosition ? GeneratePosition(zone, component.position, positions) : RandomPosition(zone, component.position);
-            if (!zone.IsMiniGameZone && loitering.IsAvoidedBy(zone.Unit) && !loitering.KeepAway(component.position, ref position)) return;
+            if (!zone.IsMiniGameZone && !ComeOut(zone, component.position, ref position)) return;
             if (!CheckReachable(zone, ref record, ref position)) return;
             unitZonesToSpawn[zone] = unitZonesToSpawn.GetValueOrDefault(zone) + 1;
             if (zone.IsMiniGameZone) planetUnits.Spawn(entity, zone).Forget();
             else SpawnUnit(entity, zone, position);
         }
+    }
+
+    /// <summary>Where he isn't who stands there, or beside him if they are curious.</summary>
+    bool ComeOut(UnitZoneModel zone, Vector3 home, ref Vector3 position)
+    {
+        if (loitering.IsAvoidedBy(zone.Unit)) return loitering.KeepAway(home, ref position);
+        var beside = position;
+        loitering.Lure(zone.Unit, ref beside);
+        if (world.Ground.PieceAt(beside, 0) >= 0) position = beside;
+        return true;
     }
 
     /// <summary>Also of those that are on their way into the world.</summary>
