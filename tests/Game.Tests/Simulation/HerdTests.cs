@@ -38,6 +38,25 @@ public class HerdTests
         Assert.True(met > 20 * rings.Length, $"Only {met} stood there");
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(150, "Pearl"));
 
+    /// <summary>Who has fled stops where he is, and those that fly have no room of their own on the way.</summary>
+    [Fact]
+    public void Those_that_rest_in_the_air_are_seen_beside_each_other() => OwnThread.Run(() =>
+    {
+        const float Apart = 3;
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        place.App.Get<HeroesModel>().LocationPlayer.Position = place.App.Get<UnitZonesModel>().Get("ridge").Pos - new Vector3(0, 0, 35);
+        place.Enter("scenes/Main");
+        place.Wait(3);
+        var glimmers = new List<Entity>();
+        foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitFsmStates.Patrol.Idle>().With<PlayerNearbyMarker>().Build())
+            if (unit.Get<UnitComponent>().model.Key == "glimmer") glimmers.Add(unit);
+        var (one, other) = (glimmers[0], glimmers[1]);
+        other.Get<PositionComponent>().position = one.Get<PositionComponent>().position + new Vector3(0.3f, 0, 0);
+        foreach (var unit in glimmers) unit.Get<UnitFsmStates.Patrol.Idle>().progress01 = -10; // they stay
+        place.Wait(1);
+        Assert.InRange(Vector3.Distance(one.Get<TransformComponent>().transform.Position, other.Get<TransformComponent>().transform.Position), Apart, 10);
+    });
+
     /// <summary>He may read a page among them, and his arms reach to the edge of their ring.</summary>
     [Fact]
     public void Those_that_flee_keep_away_from_who_stands_until_he_takes_some_steps() => OwnThread.Run(() =>

@@ -102,12 +102,12 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         }
     }
 
-    /// <summary>All that fight or flee, where they were drawn last. Who is calm finds room by himself.</summary>
+    /// <summary>All that fight, flee or fly, where they were drawn last. Who is calm and on foot finds room by himself.</summary>
     void FindCrowd()
     {
         crowd.Clear();
         foreach (var unit in near)
-            if ((held.Has(unit) || roused.Has(unit)) && !eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
+            if ((held.Has(unit) || roused.Has(unit) || positions.Get(unit).position.Y > 0) && !eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
                 crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale, RoomOf(unit)));
     }
 
