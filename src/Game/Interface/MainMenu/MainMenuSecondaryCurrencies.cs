@@ -182,8 +182,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     async Task Tell(HeroCargoSoldEventData sold)
     {
         if (sold.isPlayer || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier) return;
-        var (key, amount) = sold.cargo.Where(sum => currencies.TryGet(sum.Key, out var currency) && currency.Category == CurrencyCategory.Primary).DefaultIfEmpty().MaxBy(static sum => sum.Value);
-        if (key is null || amount < 1) return;
+        var known = sold.cargo.Where(sum => currencies.TryGet(sum.Key, out var currency) && currency.Category == CurrencyCategory.Primary).ToArray();
+        if (known.Length == 0) return;
+        var (key, amount) = known.MaxBy(sum => (currencies.Get(sum.Key).ShowZone is not null, sum.Value)); // the money of the land, though it be less
+        if (amount < 1) return;
         var own = ++sales;
         sale.Value = (carrier.Key, key, sale.Value.Currency == key ? sale.Value.Amount + amount : amount);
         await Wait.UnscaledSeconds(SecondsToRead);
