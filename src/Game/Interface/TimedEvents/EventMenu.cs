@@ -95,7 +95,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     }
 
     CrossFadeWidget BuildLists() => new(
-        Progress is null ? new EmptyWidget() : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController, HasTabsBelow = Sold.Count > 0 || Leaderboard is not null },
+        Progress is null ? new EmptyWidget() : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController },
         Leaderboard is null ? new EmptyWidget() : new TimedEventLeaderboardTabWidget(Widget.EventKey) { ScrollController = leaderboardScrollController })
     {
         ShowsSecond = CurrentTab.Value == EventMenuTab.Leaderboard,

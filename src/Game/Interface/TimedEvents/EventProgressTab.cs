@@ -4,9 +4,6 @@ namespace Grellix.Game;
 public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
 {
     public ScrollController? ScrollController { get; set; }
-
-    /// <summary>Below it one changes to another tab.</summary>
-    public bool HasTabsBelow { get; init; }
 }
 
 public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
@@ -47,10 +44,10 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     TimedEventRewardItemWidget BuildReward(TimedEventRewardDef reward) => new(reward.key, Progress.Key, Event.Key) { Key = reward.key };
 
-    /// <summary>Its room stays when it goes, or the page would shrink under the finger. What lies below it never moves.</summary>
+    /// <summary>Its room stays when it goes, or the page would shrink under the finger.</summary>
     Widget BuildCollectButton()
     {
-        if (!Progress.HasRewardsToCollect) return hadButton || Widget.HasTabsBelow ? new ContainerWidget { Height = ButtonHeight } : new EmptyWidget();
+        if (!Progress.HasRewardsToCollect) return hadButton ? new ContainerWidget { Height = ButtonHeight } : new EmptyWidget();
         hadButton = true;
         return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards };
     }
