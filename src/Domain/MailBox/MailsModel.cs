@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Domain;
 
 /// <summary>The letters that the rules know by name.</summary>
@@ -39,8 +41,9 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
 
     public bool IsStory => TextLocalizationKey.StartsWith(PenFriendStory.Text, StringComparison.Ordinal);
 
-    /// <summary>The pen friend introduces himself. This letter comes another way than his story, and may be later than its beginning.</summary>
-    public bool IsIntroduction => TextLocalizationKey == PenFriendStory.Introduction;
+    /// <summary>Which part of the pen friend's story it is. His introduction comes another way, and a clock that was put back mixes up all times, so letters can't tell by when they came.</summary>
+    public int? Chapter => TextLocalizationKey == PenFriendStory.Introduction ? 0
+        : Guid.StartsWith(PenFriendStory.Id, StringComparison.Ordinal) && int.TryParse(Guid.AsSpan(PenFriendStory.Id.Length), CultureInfo.InvariantCulture, out var number) ? number : null;
 
     /// <summary>In a feast, as its letter tells. Nothing in all others.</summary>
     public string? PlaceReached => Key == MailKeys.EventLeaderboardReward && TextArgs is [var place, ..] ? place : null;
@@ -72,14 +75,10 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
         isOpen = new Computed<bool>(lifetime, () => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && shop.Items.Exists(category => category.IsEnabled(formulas)));
         waiting = new Computed<List<MailModel>>(lifetime, () =>
         {
-            List<MailModel> letters = [.. ActiveValuesByReceiveTime.Where(static mail => mail.IsInteractable).Reverse()];
-            var (first, introduction) = (letters.FindIndex(static mail => mail.IsStory), letters.FindIndex(static mail => mail.IsIntroduction));
-            if (introduction > first)
-            {
-                letters.Insert(first, letters[introduction]);
-                letters.RemoveAt(introduction + 1);
-            }
-
+            List<MailModel> letters = [.. Values.Where(static mail => mail.IsInteractable).OrderBy(static mail => mail.ReceiveTime)];
+            var story = letters.Where(static mail => mail.Chapter is not null).OrderBy(static mail => mail.Chapter).ToList();
+            for (var (i, next) = (0, 0); i < letters.Count; i++)
+                if (letters[i].Chapter is not null) letters[i] = story[next++];
             return letters;
         });
         hasAnyInteractable = new Computed<bool>(lifetime, () => ActiveValuesByReceiveTime.Exists(static mail => mail.IsInteractable));
@@ -98,7 +97,7 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
     /// <summary>The one with which the mailbox opens: the newest that waits for the player. Only a story is read from its beginning.</summary>
     public MailModel? Next => ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable) is not { IsStory: false } newest ? waiting.Value.Find(static mail => mail.IsStory) : newest;
 
-    /// <summary>From there he reads on in the order in which they came; only whoever writes for the first time says so first.</summary>
+    /// <summary>From there he reads on in the order in which they came; only a story keeps its own order.</summary>
     public MailModel? Following => waiting.Value.FirstOrDefault();
 
     /// <summary>In some letter lies something to take.</summary>

@@ -44,7 +44,7 @@ public class MailBoxTests
         Assert.Equal((12, false, 1), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.HasAnyInteractable, game.App.FlowContext.RootNavigator.Count));
     }], content: "");
 
-    /// <summary>Whoever comes back after days reads today's letter first, and from there on all others as they were written. The pen friend's introduction may come after his first letter, and is read before it.</summary>
+    /// <summary>Whoever comes back after days reads today's letter first, and from there on all others as they were written. The pen friend's story is read in its own order, whenever its letters came.</summary>
     [Fact]
     public void The_newest_letter_comes_first_and_then_all_from_the_oldest() => WholeGame.Play([static game =>
     {
@@ -64,7 +64,9 @@ public class MailBoxTests
 
         Assert.Equal(["new", "old", "welcome", "PenFriend_1", "PenFriend_2"], order);
 
-        Send(game, "PEN_FRIEND_3", 0, daysAgo: 1);
+        Send(game, "PEN_FRIEND_4", 0, daysAgo: 2, id: "PenFriend_4");
+        Send(game, "PEN_FRIEND_3", 0, daysAgo: 1, id: "PenFriend_3");
+        Assert.Equal("PenFriend_3", mails.Next?.Guid);
         Assert.Equal(Send(game, "PEN_FRIEND_WELCOME", 0), mails.Next?.Guid);
     }], content: "");
 
