@@ -15,7 +15,7 @@ public sealed record TimedEventMenuWidget(string EventKey) : Widget
 
 public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 {
-    const float SecondsOfEach = 0.2f;
+    const float SecondsOfEach = 0.2f, ButtonHeight = 139;
     const double Pause = 0.1;
 
     static readonly GlobalKey<TimedEventProgressTabState> ProgressionTabKey = new();
@@ -28,8 +28,9 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly World world = null!;
 
-    bool hasRun;
+    bool hasRun, hadButton;
 
     public Atom<EventMenuTab> CurrentTab { get; } = new(EventMenuTab.Progress);
 
@@ -57,11 +58,23 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
         hasRun = true;
         return new()
         {
-            Children = [BuildTabs(), BuildTabHeaders()],
+            Children = [BuildTabs(), BuildTabHeaders(), .. BuildCollectButton()],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 24,
         };
+    }
+
+    /// <summary>Below the tabs, so that they stay where they are when it comes. Its room stays when it goes, or the page would shrink under the finger.</summary>
+    IEnumerable<Widget> BuildCollectButton()
+    {
+        if (CurrentTab.Value != EventMenuTab.Progress || Progress is not { } track) yield break;
+        if (track.HasRewardsToCollect)
+        {
+            hadButton = true;
+            yield return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => world.Execute(new CollectAllEventProgressRewardsCommand(track.Key)) };
+        }
+        else if (hadButton) yield return new ContainerWidget { Height = ButtonHeight };
     }
 
     /// <summary>As high as the highest, so that the page stays where it is. What the building sells brings its own purse.</summary>

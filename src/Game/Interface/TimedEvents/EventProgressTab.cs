@@ -8,9 +8,7 @@ public sealed record TimedEventProgressTabWidget(string EventKey) : Widget
 
 public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEventProgressionsModel progressionsModel, World world) : BuildState<TimedEventProgressTabWidget>
 {
-    const float SpaceBelow = 66, RoomAbove = 360, ButtonHeight = 139;
-
-    bool hadButton;
+    const float SpaceBelow = 66, RoomAbove = 360;
 
     public TimedEventModel Event => events.Get(Widget.EventKey);
 
@@ -24,15 +22,7 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
 
     protected override void InitState() => world.Execute(new PromiseEventRewardsCommand(Progress.Key));
 
-    protected override Widget Build(BuildContext context) => new ColumnWidget
-    {
-        Children = [BuildRewardsScroll(), BuildCollectButton()],
-        CrossAlignment = Alignment.Center,
-        CrossSize = AxisSize.Greatest,
-        Gap = 16,
-    };
-
-    ScrollGridWidget BuildRewardsScroll() => new()
+    protected override Widget Build(BuildContext context) => new ScrollGridWidget
     {
         Children = [.. Progress.Rewards.AsEnumerable().Reverse().Select(BuildReward), new SpacerWidget(0, SpaceBelow)],
         MostPerLine = 1,
@@ -43,16 +33,6 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
     };
 
     TimedEventRewardItemWidget BuildReward(TimedEventRewardDef reward) => new(reward.key, Progress.Key, Event.Key) { Key = reward.key };
-
-    /// <summary>Its room stays when it goes, or the page would shrink under the finger.</summary>
-    Widget BuildCollectButton()
-    {
-        if (!Progress.HasRewardsToCollect) return hadButton ? new ContainerWidget { Height = ButtonHeight } : new EmptyWidget();
-        hadButton = true;
-        return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = CollectAllRewards };
-    }
-
-    void CollectAllRewards() => world.Execute(new CollectAllEventProgressRewardsCommand(Progress.Key));
 }
 
 /// <summary>How many rewards of the track are taken, behind all of them.</summary>
