@@ -32,7 +32,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     {
         (this.upgrades, this.currencies, this.world) = (upgrades, currencies, world);
         plan = new(Lifetime, Plan);
-        prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
+        prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
 
     public override string View => UiConstants.Views.Upgrades.SeveralLevels;
