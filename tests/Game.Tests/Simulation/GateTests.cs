@@ -56,11 +56,7 @@ public class GateTests
         Put(new Vector3(-20, 0, 20));
         FinishQuests(game);
         var told = 0;
-        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
-        {
-            foreach (var message in messages)
-                if (message.messageKey == UiConstants.Messages.FAR_GATE_OPENED) told++;
-        });
+        CountNews(game, () => told++);
         for (var second = 0; second < 60; second++)
         {
             game.App.FlowContext.InitiateFlow(new GateOpeningFlow(WithoutFilms: true)).Forget();
@@ -79,6 +75,22 @@ public class GateTests
             Turn(4);
             Assert.True(IsOpen(island, firstStep));
         }
+    }], content: "");
+
+    [Fact]
+    public void Whoever_runs_on_as_the_view_flies_to_a_gate_reads_what_it_wanted_to_show() => WholeGame.Play([static game =>
+    {
+        Put(new Vector3(-20, 0, 20));
+        FinishQuests(game);
+        var told = 0;
+        CountNews(game, () => told++);
+        game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
+        Turn(0.3f);
+        Assert.Equal((true, 0), (Showing.IsViewAway, told));
+        Input.KeyDown(KeyCode.A);
+        Turn(4);
+        Input.KeyUp(KeyCode.A);
+        Assert.Equal((1, true), (told, IsOpen(island, firstStep)));
     }], content: "");
 
     /// <summary>He has just tapped for something else, and goes on with that.</summary>
@@ -226,6 +238,12 @@ public class GateTests
     {
         public Task Execute(FlowContext context, BusyFlow flow) => Wait.Seconds(60).AsTask();
     }
+
+    static void CountNews(WholeGame game, Action told) => World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+    {
+        foreach (var message in messages)
+            if (message.messageKey == UiConstants.Messages.FAR_GATE_OPENED) told();
+    });
 
     static void FinishQuests(WholeGame game) => Change(game, static game =>
     {

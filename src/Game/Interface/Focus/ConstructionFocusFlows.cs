@@ -65,6 +65,7 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             await view.FlyTo(entity);
             Reveal(decoration).Forget();
+            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
             await view.Say(decoration.key);
             await view.FlyBack();
         }

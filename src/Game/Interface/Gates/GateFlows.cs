@@ -48,11 +48,13 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
             Report(gate);
             OpenInPassing(gate).Forget();
             gate.Get<GateComponent>().isUnseen = GateSystem.WithCameraFocus(gate);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate))));
+            Announce(gate);
             moment.Introduced();
             return; // the next one has a line of its own
         }
     }
+
+    void Announce(Entity gate) => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate))));
 
     void Report(Entity gate) => analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
 
@@ -86,6 +88,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         {
             await view.FlyTo(gaze);
             gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
+            if (view.IsCutShort) Announce(gate);
             var said = view.Say("level_up", number, count);
             await Showing.Rest(SecondsBeforeDoor);
             gates.BeginGateOpening(gate);
