@@ -19,6 +19,9 @@ public sealed class Investments(
     /// <summary>Nor this long for something that no quest asks for.</summary>
     const double LongestSaving = 10;
 
+    /// <summary>What he has begun to save up for is out of reach once it would take so many times as long.</summary>
+    const double Patience = 2;
+
     /// <summary>The way to a shop in another land counts as so many minutes. To a building one likes to go.</summary>
     const double ToShop = 5;
 
@@ -33,6 +36,9 @@ public sealed class Investments(
 
     /// <summary>Another ring is opened only if it is clearly better.</summary>
     const double LeastGainOfRing = 1.5;
+
+    /// <summary>What he was told last to buy, with its level.</summary>
+    (string Key, int Level) begun;
 
     /// <summary>It takes so long that one has time for anything, and there is nothing to save up for.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds, Later: 0 };
@@ -100,16 +106,27 @@ public sealed class Investments(
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
 
-    /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, then what he can save up for soonest. Nobody saves up for hours.</summary>
+    /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, then what he can save up for soonest. With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.</summary>
     NextStep? FindGoal(NextStep step)
     {
-        var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land)>());
-        foreach (var goal in ListForSale(step).Select(one => (one.Find, Minutes: MinutesOf(one.Prices, Lands.At(one.Place, locations.Current.Key), one.IsShop))).Where(static goal => goal.Minutes <= LongestSaving).OrderBy(static goal => goal.Minutes))
-            if (goal.Find() is { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) return found with { Quest = "", Part = "", Task = found.Currency.Length > 0 ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
+        var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
+        var goals = from one in ListForSale(step)
+                    let isBegun = (one.Key, one.Level) == begun
+                    let minutes = MinutesOf(one.Prices, Lands.At(one.Place, locations.Current.Key), one.IsShop, isBegun)
+                    where minutes <= LongestSaving * (isBegun ? Patience : 1)
+                    orderby isBegun descending, minutes
+                    select one;
+        foreach (var goal in goals)
+        {
+            if (goal.Find() is not { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) continue;
+            begun = (goal.Key, goal.Level);
+            return found with { Quest = "", Part = "", Task = found.Currency.Length > 0 ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
+        }
+
         return null;
 
-        // Where he is doesn't count while he saves up, or he would be called back from each border.
-        double MinutesOf(Dictionary<string, BigDouble> prices, string land, bool isShop)
+        // Where he is, and who pays best there, doesn't count while he saves up, or he would be called back from each border.
+        double MinutesOf(Dictionary<string, BigDouble> prices, string land, bool isShop, bool isBegun)
         {
             var minutes = 0.0;
             foreach (var (key, price) in prices)
@@ -118,7 +135,7 @@ public sealed class Investments(
                 if ((price - currencies.Get(key).Amount).ToDoubleUnsafe() is not (> 0 and var missing)) continue;
                 if (currencies.Get(key).Def.isEvent) return double.PositiveInfinity; // the next reward of the feast leads to the same animals
                 if (!origins.TryGetValue(key, out var origin)) origins[key] = origin = FindOrigin(key);
-                minutes = Math.Max(minutes, isShop && origin.Land != land ? double.PositiveInfinity : missing / origin.PerMinute);
+                minutes = Math.Max(minutes, isBegun || !origin.IsGiant && (!isShop || origin.Land == land) ? missing / origin.PerMinute : double.PositiveInfinity);
             }
 
             return minutes > 0 || !isShop || land == here ? minutes : ToShop;
@@ -126,22 +143,22 @@ public sealed class Investments(
     }
 
     /// <summary>Nobody fights giants for what no quest asks for.</summary>
-    (double PerMinute, string Land) FindOrigin(string currency) =>
-        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } && ring.Unit.Damage == BigDouble.Zero ? (perMinute, Lands.At(ring.Pos, ring.Def.location)) : (0, "");
+    (double PerMinute, string Land, bool IsGiant) FindOrigin(string currency) =>
+        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } ? (perMinute, Lands.At(ring.Pos, ring.Def.location), ring.Unit.Damage > BigDouble.Zero) : (0, "", false);
 
-    IEnumerable<(Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find)> ListForSale(NextStep step)
+    IEnumerable<Offer> ListForSale(NextStep step)
     {
         foreach (var building in buildings.Values)
         {
             if (building.Model is { IsActive: true, CanBuild: true } model && model.Location == locations.Current.Key && MayGo(step, model.Pos) && building.WholePrices.Count > 0
                 && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency && ways.To(model.Pos, model.Radius, model.Location).IsOpen)
-                yield return (building.WholePrices, model.Pos, false, () => finder.Level(step.Quest, building.Key, 0));
+                yield return new(building.Key, model.Lvl, building.WholePrices, model.Pos, false, () => finder.Level(step.Quest, building.Key, 0));
         }
 
         foreach (var ring in rings.LocationValues)
-            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return (price, ring.Pos, true, () => Open(step, ring));
+            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return new(ring.Key, 0, price, ring.Pos, true, () => Open(step, ring));
         foreach (var row in upgrades.LocationValues)
-            if (IsForSale(row) && MayGo(step, row.ConstructionModel.Pos)) yield return (finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+            if (IsForSale(row) && MayGo(step, row.ConstructionModel.Pos)) yield return new(row.Key, row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
     }
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
@@ -207,4 +224,6 @@ public sealed class Investments(
 
     static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
         && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
+
+    readonly record struct Offer(string Key, int Level, Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find);
 }

@@ -110,6 +110,25 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(prey, game.Guidance.StepOf(missions.Get("first_day_1_catch")).Place?.Unit);
     }
 
+    /// <summary>With each coin and each step another thing may come nearer, and the line would send him from land to land.</summary>
+    [Fact]
+    public void What_he_saves_up_for_stays_until_he_has_bought_it()
+    {
+        var (garden, other) = (game.Get<ConstructionsModel>().Get("garden"), game.Get<ConstructionsModel>().Get("burrow"));
+        game.Write(_ => (garden.Data.Lvl.Value, other.Data.Lvl.Value) = (garden.MaxLvl - 1, other.MaxLvl - 1));
+        Assert.Equal((StepKind.Earn, garden.Key), (Next.Kind, Next.About));
+        foreach (var ring in game.Get<Sources>().RingsOf(CurrencyKeys.Money))
+        {
+            game.Ways.Here = ring.Pos;
+            Assert.Equal((StepKind.Earn, garden.Key), (Next.Kind, Next.About));
+        }
+
+        game.Add("Caviar", 100);
+        Assert.Equal((StepKind.Earn, garden.Key), (Next.Kind, Next.About));
+        game.Build(garden.Key, garden.MaxLvl);
+        Assert.Equal((StepKind.Pay, other.Key), (Next.Kind, Next.About));
+    }
+
     /// <summary>Nobody is sent after one that takes him the whole evening.</summary>
     [Theory]
     [InlineData("housewarming", 75, "Event_Ribbon")]
