@@ -42,6 +42,19 @@ public sealed class LineWordsTests
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1")
         .With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
+    /// <summary>The quest's title says what he grows for, and not how far with that.</summary>
+    [Fact]
+    public void Whoever_saves_up_to_grow_hears_for_which_size() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 0;
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(5);
+        var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
+        Assert.Equal(("For 40%: 250 Glowdust to go", "For 40%: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.DetailInLine(step)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
+
     /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
     [Theory]
     [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]

@@ -47,6 +47,7 @@ public static partial class UiConstants
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
+        public const string OF_SIZE = "GUIDE_OF_SIZE";
 
         /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
         public const string THEN = "GUIDE_THEN";
@@ -166,6 +167,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
+        { Kind: StepKind.Earn, Missing: > 0 } when UnsaidSizeOf(step) is { } size => Text(UiConstants.Guidance.OF_SIZE, Number(size), Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -209,6 +211,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
         else if (step.Kind == StepKind.Sell) yield return SayCarried(step);
         else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
+        else if (step is { Kind: StepKind.Earn, Missing: > 0 } && UnsaidSizeOf(step) is { } size) yield return Text(UiConstants.Guidance.OF_SIZE, Number(size), SayMissing(step, UiConstants.Guidance.STILL));
         else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return OfLevel(SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO));
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
@@ -285,6 +288,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>In per cent, if the creature grows by that level.</summary>
     static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
+
+    /// <summary>To which he grows next, if the title speaks only of what it is for.</summary>
+    double? UnsaidSizeOf(NextStep step) => SizeOf(step.Task) is { } size && !TitleOf(step).Contains(Number(size)) ? size : null;
 
     /// <summary>The day of something that is promised.</summary>
     public static string DayOf(int days) => Text(days switch { <= 0 => UiConstants.Guidance.TODAY, 1 => UiConstants.Guidance.TOMORROW, _ => UiConstants.Guidance.IN_DAYS }, Number(days));
