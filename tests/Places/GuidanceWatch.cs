@@ -26,7 +26,7 @@ public sealed class GuidanceWatch(WholeGame game)
     /// <summary>A line that comes back so soon has flickered.</summary>
     const double Soon = 20;
 
-    /// <summary>What the line has left since anything was done, and when.</summary>
+    /// <summary>What the line has left since anything was done, and when. A reward that a tap gives comes between, and the next level is something else.</summary>
     readonly Dictionary<string, double> left = [];
 
     (QuestModel? Quest, Reasons Reasons) last;
@@ -83,7 +83,7 @@ public sealed class GuidanceWatch(WholeGame game)
         var (before, known) = last;
         last = (quest, reasons);
         if (reasons != known) left.Clear();
-        if (guidance.Own is { } own && $"{own.Quest} {own.Part} {own.Task.Key} {own.Task.About}" is var now && now != goal)
+        if (guidance.Own is { IsClaim: false } own && $"{own.Quest} {own.Part} {own.Task.Key} {own.Task.About} {own.Task.Number}" is var now && now != goal)
         {
             if (left.TryGetValue(now, out var time) && Clock.Time < time + Soon) Report($"after {Clock.Time - time:0} seconds it returns from '{goal}' to '{now}'");
             left[goal] = Clock.Time;

@@ -131,7 +131,7 @@ public sealed class Investments(
             var minutes = 0.0;
             foreach (var (key, price) in prices)
             {
-                if (key == step.Currency && !finder.IsCheap(prices)) return double.PositiveInfinity; // he saves it up
+                if (!isBegun && key == step.Currency && !finder.IsCheap(prices)) return double.PositiveInfinity; // he saves it up
                 if ((price - currencies.Get(key).Amount).ToDoubleUnsafe() is not (> 0 and var missing)) continue;
                 if (currencies.Get(key).Def.isEvent) return double.PositiveInfinity; // the next reward of the feast leads to the same animals
                 if (!origins.TryGetValue(key, out var origin)) origins[key] = origin = FindOrigin(key);
