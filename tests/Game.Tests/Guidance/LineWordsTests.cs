@@ -55,6 +55,15 @@ public sealed class LineWordsTests
         Assert.Equal(("For 40%: 250 Glowdust to go", "For 40%: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
+    /// <summary>The price of the first of them isn't that of the level.</summary>
+    [Fact]
+    public void Whoever_gets_a_level_with_the_upgrades_of_a_building_reads_how_many_are_left() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
+        Assert.Equal("Buy upgrades there: 0/4", words.DetailInLine(step));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
+
     /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
     [Theory]
     [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]

@@ -49,6 +49,9 @@ public static partial class UiConstants
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
+        /// <summary>Of a building whose levels come with what it sells: none of its prices is that of the level.</summary>
+        public const string WITH_UPGRADES = "GUIDE_WITH_UPGRADES";
+
         /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
         public const string THEN = "GUIDE_THEN";
         public const string CARRIED = "GUIDE_CARRIED";
@@ -164,6 +167,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
         { Kind: StepKind.Sell } => SayCarried(step),
+        { Kind: StepKind.Buy, Prices: not null, Count.Target: > 0, Task.Key: StepTexts.LEVEL } when World.Default.Get<ConstructionsModel>().TryGet(step.Task.About, out _) => Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step)),
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
