@@ -17,6 +17,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long he sells and goes on at once, until he looks up after a sale.</summary>
     const double SecondsToLookUp = 60, SecondsOfLook = 2;
 
+    /// <summary>No finger pushes for less.</summary>
+    const double ShortestPush = 0.2;
+
     const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30, StepRound = 0.9f, ShareOfReach = 0.65f;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
@@ -226,7 +229,7 @@ public sealed partial class SimulatedPlayer
             looksAt = Clock.Time + SecondsPerLook;
             seen = ChooseWay();
             setsOffAt = Clock.Time + SecondsPerLook / 2;
-            arrivesAt = Math.Min(setsOffAt + ahead / Hero.MovementSpeed.ToDoubleUnsafe(), looksAt);
+            arrivesAt = Math.Min(setsOffAt + Math.Max(ahead / Hero.MovementSpeed.ToDoubleUnsafe(), ShortestPush), looksAt);
         }
 
         return Clock.Time >= setsOffAt && Clock.Time < arrivesAt ? seen : default;
