@@ -64,7 +64,7 @@ public class BuildingTests
         place.Turn(2);
         Assert.False(pointer.Active);
 
-        place.Hold(KeyCode.D, KeyCode.S);
+        place.Hold(KeyCode.S); // no roof lies there, for which the pointer would make way
         place.Wait(4);
         place.Hold();
         place.Wait(2);
