@@ -3,5 +3,8 @@ namespace Grellix.Tests;
 /// <summary>Goes through the door that leads to where he wants to be.</summary>
 public sealed class TakesDoors : PlayerHabit
 {
-    public override bool Act() => Player.Tap(LocalizationService.Localize("LOCATION_SET_SAIL")) || (Player.IsAtDoor && Player.Tap(LocalizationService.Localize("TELEPORT_GO")));
+    /// <summary>What else is open covers the door's sign, and a tap at it would reach nothing.</summary>
+    bool SeesPlaces => World.Default.GetNavigatorState() is { Count: 1 } or { Top.Name: "locations_menu" };
+
+    public override bool Act() => Player.Tap(LocalizationService.Localize("LOCATION_SET_SAIL")) || (Player.IsAtDoor && SeesPlaces && Player.Tap(LocalizationService.Localize("TELEPORT_GO")));
 }
