@@ -219,7 +219,7 @@ public class SteeringTests
 
         bool IsOpenBehind(Vector3 end, int turn)
         {
-            if (crossings.Exists(crossing => crossing.TryLead(end, Way(turn), out _, out _))) return false; // it leads on
+            if (crossings.Exists(crossing => crossing.TryLead(end, Way(turn), out var way, out _) && way != Way(turn))) return false; // it leads on
             var path = new GroundPath();
             for (var far = 10; far <= 30; far += 5)
                 if (ground.Nearest(end + Way(turn) * far, 0.5f, out var behind) && ground.Path(end, behind, path) && path.Status == PathStatus.Complete && path.Length < far * 2.5f)

@@ -52,7 +52,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
             isOnBridge |= one.IsOn(place);
             if (wayOver.TryLead(place, input, one, out var onward)) return onward;
             if (!isAtEdge || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
-            var isClosed = world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
+            var isClosed = way != input && world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
             (bridge, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
         }
 

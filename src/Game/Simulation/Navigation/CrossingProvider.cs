@@ -25,7 +25,7 @@ public struct CrossingComponent
     /// <summary>With water on both sides.</summary>
     public readonly bool IsBetweenBanks(Vector3 position) => IsBetween(position, 0);
 
-    /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins.</summary>
+    /// <summary>The way along the bank to the crossing, for who pushes against the water near it, and the bank where it begins. On its middle line that is the push itself, so that no other crossing draws him back.</summary>
     public readonly bool TryLead(Vector3 position, Vector3 push, out Vector3 way, out Vector3 bank) =>
         TryLead(position, push, bank = start, end, out way) || TryLead(position, push, bank = end, start, out way);
 
@@ -46,8 +46,8 @@ public struct CrossingComponent
         var ahead = Vector3.Dot(from - position, across);
         way = from - position - across * ahead;
         var aside = way.Length();
-        if (Vector3.Dot(push, across) < LeastLikeness * push.Length() || MathF.Abs(ahead) > Depth || aside is < HalfWidth or > Reach) return false;
-        way *= push.Length() / aside;
+        if (Vector3.Dot(push, across) < LeastLikeness * push.Length() || MathF.Abs(ahead) > Depth || aside > Reach) return false;
+        way = aside < HalfWidth ? push : way * (push.Length() / aside);
         return true;
     }
 }
