@@ -69,6 +69,7 @@ public static partial class UiConstants
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";
+        public const string MORE_TENTACLES = "MORE_TENTACLES";
         public const string NONE_HERE = "EVENT_NONE_HERE";
         public const string HELPER_BRINGS = "EVENT_HELPER_BRINGS";
         public const string CAME_HOME = "EVENT_CAME_HOME";

@@ -133,6 +133,26 @@ public class UpgradesMenuTests
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(2000, "Money").Owning(5000, "Caviar"));
 
     [Fact]
+    public void Whoever_buys_tentacles_is_celebrated_once_the_page_is_closed() => WholeGame.Play([static game =>
+    {
+        var told = new List<object>();
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.MORE_TENTACLES) told.AddRange(message.messageArgs);
+        });
+        var before = game.Get<HeroesModel>().LocationPlayer.RodsCount.ToFloatUnsafe();
+        OpenMenu();
+        World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent("upgrades", "Catching_Tentacles", new Dictionary<string, BigDouble>()));
+        World.Default.Execute(new UpgradeCommand("Catching_Tentacles", "upgrades", false));
+        TestInterface.Turn(30);
+        Assert.Empty(told);
+        game.App.Navigator!.Top.Close();
+        TestInterface.Turn(60);
+        Assert.Equal([before + 2], told);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
+
+    [Fact]
     public void A_key_to_walk_closes_the_menu_once_it_has_been_seen() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
