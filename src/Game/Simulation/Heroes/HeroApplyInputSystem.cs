@@ -53,6 +53,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
             if (wayOver.TryLead(place, input, one, out var onward)) return onward;
             if (!isAtEdge || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
             var isClosed = way != input && world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
+            if (isClosed && world.Ground.Blocked(place, place + Vector3.Normalize(bank - place))) continue; // by a rock: it would slide to and fro there
             (bridge, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
         }
 
