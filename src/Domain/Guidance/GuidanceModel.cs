@@ -322,24 +322,25 @@ public sealed class GuidanceModel
     {
         if (last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part)) return null;
         var parts = quests.GetAllAvailableQuests().FindAll(part => !string.IsNullOrEmpty(part.QuestGoalKey) && part.Location == locations.Current.Key && part.QuestKey != notNow && !goals.Get(part.QuestKey).WaitsForOthers);
-        return parts.Where(IsSoon).MinBy(MinutesOf) ?? (parts.Count == 0 && Aim is { IsStarted: true } aim && IsSoon(aim) ? aim : null);
+        return FindSoon(parts.Count == 0 && Aim is { IsStarted: true } aim ? [aim] : parts, SoonPart);
 
         bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest.IsFinished && !string.IsNullOrEmpty(quest.QuestGoalKey);
-
-        bool IsSoon(QuestModel part) => Find(part.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step && (step.Kind != StepKind.Hunt || finder.CanHunt(step) || IsToCall(step)) && MinutesOf(part) < SoonPart;
-
-        double MinutesOf(QuestModel part) => finder.MinutesOf(Find(part.QuestKey)) + finder.MinutesTo(Find(part.QuestKey));
     }
 
-    /// <summary>Whoever has grown has just read what he can build at that size. If it is soon paid he is led there.</summary>
-    QuestModel? FindForSize() =>
-        (from quest in quests.GetAllAvailableQuests()
-         where goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
-             && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")
-         let minutes = finder.MinutesOf(Find(quest.QuestKey)) + finder.MinutesTo(Find(quest.QuestKey))
-         where minutes < LongestPart && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)
-         orderby minutes
-         select quest).FirstOrDefault();
+    /// <summary>Whoever has grown has just read what he can build at that size.</summary>
+    QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest =>
+        goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
+        && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")), LongestPart);
+
+    /// <summary>What he has just got leads on to one of these, if that is done within so many minutes.</summary>
+    QuestModel? FindSoon(List<QuestModel> following, double longest)
+    {
+        return following.Where(IsOpen).Where(quest => MinutesOf(quest) < longest).MinBy(MinutesOf);
+
+        bool IsOpen(QuestModel quest) => Find(quest.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step && (step.Kind != StepKind.Hunt || finder.CanHunt(step) || IsToCall(step));
+
+        double MinutesOf(QuestModel quest) => finder.MinutesOf(Find(quest.QuestKey)) + finder.MinutesTo(Find(quest.QuestKey));
+    }
 
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
     QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace(notNow)?.Quest : null;
