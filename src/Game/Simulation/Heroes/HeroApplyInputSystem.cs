@@ -16,12 +16,17 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
 
     const float AtEdge = 0.1f, Beside = 3;
 
+    /// <summary>With the same push (a cosine) it isn't drawn again to a bridge before which a rock stood: else it would run to and fro there.</summary>
+    const float SamePush = 0.9f;
+
     readonly Filter steered = world.Filter.With<InputComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<InputComponent>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly WayPast wayPast = new(world);
     readonly WayOver wayOver = new(world);
+
+    (Vector3 Bridge, Vector3 Push) closed;
 
     /// <summary>It has run straight against the sea, or the rock around a cave, and stands there.</summary>
     public bool IsAtShore { get; private set; }
@@ -41,6 +46,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
 
     Vector3 Lead(Entity player, Vector3 input, float step)
     {
+        if (input == default) closed = default;
         if (input == default || !player.TryGet<PositionComponent>(out var at)) return input;
         var place = at.position;
         if (wayPast.TryLead(place, input, step * input.Length(), steering.IsArriving || signs.IsChasing, out var past)) return past;
@@ -51,9 +57,14 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
             var one = entity.Get<CrossingComponent>();
             isOnBridge |= one.IsOn(place);
             if (wayOver.TryLead(place, input, one, out var onward)) return onward;
-            if (!isAtEdge || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
+            if (!isAtEdge || IsClosed(one, input) || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
             var isClosed = way != input && world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
-            if (isClosed && world.Ground.Blocked(place, place + Vector3.Normalize(bank - place))) continue; // by a rock: it would slide to and fro there
+            if (isClosed && world.Ground.Blocked(place, place + Vector3.Normalize(bank - place)))
+            {
+                closed = (one.start, Vector3.Normalize(input)); // by a rock
+                continue;
+            }
+
             (bridge, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
         }
 
@@ -61,6 +72,8 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         IsAtShore = isAtEdge && !isOnBridge && IsHeadOn(place, Vector3.Normalize(input)) && IsWater(place + Vector3.Normalize(input) * Ahead) && !wayPast.IsOpenBehind(place, input);
         return IsAtShore ? default : input;
     }
+
+    bool IsClosed(in CrossingComponent bridge, Vector3 input) => bridge.start == closed.Bridge && Vector3.Dot(Vector3.Normalize(input), closed.Push) > SamePush;
 
     /// <summary>Behind a tree or a house there may be no way on either, but one slides along them.</summary>
     bool IsWater(Vector3 point)
