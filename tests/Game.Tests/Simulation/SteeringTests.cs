@@ -228,6 +228,28 @@ public class SteeringTests
         }
     });
 
+    /// <summary>Between two bridges, and before a rock beside one.</summary>
+    [Theory]
+    [InlineData(60, 150, -1, 0)]
+    [InlineData(280, 0, -1, 1)]
+    public void Held_before_the_water_nobody_trembles(float x, float z, float east, float north) => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning(KeptGame.Read("Underroot")));
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(x, 0, z), ref player.entity);
+        place.Wait(0.5);
+        place.System<JoystickInputSystem>().OnJoystickMove(Vector2.Normalize(new Vector2(east, north)));
+        place.Wait(2.5);
+        var (start, last, walked, farthest) = (player.Position, player.Position, 0f, 0f);
+        for (var i = 0; i < 60; i++)
+        {
+            place.Turn();
+            (walked, farthest, last) = (walked + Vector3.Distance(player.Position, last), MathF.Max(farthest, Vector3.Distance(player.Position, start)), player.Position);
+        }
+
+        Assert.True(walked < 6 || farthest > 4, $"{walked:0} m to and fro within {farthest:0.0} at {last}");
+    });
+
     /// <summary>Whoever holds one of the eight directions before a bush, a building or the end of a bridge is past it soon, if the way there is short.</summary>
     [Theory]
     [InlineData(3)]
