@@ -10,6 +10,9 @@ public interface ISeveralLevelsState : IViewState
     /// <summary>A few are soon bought one by one.</summary>
     bool IsShown { get; }
 
+    /// <summary>It has been there since the page opened. Its room stays, so that no row moves under the hand.</summary>
+    bool HasRoom { get; }
+
     WidgetState Prices { get; }
 
     void Buy();
@@ -27,6 +30,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     readonly World world;
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
+    bool hasCome;
 
     public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, World world)
     {
@@ -40,6 +44,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     public int Levels => plan.Value.Levels.Count;
 
     public bool IsShown => Levels >= Fewest;
+
+    public bool HasRoom => hasCome |= IsShown;
 
     public WidgetState Prices => prices.State;
 
