@@ -135,7 +135,7 @@ public sealed class JourneyTests
                 game.Add("Money", 3000);
                 break;
             default:
-                game.Add(step.Currency, step.Missing);
+                game.Add(step.Currency, Math.Max(1, step.Missing)); // sums of large numbers may miss the price by less than that
                 break;
         }
     }
