@@ -77,7 +77,7 @@ public sealed class PlanetPlayer
     public static bool TapWhenThere(string element, double seconds = 10)
     {
         if (!TurnUntil(() => ScreenLayers.Find(element) is not null, seconds)) return false;
-        for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d); // no press counts before
+        for (var i = 0; i < 75; i++) Frame.Turn(1 / 60d); // no press counts before
         Tap(element);
         return true;
     }

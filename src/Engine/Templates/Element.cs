@@ -10,7 +10,7 @@ namespace Grellix.Engine.Templates;
 public abstract class Element : ITweened
 {
     const float PopSeconds = 0.28f;
-    const float UnaskedSeconds = 0.5f, SecondsToRest = 0.5f;
+    const float SecondsToRest = 0.5f;
 
     /// <summary>The share of its room that a steady page which grows is content with.</summary>
     const float LeastBelow = 0.8f;
@@ -55,6 +55,9 @@ public abstract class Element : ITweened
 
     /// <summary>It shows itself unasked, perhaps right under a finger that steers. So in its first half second a press isn't meant for it.</summary>
     public bool unasked;
+
+    /// <summary>How long that lasts. Where cards fly in, they first have to stand.</summary>
+    public float unaskedSeconds = 0.5f;
 
     /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there, or nearly so and has a list that scrolls.</summary>
     public bool steady;
@@ -120,7 +123,7 @@ public abstract class Element : ITweened
     ITweened? ITweened.Above => Parent;
 
     /// <summary>Whether it has only just shown itself, see <see cref="unasked"/>.</summary>
-    internal bool IsSurprising => unasked && Clock.UnscaledTime - shownSince < UnaskedSeconds;
+    internal bool IsSurprising => unasked && Clock.UnscaledTime - shownSince < unaskedSeconds;
 
     internal Look Look => look ??= Styles.Current.Resolve(Parent?.Look, GetType().Name, style.ToString(), variantName ?? variant.Constant ?? "");
 

@@ -276,19 +276,22 @@ public class ViewTemplateTests
         Assert.False(layer.HasChanged);
     });
 
-    [Fact]
-    public void What_shows_itself_unasked_takes_no_press_in_its_first_half_second() => OwnThread.Run(() =>
+    [Theory]
+    [InlineData("", 0.5)]
+    [InlineData("unaskedSeconds='1.1'", 1.1)]
+    public void What_shows_itself_unasked_takes_no_press_at_first(string given, double seconds) => OwnThread.Run(() =>
     {
-        using var content = new TestContent(("interface/One.xml", """<Box><Button name="Offer" click="taken" shown="{here}" unasked="true" width="100" height="100"/></Box>"""));
+        using var content = new TestContent(("interface/One.xml", $"<Box><Button name='Offer' click='taken' shown='{{here}}' unasked='true' {given} width='100' height='100'/></Box>"));
         var here = new Atom<bool>(true);
         var view = new TestView().With("here", here).Hears("taken");
         TestContent.Show("ui/One", view);
 
         foreach (var _ in new[] { "new", "back again" })
         {
+            Frame.Turn(seconds - 0.1);
             Drag("Offer", default);
             Assert.Empty(view.Heard);
-            Frame.Turn(0.5);
+            Frame.Turn(0.1);
             Drag("Offer", default);
             Assert.Equal(["taken"], view.Heard);
 
