@@ -100,16 +100,15 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>What a victory pays now.</summary>
     public List<DropDef> Rewards => EventModel?.GetRewards(EventModel.CurrentPlanetIndex, this) ?? Drops;
 
-    /// <summary>What a fall pays: the prize's share for each wave that he held. Gems are for winners, and Tickets for whoever has paid some: he gets one back, too, if he hadn't come halfway.</summary>
+    /// <summary>What a fall pays: the prize's share for each wave that he held. Gems are for winners. The Tickets of the flight come back, so nobody waits for Comets before his next try.</summary>
     public List<GeneralCurrency> Consolation
     {
         get
         {
             if (EventModel?.Planets[EventModel.CurrentPlanetIndex] is not { } flight) return [];
-            var isFree = flight.cost <= BigDouble.Zero;
-            List<GeneralCurrency> gifts = [.. Rewards.OfType<CurrencyDropDef>().Where(drop => drop.currency != CurrencyKeys.HardCurrency && !(isFree && drop.currency == flight.costCurrency))
+            List<GeneralCurrency> gifts = [.. Rewards.OfType<CurrencyDropDef>().Where(drop => drop.currency != CurrencyKeys.HardCurrency && drop.currency != flight.costCurrency)
                 .Select(drop => new GeneralCurrency(drop.currency, BigDouble.Floor(currencies.CalculateAmount(drop) * CurrentPercentageNormalized)))];
-            if (!isFree && WaveIndex * 2 < WaveCount) gifts.Add(new(flight.costCurrency, 1));
+            gifts.Add(new(flight.costCurrency, flight.cost));
             return gifts.FindAll(static gift => gift.amount > BigDouble.Zero);
         }
     }

@@ -23,7 +23,7 @@ public interface IMinigameDeathPopupState : IViewState
 
     string CurrentGamePercentageText { get; }
 
-    /// <summary>Its sky is open, and he can pay the flight once more.</summary>
+    /// <summary>Its sky is still open. The Tickets that he gets back pay the flight.</summary>
     bool CanTryAgain { get; }
 
     BigDouble Price { get; }
@@ -77,7 +77,6 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
     [Inject] readonly MinigamesSystem runs = null!;
     [Inject] readonly HeroesModel heroes = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
 
     readonly ChildHolder cargo;
     bool isOver;
@@ -94,7 +93,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
     int GiantLeft => PercentOf(static (left, _) => left);
     public int GiantRested => PercentOf(MinigamesSystem.Rested);
-    public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey && currencies.Get(PriceCurrencyKey).IsEnough(Price);
+    public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey;
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
     public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT"
