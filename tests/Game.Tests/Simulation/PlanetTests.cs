@@ -50,7 +50,7 @@ public class PlanetTests
     [InlineData("won when its time is up", 0, 1, 12, 10)]
     [InlineData("fallen", 0, 0, 10, 0)]
     [InlineData("fallen twice", 0, 0, 10, 0)]
-    [InlineData("fallen", 1, 1, 9, 0)] // one of two Tickets comes back
+    [InlineData("fallen", 1, 1, 10, 0)] // the Tickets come back
     [InlineData("quit", 1, 1, 8, 0)]
     public void However_a_run_ends_he_is_at_home_with_his_hands_free_and_paid_once(string how, int planet, int won, int tickets, int paid) => WholeGame.Play([game =>
     {
@@ -258,6 +258,85 @@ public class PlanetTests
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>He may have paid with his last Tickets.</summary>
+    [Fact]
+    public void Whoever_fell_tries_a_paid_planet_again_at_once() => WholeGame.Play([static game =>
+    {
+        var (heroes, minigames, tickets) = (game.Get<HeroesModel>(), game.Get<MinigamesModel>(), game.Get<CurrenciesModel>().Get(CurrencyKeys.MinigameTicket));
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
+        Assert.Equal(BigDouble.Zero, tickets.Amount);
+        var run = minigames.CurrentModel!.RunNumber;
+        Fall();
+        Assert.True(PlanetPlayer.TapWhenThere("Go on"));
+        Assert.True(PlanetPlayer.TurnUntil(() => !heroes.MinigamePlayer.IsDead && TimeScale.Value == 1));
+        Fall();
+        Assert.True(PlanetPlayer.TapWhenThere("Try again"));
+        Assert.True(PlanetPlayer.TapWhenThere("All for free"));
+        Assert.True(PlanetPlayer.TurnUntil(() => minigames.CurrentModel.RunNumber != run && TimeScale.Value == 1 && minigames.CurrentModel.CurrentWaveTime > 1));
+        Assert.Equal((true, "Planet_Drum", 0), (game.Data.IsPlayingGalaxySkirmora, minigames.CurrentModel.Key, tickets.Amount.RoundToIntUnsafe()));
+        Assert.Empty(game.Warnings);
+
+        void Fall() => World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 2).Owning(-7, CurrencyKeys.MinigameTicket));
+
+    /// <summary>A film has run meanwhile, so he may still look elsewhere.</summary>
+    [Fact]
+    public void Whoever_goes_on_is_safe_until_his_first_step_and_the_giant_comes_from_afar() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        game.Get<MinigamesModel>().CurrentModel!.OnLevelChange = null; // no page comes in between
+        var (hero, giant) = (game.Get<HeroesModel>().MinigamePlayer, default(Entity));
+        World.Default.PublishNextFrame(new UnitSpawnRequestedEventData(FindZone("knocker"), "knocker", "knocker", hero.Position + 3 * Vector3.UnitX, 0));
+        Assert.True(PlanetPlayer.TurnUntil(() => (giant = FindUnit("knocker")).IsAlive));
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        Assert.True(PlanetPlayer.TapWhenThere("Go on"));
+        Assert.True(PlanetPlayer.TurnUntil(() => !hero.IsDead));
+        Assert.InRange(Vector3.Distance(giant.Get<PositionComponent>().position, hero.Position), 20, 40);
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        Bite(5);
+        Assert.Equal(hero.Health, hero.CurrentHealth);
+        Input.KeyDown(KeyCode.D);
+        Bite(4);
+        Input.KeyUp(KeyCode.D);
+        Assert.True(hero.CurrentHealth < hero.Health);
+
+        void Bite(int seconds)
+        {
+            for (var i = 0; i < seconds * 60; i++)
+            {
+                if (i % 30 == 0) World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, giant, 5, ignoreResist: true, visualEffect: false));
+                Frame.Turn(1 / 60d);
+            }
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Fact]
+    public void The_first_wave_takes_no_more_than_a_third_of_his_health_in_five_seconds() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        game.Get<MinigamesModel>().CurrentModel!.OnLevelChange = null; // no page comes in between
+        for (var i = 0; i < 180; i++) Frame.Turn(1 / 60d); // whoever has just come is spared
+        var hero = game.Get<HeroesModel>().MinigamePlayer;
+        Assert.InRange(Lose(), 0.2, 0.34);
+        game.App.ExecuteWithTransaction(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        Assert.InRange(Lose(), 0.7, 1);
+
+        double Lose()
+        {
+            game.App.ExecuteWithTransaction(new SetHeroHealthCommand(hero.Guid));
+            for (var i = 0; i < 240; i++)
+            {
+                if (i % 24 == 0 && i < 200) World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, hero.Health / 10, ignoreResist: true, visualEffect: false));
+                Frame.Turn(1 / 60d);
+            }
+
+            return 1 - (hero.CurrentHealth / hero.Health).ToDoubleUnsafe();
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
+
     /// <summary>Who had nearly won still has.</summary>
     [Theory]
     [InlineData(6, 21)]
@@ -314,10 +393,10 @@ public class PlanetTests
     {
         Assert.True(new PlanetPlayer(game).Fly(0));
         Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
-        var (hero, units) = (game.Get<HeroesModel>().MinigamePlayer, World.Default.Filter.With<UnitComponent>().Build());
+        var hero = game.Get<HeroesModel>().MinigamePlayer;
         World.Default.PublishNextFrame(new UnitSpawnRequestedEventData(FindZone("knocker"), "knocker", "knocker", hero.Position + 100 * Vector3.UnitX, 0));
         var giant = default(Entity);
-        Assert.True(PlanetPlayer.TurnUntil(() => (giant = Find()).IsAlive));
+        Assert.True(PlanetPlayer.TurnUntil(() => (giant = FindUnit("knocker")).IsAlive));
         Input.KeyDown(KeyCode.D);
         Turn(3); // who has just come is spared
         Input.KeyUp(KeyCode.D);
@@ -332,20 +411,6 @@ public class PlanetTests
         }
 
         Assert.InRange((before - hero.CurrentHealth + hero.TemporaryDamage).ToDoubleUnsafe(), least, most);
-
-        Entity Find()
-        {
-            foreach (var one in units)
-                if (one.Get<UnitComponent>().model.Key == "knocker") return one;
-            return default;
-        }
-
-        static Entity FindZone(string key)
-        {
-            foreach (var one in World.Default.Filter.With<UnitZoneComponent>().Build())
-                if (one.Get<UnitZoneComponent>().key == key) return one;
-            return default;
-        }
 
         static void Turn(double seconds)
         {
@@ -572,4 +637,18 @@ public class PlanetTests
             Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora && game.App.Navigator!.Count == 1));
         }
     }], content: "", beginning: PlanetPlayer.Beginning(sky));
+
+    static Entity FindUnit(string key)
+    {
+        foreach (var one in World.Default.Filter.With<UnitComponent>().Build())
+            if (one.Get<UnitComponent>().model.Key == key) return one;
+        return default;
+    }
+
+    static Entity FindZone(string key)
+    {
+        foreach (var one in World.Default.Filter.With<UnitZoneComponent>().Build())
+            if (one.Get<UnitZoneComponent>().key == key) return one;
+        return default;
+    }
 }

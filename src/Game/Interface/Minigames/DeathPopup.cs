@@ -170,6 +170,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
         Planet.DeathCount++;
         runs.CleanupUnits(CLEANUP_RADIUS);
         runs.LetGiantRest();
+        world.System<HeroDamageSystem>().SpareUntilHeMoves();
         world.InitiateFlow(new PlayerRespawnFlow(IsMiniGameRespawn: true), checkSingle: false).Forget();
         Widget.flowContext.InitiateFlow(new ResumeWithSlowMotion(), checkSingle: false).Forget();
         Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Revive);

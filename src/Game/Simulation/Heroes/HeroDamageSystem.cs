@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it, or reads a page.</summary>
-public sealed class HeroDamageSystem(World world, HeroesModel heroes, GamePropertiesModel properties, BlockFishingSystem fishing, LoiteringSystem loitering, IAnalytics analytics) : GameSystem
+public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesModel minigames, GamePropertiesModel properties, BlockFishingSystem fishing, LoiteringSystem loitering, IAnalytics analytics) : GameSystem
 {
     /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
     const float MinigameStep = 0.5f;
@@ -12,10 +12,17 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
     /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one. On a planet the first one only warns.</summary>
     const double ShareOfGiants = 0.35;
 
+    /// <summary>In the first wave of a planet nobody loses more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
+    const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
+
+    /// <summary>Whoever goes on after a fall has looked away meanwhile. So nobody hurts him before his first step, but not for ever.</summary>
+    const float MostSecondsToLook = 10;
+
     readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
-    float minigameTimer, spared;
+    readonly Queue<(double Time, BigDouble Damage)> warnings = [];
+    float minigameTimer, spared, looking;
     bool isKilled;
 
     /// <summary>The giant of a planet who has hit somebody that stood.</summary>
@@ -32,13 +39,21 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
             ApplyTemporaryDamage(minigameHero);
 
-        spared = Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
+        if (looking > 0 && App.Current.Navigator is { Count: 1 }) looking = loitering.IsResting ? looking - dt : 0;
+        spared = looking > 0 || Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
         foreach (var request in requests)
             if (request.targetEntityId.IsAlive && (spared == 0 || request.isOwnDoing || !request.targetEntityId.Has<PlayerHeroMarker>())) Damage(request);
     }
 
-    public override void Dispose() => (spared, warner) = (0, default);
+    public override void Dispose()
+    {
+        (spared, looking, warner) = (0, 0, default);
+        warnings.Clear();
+    }
+
+    /// <summary>He goes on where he has fallen, and the giant first warns again.</summary>
+    public void SpareUntilHeMoves() => (looking, warner) = (MostSecondsToLook, default);
 
     void Damage(HeroDamageRequestedEvent request)
     {
@@ -57,6 +72,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
         }
 
+        if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
@@ -77,6 +93,17 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, GameProper
         var killer = Killer?.Key ?? "";
         if (killer.Length > 0) world.Execute(new KilledByUnitTriggerCommand(killer));
         analytics.Send(new PlayerDeadAnalyticsEvent(killer));
+    }
+
+    BigDouble Soften(HeroModel hero, BigDouble damage)
+    {
+        if (minigames.CurrentModel is not { WaveIndex: 0 }) return damage;
+        while (warnings.TryPeek(out var oldest) && Clock.Time > oldest.Time + SecondsOfWarning) warnings.Dequeue();
+        var left = hero.Health * ShareOfWarning;
+        foreach (var hit in warnings) left -= hit.Damage;
+        damage = BigDouble.Min(damage, BigDouble.Max(left, BigDouble.Zero));
+        if (damage > BigDouble.Zero) warnings.Enqueue((Clock.Time, damage));
+        return damage;
     }
 
     void CacheDamageMinigameLogic(HeroModel hero, BigDouble damage)

@@ -29,6 +29,7 @@ public sealed class MinigamesSystem(
     readonly EventStream<UnitEatenOnDifferentPlanetEvent> eaten = world.Events<UnitEatenOnDifferentPlanetEvent>();
     readonly Filter units = world.Filter.With<UnitComponent>().Build();
     readonly Filter players = world.Filter.With<MinigamePlayerView>().Build();
+    readonly PlanetUnits places = new(world, minigames, heroes);
     readonly List<Entity> giants = [];
     MinigameEventModel? sky;
     MinigameModel? planet;
@@ -151,11 +152,19 @@ public sealed class MinigamesSystem(
         Play(static view => view.healParticle);
     }
 
-    /// <summary>Whoever goes on is well again, so the giant recovers a little, too. Who had nearly won soon has him.</summary>
+    /// <summary>Whoever goes on is well again, so the giant recovers a little, too, and comes anew from afar. Who had nearly won soon has him.</summary>
     public void LetGiantRest()
     {
         foreach (var giant in giants)
-            if (giant.IsAlive) giant.Get<UnitComponent>().currentHealth = Rested(giant.Get<UnitComponent>().currentHealth, giant.Get<UnitComponent>().model.MaxHealth);
+        {
+            if (!giant.IsAlive) continue;
+            ref var unit = ref giant.Get<UnitComponent>();
+            unit.currentHealth = Rested(unit.currentHealth, unit.model.MaxHealth);
+            if (!zones.TryGet(unit.spawnerKey, out var zone) || !places.TryFindBossPlace(heroes.MinigamePlayer.Position with { Y = 0 }, zone.Def.spawnRadius, out var place)) continue;
+            TeleportSystem.Move(giant, place);
+            giant.Set<ResetNavigationRequestComponent>();
+        }
+
         isBossChanging = true;
     }
 

@@ -44,7 +44,7 @@ public sealed class PlanetUnits(World world, MinigamesModel minigames, HeroesMod
     }
 
     /// <summary>Where the land ends near the creature, he would stand on it at once. So he comes from where there is room.</summary>
-    bool TryFindBossPlace(Vector3 hero, float distance, out Vector3 place)
+    public bool TryFindBossPlace(Vector3 hero, float distance, out Vector3 place)
     {
         place = hero;
         var (first, farthest) = (Chance.Whole(0, BossDirections), -1f);

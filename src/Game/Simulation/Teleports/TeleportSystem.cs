@@ -74,7 +74,7 @@ public sealed partial class TeleportSystem(
         return null;
     }
 
-    static void Move(Entity entity, Vector3 target)
+    internal static void Move(Entity entity, Vector3 target)
     {
         ref var position = ref entity.Get<PositionComponent>().position;
         position = target with { Y = position.Y };
