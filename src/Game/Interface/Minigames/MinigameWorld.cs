@@ -38,6 +38,9 @@ public interface IMinigameWorldState : IViewState
     /// <summary>What he says.</summary>
     string JarLine { get; }
 
+    /// <summary>Why he still needs the rocket. Nothing once somebody speaks from the jar.</summary>
+    string About { get; }
+
     void OpenMinigameSelectionScreen();
 }
 
@@ -74,6 +77,7 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     public int SecondsToComet => tickets.Seconds;
     public string InJar { get; }
     public string JarLine => InJar.Length > 0 ? $"JAR_SAYS_{InJar}" : "";
+    public string About => InJar.Length > 0 ? "" : "STARS_CAPSULE";
 
     TimedEventModel? Next => events.ByRank.Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).MinBy(static one => one.SecondsBeforeStart);
     MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
@@ -100,6 +104,7 @@ public sealed class MinigameDebugWorldState(World world) : ViewState<MinigameDeb
     public int SecondsToComet => 0;
     public string InJar => "";
     public string JarLine => "";
+    public string About => "";
 
     public void OpenMinigameSelectionScreen() => world.InitiateFlowOfTap(new OpenMinigameGalaxySkirmoraSelectionScreenFlow()).Forget();
 }
