@@ -98,7 +98,7 @@ public sealed class PreyFinder(
     /// <summary>How much of it one gets there in a minute, for as long as he likes.</summary>
     public double PerMinute(UnitZoneModel ring, double pay) => Math.Min(PerMinuteAtFirst(ring, pay), Refill(ring, pay)); // giants come one by one, and so does what grazes calmly
 
-    static double Refill(UnitZoneModel ring, double pay) => pay * 60 / ring.SpawnTimeSeconds * Diligence;
+    static double Refill(UnitZoneModel ring, double pay) => pay * 60 / ring.SecondsForEach * Diligence;
 
     /// <summary>Until he has so much of it: at first all of them are there, later on he waits for others.</summary>
     double MinutesFor(double missing, UnitZoneModel ring, double pay)

@@ -39,7 +39,7 @@ public sealed class UpdateUnitZoneRespawnCountCommandHandler(UnitZonesModel zone
 
         var freePlaces = zone.MaxUnitCount - zone.UnitCount;
         var count = SpawnTimer.Elapse(zone.Key, zone.Data.LastSpawnTime, time.Now, zone.SpawnTimeSeconds, freePlaces);
-        zone.AddRespawns(count, freePlaces);
+        zone.AddRespawns(zone.Def.spawnTogether && count > 0 ? freePlaces : count, freePlaces);
     }
 }
 

@@ -27,6 +27,8 @@ public sealed class UnitZoneDef
     [DDE("spawn_radius")] public float spawnRadius;
     /// <summary>Seconds until the next one comes.</summary>
     [DDE("spawn_time")] public float spawnTimeSeconds;
+    /// <summary>After that time all that are missing come at once, not only one.</summary>
+    [DDE("spawn_together", false)] public bool spawnTogether;
     /// <summary>Seconds from one such crowd to the next. The lengths take turns.</summary>
     [DDE("global_cooldown_seconds", null)] public List<float>? globalCooldownSeconds;
     /// <summary>How far from its middle units stroll.</summary>

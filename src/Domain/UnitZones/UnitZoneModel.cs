@@ -68,6 +68,10 @@ public sealed class UnitZoneModel : Model<UnitZoneDef, UnitZoneData>
     public bool HasActiveUnits => RespawnUnitCount > 0 || UnitCount > 0 || GlobalRespawnUnitCount > 0;
 
     public float SpawnTimeSeconds => Math.Max(Boosts.GetValue(UnitZoneParameter.SpawnTime).ToFloatUnsafe(), LEAST_SPAWN_SECONDS);
+
+    /// <summary>So often one comes, if all are caught each time.</summary>
+    public float SecondsForEach => Def.spawnTogether ? SpawnTimeSeconds / Math.Max(MaxUnitCount, 1) : SpawnTimeSeconds;
+
     public GameTime NextSpawnDate => Data.LastSpawnTime.Value.AddSeconds(SpawnTimeSeconds);
     public bool IsCooldownActive => time.SecondsLeft(Data.LastSpawnTime.Value, SpawnTimeSeconds) > 0;
 

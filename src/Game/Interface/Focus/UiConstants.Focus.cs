@@ -15,6 +15,7 @@ public static partial class UiConstants
         public const string Collect = "collect";
         public const string Sell = "sell";
         public const string Waits = "waits";
+        public const string Clock = "clock";
         public const string Call = "call";
         public const string Swap = "swap";
         public const string Fog = "fog";

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="Goal">The building that it is for. Who doesn't see it is shown it first.</param>
 public readonly record struct ShowStepFlow(NextStep Step, ConstructionModel? Goal = null) : IFlow;
 
-public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming)
+public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings)
     : QuestFocusRunner, IFlowRunner<ShowStepFlow>
 {
     /// <summary>A ring that is far away may need so long to wake.</summary>
@@ -38,6 +38,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         var way = ways.To(place.Position, place.Radius, place.Location);
         var (door, gate) = (way.Door, way.Gate);
         if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, gate, place) = (null, null, prey);
+        var herd = door is null && gate is null ? FindHerd(place) : null;
+        if (herd is not null) place = StepFinder.PlaceOf(herd);
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();
@@ -54,7 +56,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);
         var near = cloud.IsAlive ? cloud.Get<PlayerNearbyTrackerComponent>().activationDistance : 0;
         if (cloud.IsAlive) cloud.Get<PlayerNearbyTrackerComponent>().activationDistance = float.PositiveInfinity; // its price is seen from afar
-        var target = place.Unit.Length > 0 ? await FindUnit(place) : FindConstruction(place.Building);
+        var isEmpty = herd is { ActiveUnitCount: 0 };
+        var target = isEmpty ? default : place.Unit.Length > 0 ? await FindUnit(place) : FindConstruction(place.Building);
         if (!target.IsAlive)
         {
             target = spot = world.CreateEntity();
@@ -64,7 +67,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
 
         try
         {
-            if (await view.FlyTo(target)) await view.Say(door is not null ? UiConstants.FocusMessages.QuestDoor : MessageOf(step, place), cloud.IsAlive ? step.Task.About : step.Currency);
+            if (await view.FlyTo(target)) await view.Say(door is not null ? UiConstants.FocusMessages.QuestDoor : isEmpty ? UiConstants.FocusMessages.Clock : MessageOf(step, place), cloud.IsAlive ? step.Task.About : step.Currency);
         }
         finally
         {
@@ -73,6 +76,11 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
             if (spot.IsAlive) spot.Destroy();
         }
     }
+
+    /// <summary>Of those who come back all at once: the nearest ring that is worth a dash, or else the one that fills next.</summary>
+    UnitZoneModel? FindHerd(StepPlace place) => place.Unit.Length == 0 ? null : rings.LocationValues
+        .Where(ring => ring.Def.spawnTogether && ring.UnitKey == place.Unit && ring.IsActive && ways.To(ring.Pos, place.Radius, ring.Def.location) is { IsOpen: true, Door: null, Gate: null })
+        .MinBy(ring => (ring.ActiveUnitCount * 2 < ring.MaxUnitCount, ring.ActiveUnitCount * 2 < ring.MaxUnitCount ? ring.SecondsToSpawn : 0, Vector3.Distance(ring.Pos, ways.Here)));
 
     Entity FindCloud(string name)
     {

@@ -76,7 +76,7 @@ sealed class SpawnerData
             if (unit.ComplexityLabels is [.., var hardest, _] && seconds > hardest) return false;
         }
 
-        (Zone, Unit, Pos, Time, Size) = (zone, unit, zone.Pos, zone.SpawnTimeSeconds, unit.Size.ToDoubleUnsafe());
+        (Zone, Unit, Pos, Time, Size) = (zone, unit, zone.Pos, zone.SecondsForEach, unit.Size.ToDoubleUnsafe());
         FishingTime = Math.Max(seconds, least);
         MaxFishingTime = FishingTime * Math.Min(stats.CargoSize / Size, zone.MaxUnitCount);
         (LastCount, LastSpawnTime) = (0, 0);
