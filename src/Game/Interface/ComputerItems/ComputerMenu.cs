@@ -22,6 +22,8 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
 
     bool HasNewPC => computerItems.GetByConstruction(Key).Exists(static item => item.HasNew);
 
+    bool CanRoll => computerItems.CanRoll(constructions.Get(Key), currencies);
+
     bool IsLocked => constructions.Get(Key) is var model && model.Lvl < model.RequiredComputerLevel;
 
     protected override void InitState()
@@ -46,11 +48,17 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
 
     ColumnWidget BuildConstructionTab() => new()
     {
-        Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key)],
+        Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key), .. BuildWayToParts()],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
         Gap = 40,
     };
+
+    /// <summary>What he can have now stands on the page that opens, not only behind a tab.</summary>
+    IEnumerable<Widget> BuildWayToParts()
+    {
+        if (!IsLocked && CanRoll) yield return new PopupButtonWidget("RADIO_NEW") { OnClick = () => CurrentTab.Value = ComputerTab.Computer };
+    }
 
     ColumnWidget BuildComputerTab() => new()
     {
@@ -66,7 +74,7 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
         ViewReference = UiConstants.Views.Computer.ComputerMenuTab,
         IsActive = CurrentTab.Value == tab,
         IsLocked = tab == ComputerTab.Computer && IsLocked,
-        HasMention = HasNewPC || (tab == ComputerTab.Computer ? computerItems.CanRoll(constructions.Get(Key), currencies) : HasUpgrade()),
+        HasMention = HasNewPC || (tab == ComputerTab.Computer ? CanRoll : HasUpgrade()),
         OnClick = () =>
         {
             if (tab != ComputerTab.Computer || !IsLocked) CurrentTab.Value = tab;

@@ -53,12 +53,12 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         Gap = 20,
     };
 
-    /// <summary>Until the building's next level comes as a reward, it stands also below what is sold: from the start, so that no price moves under the finger.</summary>
+    /// <summary>Until the building's next level comes as a reward, it has its room also below what is sold: from the start, so that no price moves under the finger.</summary>
     IEnumerable<Widget> BuildCollect()
     {
         if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades)
         {
-            if (hadRewards |= Progress.HasRewardsToCollect) yield return new ContainerWidget { Height = ButtonHeight, Child = Progress.HasRewardsToCollect ? BuildButton() : null };
+            if (hadRewards |= Progress.HasRewardsToCollect) yield return BuildButton();
             yield break;
         }
 
@@ -67,11 +67,11 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         yield return BuildButton();
     }
 
-    PopupButtonWidget BuildButton() => new("Collect")
+    /// <summary>Only its room while there is nothing to collect.</summary>
+    ContainerWidget BuildButton() => new()
     {
-        ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView,
-        IsInteractable = Progress.HasRewardsToCollect,
-        OnClick = CollectAllRewards,
+        Height = ButtonHeight,
+        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards } : null,
     };
 
     void CollectAllRewards()
