@@ -396,7 +396,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             var beside = face.At + new Vector2(side * (face.Radius + tail.Bounds.Width / 2), 0);
             var from = NearestTo(beside.X);
-            return (from, 2 * beside - (from + thing) / 2, MathF.Abs(beside.X - from.X) + MathF.Abs(beside.X - thing.X));
+            var bend = 2 * beside - (from + thing) / 2;
+            bend.Y = MathF.Max(bend.Y, from.Y + MathF.Abs(bend.X - from.X)); // a tail that lies on its side points at nothing
+            return (from, bend, MathF.Abs(beside.X - from.X) + MathF.Abs(beside.X - thing.X));
         }
 
         bool Crosses(Vector2 from)
