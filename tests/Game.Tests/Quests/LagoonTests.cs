@@ -82,11 +82,16 @@ public class LagoonTests
         Assert.InRange(golden.Get<UnitComponent>().targetedRods.Count, 3, hero.RodsCount.ToDoubleUnsafe());
     });
 
-    /// <summary>Somebody who looks only every few seconds, and steers to where it was. What he has held, it doesn't get back before his next try.</summary>
+    /// <summary>Somebody who looks only every few seconds, and steers to where it was. What he has held, it doesn't get back before his next try. In the end he hears what he has caught.</summary>
     [Fact]
     public void Even_a_clumsy_chase_ends_with_a_Golden_Guppy_after_a_few_tries() => Play(static place =>
     {
         const double secondsOfStep = 2.4, secondsLate = 1.2;
+        var heard = new List<string>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
         place.Wait(3);
         var golden = Find(place, "golden_guppy").Single();
         var (tries, isHeld, seen) = (0, false, golden.Get<UnitComponent>().position);
@@ -104,6 +109,8 @@ public class LagoonTests
 
         Assert.False(IsFree());
         Assert.InRange(tries, 1, 4);
+        place.Wait(3);
+        Assert.Single(heard, UiConstants.Messages.RARE_CATCH);
 
         bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;
     });

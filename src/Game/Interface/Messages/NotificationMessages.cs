@@ -113,7 +113,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
 
     /// <summary>The same of what he has asked for, and of what he might never notice.</summary>
-    static bool IsKept(string key) => IsIntroduction(key) || key == UiConstants.Messages.PART_FOUND || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
+    static bool IsKept(string key) => IsIntroduction(key) || key is UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
     static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_ATTACK_TOGETHER or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE;
 

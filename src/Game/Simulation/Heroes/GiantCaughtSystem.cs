@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Whoever catches a giant is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd.</summary>
+/// <summary>Whoever catches a giant or a prize is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd.</summary>
 public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
@@ -16,16 +16,17 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
             if (caught is not { isPlayer: true, unit.Length: > 0 }) continue;
             var unit = units.Get(caught.unit);
             if (unit.Def.isBoss && unit.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
-            if (caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
+            if (unit.IsPrize ? caught.key == unit.PrimaryCurrency.Key : caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit), caught.unit));
         }
 
         foreach (var meal in meals)
         {
-            if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !units.Get(meal.unitKey).Def.isBoss) continue;
+            var unit = units.Get(meal.unitKey);
+            if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !unit.Def.isBoss && !unit.IsPrize) continue;
             sounds.PlayOneShot(SoundKeys.PlanetWon);
             templates.ThrowConfetti(meal.catcherHeroEntityId.Get<HeroComponent>().position);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
+            if (unit.Def.isBoss) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
         }
     }
 }
