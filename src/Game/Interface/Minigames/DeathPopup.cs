@@ -58,6 +58,12 @@ public interface IMinigameDeathPopupState : IViewState
 
     WidgetState CurrencyPanel { get; }
 
+    /// <summary>The creature's picture, as it is dressed.</summary>
+    string Face { get; }
+
+    /// <summary>That one doesn't look dazed.</summary>
+    bool IsDressed { get; }
+
     void QuitGame();
 
     void TryAgain();
@@ -77,6 +83,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
     [Inject] readonly MinigamesSystem runs = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly HeroSkinsModel skins = null!;
 
     readonly ChildHolder cargo;
     bool isOver;
@@ -105,6 +112,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);
     public bool CanRenderResources => Load.Count > 0;
     public WidgetState CargoPanel => cargo.State;
+    public string Face => skins.Costume ?? "dizzy";
+    public bool IsDressed => skins.Costume is not null;
 
     MinigameEventPlanetDef? Flight => Planet.EventModel?.NextPlanet is { } next && next.planet == Planet.Key ? next : null;
 
