@@ -12,7 +12,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one. On a planet the first one only warns.</summary>
     const double ShareOfGiants = 0.35;
 
-    /// <summary>In the first wave of a planet nobody loses more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
+    /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
 
     /// <summary>Whoever goes on after a fall has looked away meanwhile. So nobody hurts him before his first step, but not for ever.</summary>
@@ -72,7 +72,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
         }
 
-        if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion) damage = Soften(hero, damage);
+        if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
