@@ -383,6 +383,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             (from, bend, _) = isLeft ? left : right;
         }
 
+        bend.Y = MathF.Max(bend.Y, from.Y + MathF.Abs(bend.X - from.X)); // a tail that lay along the sign's edge would point at nothing
         var way = bend - from;
         var length = isFar ? MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / MathF.Max(way.Y, 1), 1) * way.Length() : tail.Bounds.Height;
         var (place, turn, scale) = (new Vector2(MathF.Round(from.X - root.X), -TailOverlap), isFar ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isFar ? 1 + pills / LongTail / 4 : 1, length / tail.Bounds.Height));
