@@ -228,6 +228,41 @@ public class SteeringTests
         }
     });
 
+    /// <summary>Wherever a tree has branches as low as the creature's face, nobody stands below them.</summary>
+    [Theory]
+    [InlineData("scenes/Main", "Underroot")]
+    [InlineData("scenes/Lagoon", "Lagoon")]
+    public void Nobody_stands_in_a_tree(string scene, string kept) => OwnThread.Run(() =>
+    {
+        const float face = 6, flat = 1, leaves = 0.5f;
+        const int sides = 16;
+        using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
+        var (trees, open) = (0, new SortedSet<string>());
+        foreach (var blocker in Scenes.GetAll<GroundBlocker>())
+        {
+            if (blocker.Object.Find("Trunk") is null) continue;
+            trees++;
+            var (trunk, reach) = (blocker.Transform.Position, 0f);
+            foreach (var part in blocker.Object.GetAllBelow<Renderer>())
+                if (part.Bounds is { IsEmpty: false } box && box.Min.Y < face && box.Max.Y > flat)
+                    reach = MathF.Max(reach, Vector3.Distance(box.Center with { Y = 0 }, trunk with { Y = 0 }) + RadiusOf(part, box) - leaves);
+            for (var side = 0; side < sides; side++)
+            {
+                var (z, x) = MathF.SinCos(side * MathF.Tau / sides);
+                if (place.World.Ground.Nearest(trunk + new Vector3(x, 0, z) * reach, 0.1f, out _)) open.Add($"{blocker.Object.Name} at {trunk}, as wide as {reach:0.0}");
+            }
+        }
+
+        Assert.InRange(trees, 15, 1000);
+        if (open.Count > 0) Assert.Fail(string.Join("\n", open));
+
+        static float RadiusOf(Renderer part, Bounds box) // round parts that are turned have a wider box
+        {
+            var (across, along) = (part.Transform.Matrix.M11, part.Transform.Matrix.M31);
+            return box.Size.X / 2 * new Vector2(across, along).Length() / (MathF.Abs(across) + MathF.Abs(along));
+        }
+    });
+
     /// <summary>Between two bridges, and before a rock beside one.</summary>
     [Theory]
     [InlineData(60, 150, -1, 0)]
