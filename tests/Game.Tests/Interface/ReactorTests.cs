@@ -5,10 +5,10 @@ public class ReactorTests
 {
     /// <summary>With two levels the chance is 30 of 100.</summary>
     [Theory]
-    [InlineData(0f, "ActiveGood", 0, "spark")]
-    [InlineData(29.9f, "ActiveGood", 2, "spark")]
-    [InlineData(30f, "ActiveBad", 3, "fizzle")]
-    public void The_light_stops_where_it_was_rolled_and_somebody_comes_out(float rolled, string lamp, int index, string comer) => WholeGame.Play([game =>
+    [InlineData(0f, "ActiveGood", 0, "spark", "Spark hops out of the jar! Catch him: he brings Silver.")]
+    [InlineData(29.9f, "ActiveGood", 2, "spark", "Spark hops out of the jar! Catch him: he brings Silver.")]
+    [InlineData(30f, "ActiveBad", 3, "fizzle", "Fizzle slips out of the jar! Catch him: he brings Frost gems.")]
+    public void The_light_stops_where_it_was_rolled_and_somebody_comes_out(float rolled, string lamp, int index, string comer, string said) => WholeGame.Play([game =>
     {
         var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));
         var gems = game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
@@ -29,6 +29,9 @@ public class ReactorTests
         Assert.Equal((comer == "spark", comer == "fizzle"), (Scenes.Find("Awake") is { Active: true }, Scenes.Find("Puff") is { Active: true }));
         Assert.False(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
 
+        TestInterface.Tap("continue");
+        Turn(4);
+        Assert.NotNull(ScreenLayers.Find(said)); // now he is shown
         TestInterface.Tap("continue");
         Turn(4);
         Assert.Equal((comer == "spark", false), (reactor.WasActivated, reactor.NeedStart));

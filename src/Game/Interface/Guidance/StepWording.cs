@@ -135,6 +135,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     string[] NamesOfGoal(string quest) => quests.Get(quest).Goals switch
     {
         [{ Type: GoalType.ConstructionLevel } goal] => [Begin(Say(new StepWords(goal.TargetAmount > 1 ? StepTexts.LEVEL : StepTexts.BUILD, goal.Key, goal.TargetAmount))), Text(goal.Key)],
+        [{ Type: GoalType.UpgradeCategories } goal] when World.Default.Get<UpgradesModel>().GetUpgradesBySubcategory(goal.Key) is [{ Construction: { Length: > 0 } shop }, ..] => [Text(shop)],
         [{ Type: GoalType.LocationLevel } goal] => [Begin(Say(new StepWords(StepTexts.GROW, "", goal.TargetAmount)))],
         _ => [],
     };

@@ -72,6 +72,7 @@ public sealed class ReactorStartFlowRunner(
             if (context.RootNavigator.Count == 1 && portals.FindEntityByKey(PortalSystem.Portal) is { IsAlive: true } portal)
             {
                 await ShowPortal(context, view, reactor, portal.Get<ConstructionVirtualCameraComponent>().virtualCamera);
+                await ShowComer(context, view, comer, reactor.Data.Result.Value);
                 return;
             }
         }
@@ -102,8 +103,18 @@ public sealed class ReactorStartFlowRunner(
         context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
         await Wait.Seconds(1.5f);
         await said;
-        await view.FlyBack();
         if (!isAwake) portals.SetPortalState(PortalSystem.Portal, state: false, showParticles: false);
+    }
+
+    /// <summary>Who has hopped out at the reactor, and what for one catches him. Who is in a hurry reads it on his way.</summary>
+    async Task ShowComer(FlowContext context, Showing view, string comer, bool isLucky)
+    {
+        var said = isLucky ? UiConstants.FocusMessages.ReactorLucky : UiConstants.FocusMessages.ReactorUnlucky;
+        await WaitFor(comer);
+        var isShown = !view.IsCutShort && unitFocus.GetFocusUnit(comer) is { IsAlive: true } unit && await view.FlyTo(unit);
+        if (isShown) await view.Say(said);
+        if (!isShown || view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{said}"));
+        await view.FlyBack();
     }
 
     /// <summary>A wheel for each chance, until one is lost.</summary>
@@ -168,5 +179,7 @@ public static partial class UiConstants
         public const string PortalAwake = "portal_awake";
         public const string PortalSuccess = "portal_success";
         public const string PortalFail = "portal_fail";
+        public const string ReactorLucky = "reactor_lucky";
+        public const string ReactorUnlucky = "reactor_unlucky";
     }
 }
