@@ -20,7 +20,7 @@ public sealed class KeptGuidanceTests
             }
 
             Assert.Equal(currency, guidance.Next?.Currency);
-            if (place == "Underroot") Assert.Equal("portal_door", guidance.Target?.Key);
+            if (place == "Underroot") Assert.Equal("Portal", guidance.Target?.Key);
         },
     ], content: "", beginning: new Beginning(KeptGame.Read(place)));
 

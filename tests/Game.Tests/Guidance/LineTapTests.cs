@@ -241,7 +241,7 @@ public sealed class LineTapTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
         TestInterface.Turn(300);
-        Assert.Equal(("portal_door", false), (guidance.Target?.Building, arrows.HasShownWay)); // who stands may know the way
+        Assert.Equal(("Portal", false), (guidance.Target?.Building, arrows.HasShownWay)); // who stands may know the way
         Input.PointerDown(0, stick);
         for (var turn = 0; turn < 14 && !arrows.IsLeading; turn++)
         {

@@ -15,7 +15,7 @@ public sealed class WaysTests
     {
         Check(new Beginning(), ("pond", null, null), ("Quester_Rocket_Main", "Quest_5_Finished OR upgrades_Level >= 6", null), ("garden", EastGate, null), ("winter_base", EastGate, null), ("cocoon", EastGate, null), ("raft", "Quest_Rocket_4_Finished OR raft_Level >= 2 OR (Quest_Rocket_2_Finished AND NOT(Boat_Comes_Later))", null));
         Check(new Beginning().BehindEastGate(), ("Quester_Rocket_Main", null, null), ("garden", null, null), ("level_boss", "steps_2_Opened", null), ("winter_base", "steps_2_Opened", null));
-        Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "portal_door"), ("laboratory", null, "portal_door"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
+        Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "Portal"), ("laboratory", null, "Portal"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
 
     /// <summary>From each islet, beach and room, through as many doors as it takes. No way ends at something that leads elsewhere, as the launch pad does, or goes round in a circle.</summary>

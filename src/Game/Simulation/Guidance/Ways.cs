@@ -42,9 +42,6 @@ public sealed class Ways : IWays
     readonly Dictionary<(Vector3, float), int> pieces = [];
     readonly Dictionary<string, FormulaPredicate> conditions = [];
 
-    /// <summary>Whoever has just seen one of these wake wants to step in. Else the nearest door will do.</summary>
-    readonly HashSet<string> seenAsleep = [];
-
     /// <summary>Through which door he is sent to a place. Null: he walks.</summary>
     readonly Dictionary<Vector3, string?> doors = [];
     readonly Computed<int> version, openGates;
@@ -169,13 +166,8 @@ public sealed class Ways : IWays
         var (from, builds) = (here.Value, world.Ground.Builds);
         if (known != (known = (builds, gateVersion.Value, locations.Current.Key))) FindPassages();
         start = world.Ground.PieceAt(from, Aside);
-        foreach (var passage in passages)
-        {
-            passage.Begin(IsOpen(passage));
-            if (passage.Teleport is { IsOpen: false } asleep) seenAsleep.Add(asleep.Key);
-        }
-
-        foreach (var passage in passages) passage.IsForgotten = passages.Exists(other => other.Teleport is { UsedCount: 0 } woken && seenAsleep.Contains(woken.Key) && other.IsInsteadOf(passage));
+        foreach (var passage in passages) passage.Begin(IsOpen(passage));
+        foreach (var passage in passages) passage.IsForgotten = passages.Exists(other => other.IsInsteadOf(passage));
         for (var hasChanged = true; hasChanged;)
         {
             hasChanged = false;
