@@ -45,6 +45,7 @@ public static partial class UiConstants
         public const string WARDROBE_MISSING = "WARDROBE_MISSING_MESSAGE";
         public const string GATE_OPENED = "FOCUS_gate_opened";
         public const string FAR_GATE_OPENED = "GATE_OPENED_MESSAGE";
+        public const string GATE_EARNED = "GATE_EARNED_MESSAGE";
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
         public const string RARE_CATCH = "RARE_CATCH_MESSAGE";
         public const string BOOSTER = "BOOSTER_MESSAGE";

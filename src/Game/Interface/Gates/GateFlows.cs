@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="OnlyNew">What has opened before waits for a pause: no tap has just asked for its film.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false) : IFlow;
 
-public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
+public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     /// <summary>First one sees the door sink, then the land to which it leads.</summary>
     const float SecondsBeforeDoor = 0.6f, SecondsAtDoor = 1.4f, SecondsToLand = 1.8f, WayToLand = 38;
@@ -54,7 +54,19 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
         }
     }
 
-    void Announce(Entity gate) => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate))));
+    void Announce(Entity gate)
+    {
+        if (!AnnounceEarned(gate)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate))));
+    }
+
+    /// <summary>Nobody sees by himself that he has earned enough for it.</summary>
+    bool AnnounceEarned(Entity gate)
+    {
+        if (!gate.TryGet<GateZoneComponent>(out var zone) || !zoneLevels.TryGet(zone.zoneKey, out var level) || level.Cost is not { Count: > 0 }) return false;
+        var (currency, earned) = level.Cost.First();
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_EARNED, Amounts.Say(BigString.ToString(earned), currency), LocalizationService.Localize(GateTitles.Of(gate))));
+        return true;
+    }
 
     void Report(Entity gate) => analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
 
@@ -116,7 +128,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, HeroesM
 
     async Task OpenInPassing(Entity gate)
     {
-        if (GateSystem.IsInSight(gate, Player)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_OPENED));
+        if (GateSystem.IsInSight(gate, Player) && !AnnounceEarned(gate)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_OPENED));
         if (properties.Get(GameProperties.Booleans.IgnoreCameras))
         {
             gates.BeginGateOpening(gate);
