@@ -35,6 +35,9 @@ public sealed class GuidanceModel
     /// <summary>After a part of the big aim its next one comes first if it takes less. What has to be opened before counts more.</summary>
     const double SoonPart = 8;
 
+    /// <summary>What he can build since he has grown comes before growing on only if it takes less, its way included, which he mostly runs faster.</summary>
+    const double SoonGift = 4;
+
     /// <summary>By then he knows the star.</summary>
     const int FirstLevels = 2;
 
@@ -289,6 +292,7 @@ public sealed class GuidanceModel
             left[old.QuestKey] = (Find(old.QuestKey).Kind, Find(old.QuestKey).About);
         }
 
+        if (quest.QuestKey != gift) gift = ""; // it was new
         last = last with { Quest = step.Quest, IsCalledBack = IsCalledBack(step), HasEnded = HasEnded(step) }; // it stays, though seen from here others are nearer
         return quest;
     }
@@ -330,7 +334,7 @@ public sealed class GuidanceModel
     /// <summary>Whoever has grown has just read what he can build at that size.</summary>
     QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest =>
         goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
-        && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")), LongestPart);
+        && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")), SoonGift);
 
     /// <summary>What he has just got leads on to one of these, if that is done within so many minutes.</summary>
     QuestModel? FindSoon(List<QuestModel> following, double longest)
@@ -363,7 +367,7 @@ public sealed class GuidanceModel
         if (last.HasEnded || followed.Quest is not { } quest) return false;
         if (IsCatching) return true;
         var step = Find(quest.QuestKey);
-        if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn && (step.About != step.Currency || IsFeared(step))) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
+        if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn && !IsOfGrowing(step) && (step.About != step.Currency || IsFeared(step))) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
         if (last.Land == before.Land) return before.Quest == last.Quest;
         if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
         return last.Quest == before.Quest && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
@@ -403,13 +407,17 @@ public sealed class GuidanceModel
         if (parts is not [var next, ..]) return null;
         if (followed.Quest is not { } own) return next;
         if (parts.Contains(own)) return own;
-        if (own.QuestKey == gift || Find(own.QuestKey).Kind == StepKind.Hunt) return null;
+        if (own.QuestKey == gift) return parts.Find(part => IsOfGrowing(Find(part.QuestKey)));
+        if (Find(own.QuestKey).Kind == StepKind.Hunt) return null;
         return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) <= Vector3.Distance(Find(next.QuestKey).Place!.Value.Position, ways.Here) ? null : next;
     }
 
     /// <summary>It brings the big aim forward at once, in his land or in a newer one: he can pay for it, or catch those who have it. Nothing that he saves up for comes before that.</summary>
     bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { QuestsForGate: 0, Place: not null } step && (step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Hunt || IsToCall(step))
         && (step.Kind != StepKind.Hunt || finder.CanHunt(step) && !(quests.TryGet(part.QuestGoalKey ?? "", out var whole) && whole.IsFinished)) && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
+
+    /// <summary>The creature gets larger with it, and each size opens something new.</summary>
+    bool IsOfGrowing(NextStep step) => constructions.TryGet(step.About, out var home) && home.Biom is not null;
 
     /// <summary>He stands where he can call whom he needs, and has just paid for that.</summary>
     bool IsToCall(NextStep step) => step is { Hint.Key: StepTexts.CALL, Place: { } place } && !IsFeared(step) && Vector3.Distance(place.Position, ways.Here) < NearErrand;

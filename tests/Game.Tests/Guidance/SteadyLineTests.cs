@@ -61,7 +61,7 @@ public sealed class SteadyLineTests
         Assert.Equal((isChosen ? "Quest_Rocket_2_1" : "Quest_Rocket_2_2", messages), (guidance.Own!.Part, told));
     }], content: "", beginning: new Beginning(KeptGame.Read("third/Steps")).With("bot_shop", 1).After("Quest_11")); // the first crab comes before everything
 
-    /// <summary>He has just read that the laboratory is new, and the next size takes long.</summary>
+    /// <summary>He has just read that the laboratory is new, and the next size takes long. But once he can grow on, that comes first.</summary>
     [Fact]
     public void Who_has_grown_is_led_to_what_he_can_build_now() => WholeGame.Play([static game =>
     {
@@ -70,8 +70,10 @@ public sealed class SteadyLineTests
         Grow(2);
         Assert.False(guidance.Own!.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
         Grow(3);
-        Assert.True(guidance.Own.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
-        Assert.True(guidance.Own.IsNew, $"{guidance.Own}");
+        Assert.True(guidance.Own is { Quest: "Quest_32", IsNew: true }, $"{guidance.Own}");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).AddAmount(4000);
+        TestInterface.Turn(60);
+        Assert.True(guidance.Own is { About: "cocoon", Kind: StepKind.Pay }, $"{guidance.Own}");
 
         void Grow(int level)
         {
@@ -83,7 +85,7 @@ public sealed class SteadyLineTests
                 TestInterface.Turn(5);
             }
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cave_market", 2).With(static data => data.Currencies.Lookup.GetOrCreate("CaveBlackElixir", out _).Amount.Value = 1000));
 
     /// <summary>Wherever he stands, in whatever state: the game may choose another goal, but never comes back to one that it has just left.</summary>
     [Theory]
