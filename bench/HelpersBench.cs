@@ -62,9 +62,9 @@ static class HelpersBench
         foreach (var (ring, earned) in byPlace)
             Measure.AtMost(0.34, earned / 38_600, $"times as much as who hunts has who stands {(ring.Length == 0 ? "at home" : "among the big Blubs")}, with all that the hut sells");
 
-        // By then the creature earns 3,500 in the cold.
-        Measure.AtMost(600, flakes, "Snowflakes a minute that the winter catcher brings");
-        Measure.AtMost(20, 3500 / flakes, "times as much brings the creature");
+        // By then the creature earns 3,500 in the cold. What the catcher brings pays for none of the snow's buildings by itself.
+        Measure.AtMost(300, flakes, "Snowflakes a minute that the winter catcher brings");
+        Measure.AtMost(35, 3500 / flakes, "times as much brings the creature");
     }
 
     /// <summary>The middle one of a minute, so that a busy machine matters less.</summary>
