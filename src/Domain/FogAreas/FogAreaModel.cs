@@ -139,6 +139,19 @@ public sealed class FogAreaModel : Model<FogAreaDef, FogAreaData>
         return cost;
     }
 
+    /// <summary>Coins for the cheapest cell that can be cleared now. None: there is no such cell.</summary>
+    public BigDouble? CurrentPrice
+    {
+        get
+        {
+            BigDouble? least = null;
+            for (var idx = 0; idx < CellCountX * CellCountZ; idx++)
+                if (GetCellUnlockAvailability(idx) is FogAreaCellUnlockAvailabilityType.Available or FogAreaCellUnlockAvailabilityType.NotEnoughCurrency
+                    && GetCellUnlockCost(idx).GetValueOrDefault(CurrencyKeys.Money) is var price && (least is null || price < least)) least = price;
+            return least;
+        }
+    }
+
     public FogAreaCellUnlockAvailabilityType GetCellUnlockAvailability(int idx)
     {
         if (IsCellEmpty(idx)) return FogAreaCellUnlockAvailabilityType.AlreadyUnlocked;

@@ -127,7 +127,7 @@ public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel f
         if (Clock.Time > saidAt + (isInside && !wasInside ? SecondsToForgetInside : SecondsToForget))
         {
             saidAt = Clock.Time;
-            Say(UiConstants.Messages.FOG_HURTS);
+            Say(UiConstants.Messages.FOG_HURTS, FindPrice(isInside ? hero.position : hero.position + Maths.Direction(hero.velocity) * Sight));
         }
 
         if (!isInside) return;
@@ -150,5 +150,7 @@ public sealed class PlayerHeroDamageInFogAreaSystem(World world, FogAreasModel f
         return true;
     }
 
-    void Say(string message) => world.PublishNextFrame(new UINotificationMessageEventData(message));
+    string FindPrice(Vector3 place) => fogAreas.TryGetAtPosition(place, out var area) && area.CurrentPrice is { } price ? BigString.ToString(price) : "";
+
+    void Say(string message, params object[] args) => world.PublishNextFrame(new UINotificationMessageEventData(message, args));
 }

@@ -199,7 +199,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
-                var isWithThing = view.rank == SignRank.Building || (!isPassing && (view.rank == SignRank.Cage ? !isChasing : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
+                // Who runs past needs no price, but that of fog he sees before it hurts him.
+                var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
                 if (isWithThing && !isAdmiring && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isAdmiring || entity != open) at = OutOfSight;
                 else if (view.transform.at == OutOfSight) view.transform.PopIn();
