@@ -16,6 +16,9 @@ public interface ICameraFocusState : IViewState
     /// <summary>What is named in it.</summary>
     string About { get; }
 
+    /// <summary>The picture of the animal that is meant, for it may stand among others.</summary>
+    string Prey { get; }
+
     /// <summary>What is shown can't be built yet.</summary>
     bool IsLocked { get; }
 
@@ -34,6 +37,8 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
     public string FocusKey => message.MessageKey ?? "";
 
     public string About => message.About.Length > 0 ? LocalizationService.Localize(message.About, message.About) : "";
+
+    public string Prey => FocusKey == UiConstants.FocusMessages.QuestPrey ? message.About : "";
 
     public bool IsLocked => message.LockedConstruction is not null;
 

@@ -266,6 +266,7 @@ public sealed class Showing : IAsyncDisposable
         await TakeTurn();
         if ((!IsSeen || IsCutShort) && !always) return;
         BeSilent();
+        if (key == UiConstants.FocusMessages.QuestPrey && target is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit)) about = unit.model.Key;
         (message.MessageKey, message.About) = (key, about);
         message.LockedConstruction = waiting ?? (key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen
             && seen.TryGet<ConstructionComponent>(out var construction) && construction.model is { Lvl: 0, CanBuild: false } locked ? locked.Key : null);
