@@ -9,6 +9,8 @@ public sealed class TimedLimitedBoosterDef
     [DDE("dynamic")] public bool isDynamic;
     /// <summary>How many seconds it works.</summary>
     [DDE("duration")] public int duration;
+    /// <summary>Its time begins with the next catch: a reward may come where there is nobody to catch.</summary>
+    [DDE("waits_for_catch", false)] public bool waitsForCatch;
     /// <summary>What it costs in place of a video.</summary>
     [DDE("price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble>? price;
     /// <summary>At whom.</summary>

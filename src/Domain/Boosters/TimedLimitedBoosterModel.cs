@@ -43,6 +43,9 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     /// <summary>Seconds that it has worked. The world counts them and saves them from time to time.</summary>
     public float ActiveTime => activeTime.Value;
 
+    /// <summary>It works already, but its time hasn't begun.</summary>
+    public bool IsWaitingForCatch => Def.waitsForCatch && ActiveTime == 0;
+
     public int RemainingTimeInSeconds => Duration - (int)ActiveTime;
     public float RemainingTimeFactor => (float)RemainingTimeInSeconds / Duration;
     public bool IsExpiredByTime => ActiveTime > Duration;
@@ -64,7 +67,7 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     {
         if (commandFromTheBeginning) Data.TimeActive.Value = 0;
         activeTime.Value = Data.TimeActive.Value;
-        if (IsActivated && !commandFromTheBeginning) AddTime((float)time.SecondsSince(Data.LastTimeActive.Value));
+        if (IsActivated && !commandFromTheBeginning && !IsWaitingForCatch) AddTime((float)time.SecondsSince(Data.LastTimeActive.Value));
         Data.IsActive.Value = true;
 
         boosts?.End();

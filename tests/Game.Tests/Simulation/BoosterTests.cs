@@ -140,6 +140,29 @@ public class BoosterTests
         ],
         content: "", beginning: new Beginning().With("black_market", 3).Owning(gems, "HardCurrency"));
 
+    /// <summary>He gets it on an islet where nobody lives.</summary>
+    [Fact]
+    public void The_time_of_a_reward_begins_with_the_next_catch() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var reward = game.Get<TimedLimitedBoostersModel>().Get("Quest_Move_Speed");
+                World.Default.Execute(new OpenBoosterDropCommand(Drop.Int("booster", reward.Key, 1)));
+                Turn(20);
+                Assert.Equal((true, 120), (reward.IsActivated, reward.RemainingTimeInSeconds));
+            },
+            static game =>
+            {
+                var reward = game.Get<TimedLimitedBoostersModel>().Get("Quest_Move_Speed");
+                Turn(1);
+                Assert.Equal(120, reward.RemainingTimeInSeconds); // the time while the game was closed doesn't count either
+                World.Default.PublishNextFrame(new UnitCatchEvent(default, default, default, "", "hopper", game.Get<HeroesModel>().LocationPlayer.Guid));
+                Turn(10);
+                Assert.InRange(reward.RemainingTimeInSeconds, 109, 112);
+            },
+        ],
+        content: "", beginning: Island());
+
     [Theory]
     [InlineData(0, 0, 100)] // it has worked for 20 seconds
     [InlineData(30, 0, 70)] // the computer has slept

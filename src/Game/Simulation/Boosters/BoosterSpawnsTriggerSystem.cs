@@ -28,6 +28,7 @@ public sealed class BoosterSpawnsTriggerSystem(
     readonly Filter places = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().With<SceneObjectComponent>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Without<MinigamePlayerHeroMarker>().Build();
+    readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
     readonly List<BoosterSpawnModel> known = [];
     readonly HashSet<string> announced = [];
     double nextNews;
@@ -253,7 +254,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {
-            if (!booster.IsActivated) continue;
+            if (!booster.IsActivated || (booster.IsWaitingForCatch && !HasCaught())) continue;
             booster.AddTime(passed > Sleep ? (float)passed : rests ? 0 : dt);
             isAnyActive = true;
         }
@@ -261,6 +262,13 @@ public sealed class BoosterSpawnsTriggerSystem(
         if (!isAnyActive || (timeSinceLastSave += dt) <= SecondsBetweenSaves) return;
         timeSinceLastSave -= SecondsBetweenSaves;
         world.Execute(new SaveBoostersTimeCommand());
+    }
+
+    bool HasCaught()
+    {
+        foreach (var caught in catches)
+            if (players.TryFirst(out var player) && caught.heroGuid == player.Get<HeroComponent>().model.Guid) return true;
+        return false;
     }
 
     static float Flat(Vector3 one, Vector3 other) => Vector2.Distance(new Vector2(one.X, one.Z), new Vector2(other.X, other.Z));
