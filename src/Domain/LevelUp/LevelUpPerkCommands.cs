@@ -40,7 +40,7 @@ public sealed class LevelUpPerkCommandsHandler(
         var land = gameDef.LevelUpPerks.Items.Find(perk => perk.location is not null && perk.location == locations.CurrentOrNone?.Key)?.location;
         if (FindPreset(command.LevelIndex + 1, land) is { } preset) selection.Data.SetDrawAndSave(context, command.LevelIndex, preset.slot0!, preset.slot1!, preset.slot2!);
         else if (Draw(command.LevelIndex, land, LevelUpPerkRarityWeightsDef.DefaultKey) is { } drawn)
-            selection.Data.SetDrawAndSave(context, command.LevelIndex, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey);
+            selection.Data.SetDrawAndSave(context, command.LevelIndex, drawn[0], drawn[1], drawn[2]);
         else Log.Error($"Level {command.LevelIndex + 1} offers no perks: there are none, or they have no weights");
     }
 
@@ -74,7 +74,7 @@ public sealed class LevelUpPerkCommandsHandler(
         var land = perks.TryGet(selection.PerkKeys[0], out var offered) ? offered.Def.location : null; // he may have left it since
         if (Draw(selection.LevelIndex, land, LevelUpPerkRarityWeightsDef.ReshuffleKey, selection.PerkKeys, [.. selection.PerkKeys.Select(RarityOf)]) is not { } drawn) return;
         if (!TryPayCrystals(context, selection.ReshuffleCost, LevelUpAnalyticsEvent.ReshuffleReason, selection.GetPerkKeysJoined())) return;
-        selection.Data.SetReshuffleAndSave(context, drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey, selection.Data.ReshuffleCount.Value + 1);
+        selection.Data.SetReshuffleAndSave(context, drawn[0], drawn[1], drawn[2], selection.Data.ReshuffleCount.Value + 1);
     }
 
     public void Execute(CommandContext context, QueueLevelUpPerkDropsCommand command)
@@ -102,8 +102,16 @@ public sealed class LevelUpPerkCommandsHandler(
     LevelUpPerkPresetDef? FindPreset(int level, string? land) => gameDef.LevelUpPerkPresets.Items.Find(preset =>
         preset.level == level && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out var perk) && perk.location == land));
 
-    LevelUpPerkDrawResult? Draw(int levelIndex, string? land, string weightsKey, IEnumerable<string>? excludedPerkKeys = null, IReadOnlyList<LevelUpPerkRarity>? leastRarities = null) =>
-        LevelUpPerkDrawService.Draw(levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys, perk => perk.location == land, leastRarities);
+    /// <returns>The keys of three perks, the rarest last. None: the tables give no choice.</returns>
+    string[]? Draw(int levelIndex, string? land, string weightsKey, IEnumerable<string>? excludedPerkKeys = null, IReadOnlyList<LevelUpPerkRarity>? leastRarities = null) =>
+        LevelUpPerkDrawService.Draw(
+            levelIndex, gameDef.LevelUpPerks.Items, gameDef.LevelUpPerkRarityWeights.Items, formulas, weightsKey, excludedPerkKeys, perk => perk.location == land, leastRarities,
+            perk => StrongestSoFar(perk, levelIndex)) is { } drawn ? [.. new[] { drawn.Slot0PerkKey, drawn.Slot1PerkKey, drawn.Slot2PerkKey }.OrderBy(RarityOf)] : null;
+
+    /// <summary>The same card, but never weaker than the tables have offered it at an earlier level.</summary>
+    PerkDef StrongestSoFar(PerkDef drawn, int levelIndex) => gameDef.LevelUpPerkPresets.Items.Where(preset => preset.level <= levelIndex)
+        .SelectMany(static preset => new[] { preset.slot0, preset.slot1, preset.slot2 }).Select(key => key is not null && gameDef.LevelUpPerks.TryGet(key, out var perk) ? perk : drawn)
+        .Where(perk => LevelUpPerkDrawService.IsSameCard(perk, drawn) && LevelUpPerkDrawService.IsEligible(perk, formulas, null)).Prepend(drawn).MaxBy(perk => RarityOf(perk.key))!;
 
     LevelUpPerkRarity RarityOf(string key) => perks.TryGet(key, out var perk) ? Enum.Parse<LevelUpPerkRarity>(perk.Rarity) : LevelUpPerkRarity.Common;
 

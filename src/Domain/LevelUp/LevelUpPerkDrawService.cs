@@ -24,28 +24,37 @@ public static class LevelUpPerkDrawService
     /// <param name="excludedPerkKeys">Perks that are drawn only if nothing else is left.</param>
     /// <param name="lifetimeLimitFilter">A further condition.</param>
     /// <param name="leastRarities">For each slot: its perk is at least as rare, if there is any.</param>
+    /// <param name="strengthen">Which card is offered for the one that was drawn.</param>
     /// <returns>Nothing if the tables give no choice.</returns>
     public static LevelUpPerkDrawResult? Draw(
         int levelIndex, IEnumerable<PerkDef> perks, IEnumerable<LevelUpPerkRarityWeightsDef> rarityWeightDefs, FormulaContext<BigDouble> formulaContext,
         string weightsKey, IEnumerable<string>? excludedPerkKeys = null, Predicate<PerkDef>? lifetimeLimitFilter = null,
-        IReadOnlyList<LevelUpPerkRarity>? leastRarities = null)
+        IReadOnlyList<LevelUpPerkRarity>? leastRarities = null, Func<PerkDef, PerkDef>? strengthen = null)
     {
         var eligible = perks.Where(perk => LevelUpPerkRarityNames.IsKnown(perk.rarity) && IsEligible(perk, formulaContext, lifetimeLimitFilter)).ToList();
         if (eligible.Count == 0 || ResolveRarityWeights(rarityWeightDefs, levelIndex, weightsKey) is not { } weights) return null;
 
         var drawn = new (string Key, bool IsDuplicate)[SlotCount];
         var excluded = new HashSet<string>(excludedPerkKeys ?? []);
+        foreach (var perk in eligible.FindAll(perk => excluded.Contains(perk.key))) Exclude(perk);
         var floor = LevelUpPerkRarity.Common;
         for (var slot = 0; slot < SlotCount; slot++)
         {
             if (leastRarities?[slot] is { } least && least > floor) floor = least;
             floor = RollRarity(GetSlotWeights(weights, slot), floor);
-            drawn[slot] = PickPerk(eligible, floor, excluded);
-            excluded.Add(drawn[slot].Key);
+            var (perk, isDuplicate) = PickPerk(eligible, floor, excluded);
+            drawn[slot] = (strengthen?.Invoke(perk).key ?? perk.key, isDuplicate);
+            Exclude(perk);
         }
 
         return new(drawn[0].Key, drawn[1].Key, drawn[2].Key, drawn[0].IsDuplicate, drawn[1].IsDuplicate, drawn[2].IsDuplicate);
+
+        void Exclude(PerkDef perk) => excluded.UnionWith(eligible.Where(other => IsSameCard(perk, other)).Select(static other => other.key));
     }
+
+    /// <summary>They give the same, one of them more of it.</summary>
+    public static bool IsSameCard(PerkDef one, PerkDef other) =>
+        one.key == other.key || (one.localizeTitleKey is { } title && title == other.localizeTitleKey && one.location == other.location);
 
     /// <summary>The row of the highest level that was reached.</summary>
     public static LevelUpPerkRarityWeightsDef? ResolveRarityWeights(IEnumerable<LevelUpPerkRarityWeightsDef> defs, int levelIndex, string weightsKey) =>
@@ -70,12 +79,12 @@ public static class LevelUpPerkDrawService
         perk.weight >= 1 && perk.condition?.Calc(formulaContext) != false && lifetimeLimitFilter?.Invoke(perk) != false;
 
     /// <summary>If there is no perk of this rarity at all, one of the next lower that has any serves, or else of the next higher.</summary>
-    static (string Key, bool IsDuplicate) PickPerk(List<PerkDef> eligible, LevelUpPerkRarity rarity, HashSet<string> excluded)
+    static (PerkDef Perk, bool IsDuplicate) PickPerk(List<PerkDef> eligible, LevelUpPerkRarity rarity, HashSet<string> excluded)
     {
         var pool = eligible.GroupBy(static perk => Enum.Parse<LevelUpPerkRarity>(perk.rarity!, ignoreCase: true))
             .MinBy(group => (group.Key > rarity, Math.Abs(group.Key - rarity)))!.ToList();
         var fresh = pool.FindAll(perk => !excluded.Contains(perk.key));
-        return (PickWeighted(fresh.Count > 0 ? fresh : pool, static perk => perk.weight).key, fresh.Count == 0);
+        return (PickWeighted(fresh.Count > 0 ? fresh : pool, static perk => perk.weight), fresh.Count == 0);
     }
 
     static T PickWeighted<T>(List<T> items, Func<T, int> weightGetter)

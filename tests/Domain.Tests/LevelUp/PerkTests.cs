@@ -129,6 +129,27 @@ public sealed class PerkTests
         Assert.Equal("c", game.Get<LevelUpPerkSelectionModel>().PerkKeys[0]); // the only rare one
     }
 
+    /// <summary>Level 2 has offered the epic d. From level 3 on the common a is drawn, which has the same title.</summary>
+    [Theory]
+    [InlineData("same")]
+    [InlineData("other")]
+    public void No_card_is_weaker_than_at_an_earlier_level(string title)
+    {
+        using var game = Play();
+        game.Replace("perks$more", "key: \"a\"", "key: \"a\"\nlocalize_title_key: \"same\"");
+        game.Replace("perks$more", "key: \"d\"", $"key: \"d\"\nlocalize_title_key: \"{title}\"");
+        game.Replace("perk_presets$more", "slot_0: \"a\"", "slot_0: \"d\"");
+        game.Restart();
+        var offered = new HashSet<string>();
+        for (var draw = 0; draw < 30; draw++)
+        {
+            game.Execute(new StartLevelUpPerkSelectionCommand(2));
+            offered.UnionWith(game.Get<LevelUpPerkSelectionModel>().PerkKeys);
+        }
+
+        Assert.Equal(title != "same", offered.Contains("a"));
+    }
+
     [Theory]
     [InlineData("perks", "weight: 1", "weight: 0")]
     [InlineData("perk_rarity_weights", "key: \"default\"", "key: \"other\"")]
