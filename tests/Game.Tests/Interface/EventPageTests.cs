@@ -60,7 +60,7 @@ public class EventPageTests
 
         TestInterface.Tap("Places");
         TestInterface.Turn();
-        Assert.All(["Place 1", "Places 2–3", "You: place 100"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["Place 1", "Places 2–3", "You: place 89"], static text => Assert.NotNull(ScreenLayers.Find(text)));
 
         TestInterface.Tap("Tent");
         TestInterface.Turn();
