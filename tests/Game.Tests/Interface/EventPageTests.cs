@@ -49,7 +49,7 @@ public class EventPageTests
         var screen = new TestInterface(place.App.App, place.App.Get);
         place.App.Write(static data => data.ContextualEventsCompletedCount.Value = 1);
         place.App.Execute(new StartEventCommand(Feast));
-        place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (35, 12));
+        place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (35, 40));
         screen.Show<TimedEventMenuState>(new TimedEventMenuWidget(Feast));
         TestInterface.Turn(60);
 
