@@ -57,6 +57,30 @@ public class FightTests
         Assert.Equal((letsGo, letsGo ? 1 : 2), (attacker.Has<UnitCatchingMarker>(), held.Count(static one => one.Has<UnitCatchingMarker>())));
     });
 
+    /// <summary>Also between two bites, when it leaves the creature alone.</summary>
+    [Theory]
+    [InlineData("grumble")]
+    [InlineData("stomper")]
+    public void All_tentacles_go_for_a_giant_and_stay_with_him_whoever_else_is_near(string kind) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.RodsCount, 3, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, 5000, BoostInfos.Initial);
+        fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CargoCapacity, 1000, BoostInfos.Initial);
+        var prey = Enumerable.Range(0, 6).Select(i => fight.Put("glimmer", i % 2 == 0 ? 5 : -5, i - 3)).ToList();
+        fight.Place.Turn(2);
+        var giant = fight.Put(kind, 8, 0);
+        KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
+        for (var frame = 0; frame < 240; frame++)
+        {
+            fight.Place.Hold(round[frame / 42 % round.Length]);
+            foreach (var one in prey) one.Get<UnitComponent>().currentHealth = one.Get<UnitComponent>().model.MaxHealth; // they hold out for ever
+            fight.Place.Turn();
+            if (frame > 60) Assert.Equal(player.RodsCount, giant.Get<UnitComponent>().targetedRods.Count);
+        }
+    });
+
     [Theory]
     [InlineData(false, true)]
     [InlineData(true, false)]

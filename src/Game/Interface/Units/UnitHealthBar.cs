@@ -43,6 +43,9 @@ public interface IUnitHealthBarState : IOverWorldState
     bool HasTimer { get; }
 
     bool HasDrop { get; }
+
+    /// <summary>Its bar is larger, so one sees in the middle of the fight how far it is.</summary>
+    bool IsGiant { get; }
 }
 
 public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHealthBarState
@@ -107,6 +110,8 @@ public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHe
     public bool HasTimer => UnitModel.HasLifetime;
 
     public bool HasDrop => UnitModel.HasDrop;
+
+    public bool IsGiant => UnitModel.IsGiant;
 
     /// <summary>How many seconds the creature needs for one that is unhurt.</summary>
     public BigDouble CatchTime

@@ -193,8 +193,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     {
         var cheapest = FindCheapest(hero);
         foreach (var unitEntity in nearUnits)
-            if (IsThief(unitEntity) || units.Get(unitEntity).model.IsPrize || (units.Get(unitEntity).targetedRods.Count == 0 && (IsAttacking(unitEntity, hero) || (cheapest.IsAlive && IsDearer(unitEntity, cheapest, hero.model)
-                && DistanceTo(hero, positions.Get(unitEntity).position) <= hero.model.CatchingRadius && CanTake(unitEntity))))) return true;
+            if (IsThief(unitEntity) || units.Get(unitEntity).model.IsPrize || (IsAttacking(unitEntity, hero) && !IsTaken(units.Get(unitEntity), hero.model, hero.model.RodsGroup))
+                || (units.Get(unitEntity).targetedRods.Count == 0 && cheapest.IsAlive && IsDearer(unitEntity, cheapest, hero.model)
+                    && DistanceTo(hero, positions.Get(unitEntity).position) <= hero.model.CatchingRadius && CanTake(unitEntity))) return true;
         return false;
     }
 
@@ -230,8 +231,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
 
-    static bool IsAttacking(Entity unitEntity, in HeroComponent hero) =>
-        unitEntity.Has<UnitFsmStates.Attacking>() && unitEntity.TryGet<UnitInDangerMarker>(out var danger) && danger.dangerHeroEntityId == hero.selfEntity;
+    /// <summary>Also between two bites: whoever stands in its ring expects his tentacles to be after it all the time. A giant bites only who holds him, but nobody comes to him for others.</summary>
+    bool IsAttacking(Entity unitEntity, in HeroComponent hero) =>
+        units.Get(unitEntity).model is { FightsBack: true } kind && (kind.IsGiant || (unitEntity.TryGet<UnitInDangerMarker>(out var danger) && danger.dangerHeroEntityId == hero.selfEntity));
 
     /// <summary>It grows in a garden and stays there, and the next step isn't about it.</summary>
     static bool IsCrop(in UnitComponent unit, HeroModel hero) => unit.spawnerEntity.IsAlive && unit.spawnerEntity.Has<UnitFarmComponent>() && unit.model.Key != hero.WantedUnit;
@@ -369,11 +371,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief or a prize there is room for all that make it quicker, and for a firm hold.</summary>
+    /// <summary>No further tentacle of the group fits on it. On a thief, a prize or a giant there is room for all that make it quicker, and for a firm hold.</summary>
     static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
         TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
 
-    static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize;
+    static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize || unit.IsGiant;
 
     bool IsInSight(Vector3 from, Vector3 way)
     {
