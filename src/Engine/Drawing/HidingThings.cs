@@ -21,7 +21,7 @@ sealed class HidingThings
     const float Face = 0.7f, Touching = 0.8f;
 
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
-    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f)];
+    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f), new(0, 1.35f), new(-0.4f, 1.25f), new(0.4f, 1.25f)];
 
     /// <summary>The first points of the body, that are asked for where he will be, too.</summary>
     const int Inner = 7;

@@ -139,6 +139,7 @@ public sealed class QuestPlayTests
             {
                 TestInterface.Turn(60);
                 Assert.Equal((1, speed * 1.5f), (game.App.FlowContext.RootNavigator.Count, game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe()));
+                World.Default.PublishNextFrame(new UnitCatchEvent(default, default, default, "", "hopper", game.Get<HeroesModel>().LocationPlayer.Guid)); // from now on its time runs
                 TestInterface.Turn(60 * 121);
                 Assert.Equal(speed, game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe());
             },

@@ -1,57 +1,207 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Those whom a feast brings come back all at once.</summary>
 public class HerdTests
 {
+    /// <summary>The rings with the largest animals, and with those that fly. Those that keep away from the creature press together where its reach ends.</summary>
     [Theory]
-    [InlineData(-2, 3)]
-    [InlineData(1, 10)]
-    public void A_herd_comes_back_together_and_not_one_by_one(int secondsAfterClock, int count) => OwnThread.Run(() =>
+    [InlineData("Underroot", "crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms", "grown_meadow", "bubbles", "skidders", "twirlers", "grown_glowbugs", "lobbers", "gildfish")]
+    [InlineData("Lagoon", "guppies", "wisps")]
+    public void Nobody_stands_in_somebody_else_eight_seconds_after_one_has_come(string kept, params string[] rings) => WholeGame.Play([game =>
     {
-        using var place = new PlayedPlace();
-        var ring = place.App.Get<UnitZonesModel>().Get("lamplings");
-        place.App.Write(data => (data.UnitZones.Lookup[ring.Key].UnitCount.Value, data.UnitZones.Lookup[ring.Key].LastSpawnTime.Value) = (3, new GameTime(Clock.UtcNow.AddSeconds(-ring.SpawnTimeSeconds - secondsAfterClock))));
-        place.App.Execute(new UpdateUnitZoneRespawnCountCommand(ring.Key));
-        Assert.Equal(count, ring.ActiveUnitCount);
+        RoundWalk.KnowAllUnits();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("cocoon").Lvl.Value = 6;
+        var (stuck, met) = (new List<string>(), 0);
+        foreach (var ring in rings)
+        {
+            var zone = game.Get<UnitZonesModel>().Get(ring);
+            foreach (var (where, away) in new[] { ("out of reach", zone.PatrolBox.X + 40), ("at the edge", zone.PatrolBox.X), ("in the middle", 0) })
+            {
+                RoundWalk.Stand(zone.Pos - new Vector3(0, 0, away));
+                var before = new Dictionary<Entity, Vector3>();
+                for (var frame = 1; frame <= 660; frame++)
+                {
+                    Frame.Turn(1 / 60d);
+                    if (frame % 60 == 50) before = Bodies(zone.UnitKey).ToDictionary(static one => one.Unit, static one => one.Place);
+                    if (frame < 480 || frame % 60 > 0) continue;
+                    var herd = Bodies(zone.UnitKey).Where(one => before.TryGetValue(one.Unit, out var last) && Vector3.Distance(last, one.Place) < 0.1f).ToList();
+                    met += herd.Count;
+                    foreach (var (number, one) in herd.Index())
+                        stuck.AddRange(from other in herd[..number] where Vector3.Distance(one.Place, other.Place) < 0.8f * (one.Radius + other.Radius) select $"{ring}, he {where}: {one} and {other}");
+                }
+            }
+        }
+
+        Assert.True(stuck.Count == 0, string.Join("\n", stuck));
+        Assert.True(met > 20 * rings.Length, $"Only {met} stood there");
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(150, "Pearl"));
+
+    /// <summary>Who has fled stops where he is, and those that fly have no room of their own on the way.</summary>
+    [Fact]
+    public void Those_that_rest_in_the_air_are_seen_beside_each_other() => OwnThread.Run(() =>
+    {
+        const float Apart = 3;
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        place.App.Get<HeroesModel>().LocationPlayer.Position = place.App.Get<UnitZonesModel>().Get("ridge").Pos - new Vector3(0, 0, 35);
+        place.Enter("scenes/Main");
+        place.Wait(3);
+        var glimmers = new List<Entity>();
+        foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitFsmStates.Patrol.Idle>().With<PlayerNearbyMarker>().Build())
+            if (unit.Get<UnitComponent>().model.Key == "glimmer") glimmers.Add(unit);
+        var (one, other) = (glimmers[0], glimmers[1]);
+        other.Get<PositionComponent>().position = one.Get<PositionComponent>().position + new Vector3(0.3f, 0, 0);
+        foreach (var unit in glimmers) unit.Get<UnitFsmStates.Patrol.Idle>().progress01 = -10; // they stay
+        place.Wait(1);
+        Assert.InRange(Vector3.Distance(one.Get<TransformComponent>().transform.Position, other.Get<TransformComponent>().transform.Position), Apart, 10);
     });
 
+    /// <summary>He may read a page among them, and his arms reach to the edge of their ring.</summary>
     [Fact]
-    public void Show_me_leads_to_the_ring_that_is_full_or_says_that_the_clock_counts() => WholeGame.Play([static game =>
+    public void Those_that_flee_keep_away_from_who_stands_until_he_takes_some_steps() => OwnThread.Run(() =>
     {
-        var (rings, arrows) = (game.Get<UnitZonesModel>(), World.Default.System<PlayerNavAidSystem>());
-        World.Default.Execute(new StartEventCommand("Event_Lantern"));
-        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
-        var (near, far) = (rings.Get("lamplings"), rings.Get("lamplings_steps"));
-        RoundWalk.Stand(near.Pos with { Z = near.Pos.Z + 40 });
-        TestInterface.Turn(60);
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 5).With("burrow", 7).WithUpgrade("Catching_Radius", 5).Save());
+        var (player, scamps) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("scamp"));
+        player.Position = place.App.Get<UnitZonesModel>().Get("thicket").Pos;
+        place.Enter("scenes/Main");
+        place.Wait(10);
+        Assert.Equal(0, CaughtIn(20));
+        place.Hold(KeyCode.D);
+        place.Wait(0.7);
+        place.Hold();
+        Assert.InRange(CaughtIn(3), 1, 20);
 
-        Empty(near);
-        Show();
-        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, far.Pos), 0, 24);
-        Assert.Null(ScreenLayers.Find("They all come back here: the clock says when"));
-
-        Empty(near);
-        Empty(far);
-        Show();
-        Assert.NotNull(ScreenLayers.Find("They all come back here: the clock says when"));
-
-        void Empty(UnitZoneModel ring)
+        int CaughtIn(double seconds)
         {
-            using var _ = game.App.UserDataService.Root.BeginTransactionScope();
-            var saved = game.Data.UnitZones.Lookup[ring.Key];
-            (saved.UnitCount.Value, saved.RespawnUnitCount.Value, saved.LastSpawnTime.Value) = (0, 0, new GameTime(Clock.UtcNow));
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            var before = scamps.CaughtCount;
+            place.Wait(seconds);
+            return scamps.CaughtCount - before;
+        }
+    });
+
+    /// <summary>In the middle of their ring, with a booster and more: they neither stay within his reach nor turn home to him.</summary>
+    [Theory]
+    [InlineData(30)]
+    [InlineData(36)]
+    [InlineData(45)]
+    public void Those_that_fly_get_away_from_who_stands_however_long_his_arms_are(int reach) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var (player, glimmers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("glimmer"), place.App.Get<UnitZonesModel>().Get("ridge"));
+        place.App.Write(data => (data.CurrentLocationZone.Value, data.Units.Get(glimmers.Key).CaughtCount.Value) = (CoreConstants.LocationZones.At(ring.Pos), 1000));
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, reach - player.CatchingRadius, BoostInfos.Initial);
+        player.Position = ring.Pos;
+        place.Enter("scenes/Main");
+        place.Wait(10);
+        place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+        var before = glimmers.CaughtCount;
+        place.Wait(20);
+        Assert.InRange(glimmers.CaughtCount - before, 0, 2);
+    });
+
+    /// <summary>He was resting when it was built, and so he didn't walk.</summary>
+    [Fact]
+    public void Who_rested_where_a_house_came_up_comes_out_of_it() => OwnThread.Run(() =>
+    {
+        const float Inside = 9;
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 2).With("black_market", 1).Save());
+        var house = place.App.Get<ConstructionsModel>().Get("black_market").Pos;
+        place.Enter("scenes/Main");
+        place.Wait(3);
+        Assert.True(place.World.Filter.With<UnitComponent>().With<UnitFsmStates.Patrol.Idle>().Build().TryFirst(out var resting));
+        resting.Get<PositionComponent>().position = house;
+        resting.Get<TransformComponent>().transform.Position = house;
+        place.Wait(15);
+        Assert.InRange(Vector3.Distance(resting.Get<PositionComponent>().position, house), Inside, 100);
+    });
+
+    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there.</summary>
+    [Fact]
+    public void Puffers_come_to_who_rests_among_them() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
+        var (player, puffers) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"));
+        player.Position = place.App.Get<UnitZonesModel>().Get("blossoms").Pos;
+        place.Enter("scenes/Main");
+        for (var i = 0; i < 12; i++)
+        {
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            place.Wait(5);
         }
 
-        void Show()
-        {
-            QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
-            TestInterface.Turn(150);
-        }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data =>
+        Assert.InRange(puffers.CaughtCount, 90, 1000);
+    });
+
+    /// <summary>Beside their ring, with what a slow player has by then. Without a crab he would have to follow them.</summary>
+    [Theory]
+    [InlineData(0, 0, 20)]
+    [InlineData(1, 200, 1000)]
+    public void Puffers_come_to_who_rests_near_them_with_his_first_crab(int crabs, int least, int most) => OwnThread.Run(() =>
     {
-        data.ContextualEventsCompletedCount.Value = 1;
-        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
-    }));
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 4).With("burrow", 3).BehindEastGate().With("bot_shop", crabs).WithUpgrade("Bot_Delivers", crabs).Save());
+        var (player, puffers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"), place.App.Get<UnitZonesModel>().Get("blossoms"));
+        player.Position = ring.Pos + new Vector3(ring.Def.maxPatrolArea * 1.2f, 0, 0);
+        place.Enter("scenes/Main");
+        for (var i = 0; i < 36; i++)
+        {
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            place.Wait(5);
+        }
+
+        Assert.InRange(puffers.CaughtCount, least, most);
+    });
+
+    /// <summary>From the game's own camera, while they bite and throw.</summary>
+    [Theory]
+    [InlineData("snappers")]
+    [InlineData("slingers")]
+    [InlineData("nut_grove")]
+    [InlineData("lobbers")]
+    public void Who_fights_can_be_counted(string ring) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        var (zone, hero) = (game.Get<UnitZonesModel>().Get(ring), game.Get<HeroesModel>().LocationPlayer);
+        RoundWalk.Stand(zone.Pos - new Vector3(0, 0, 7));
+        var (pairs, touching, seen, covered) = (0, 0, 0, 0);
+        for (var frame = 0; frame < 300; frame++)
+        {
+            Frame.Turn(1 / 60d);
+            if (frame < 60 || frame % 10 > 0) continue;
+            var eye = Camera.Main!.Transform.Position;
+            var herd = Drawn(zone.UnitKey).ToList();
+            foreach (var (number, one) in herd.Index())
+            {
+                var sight = Vector3.Normalize(eye - one);
+                var before = one + sight * ((hero.Position.Z - one.Z) / sight.Z); // where the creature is
+                seen++;
+                if (one.Z > hero.Position.Z && before.Y < 13 && MathF.Abs(before.X - hero.Position.X) < 5) covered++;
+                foreach (var other in herd[..number])
+                {
+                    pairs++;
+                    var gap = one - other;
+                    if ((gap - sight * Vector3.Dot(gap, sight)).Length() < 3.4f * zone.Unit.VisualScale) touching++; // more than a body
+                }
+            }
+        }
+
+        Assert.True(pairs > 100, $"Only {pairs} pairs were there");
+        Assert.True(touching * 20 < pairs, $"{touching} of {pairs} pairs hide each other");
+        Assert.True(covered * 10 < seen, $"{covered} of {seen} are behind the creature");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    static IEnumerable<Vector3> Drawn(string unit)
+    {
+        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.JumpingToHero>().Without<UnitFsmStates.Dead>().Build())
+            if (entity.Get<UnitComponent>().model.Key == unit) yield return entity.Get<SceneObjectComponent>().sceneObject.Transform.Position;
+    }
+
+    /// <summary>Their bodies, where one sees them.</summary>
+    static IEnumerable<(Entity Unit, Vector3 Place, float Radius)> Bodies(string unit)
+    {
+        foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.Spawning>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build())
+            if (entity.Get<UnitComponent>().model.Key == unit && entity.Get<SceneObjectComponent>().sceneObject is var one && one.Find("Body") is { } body)
+                yield return (entity, one.Transform.Position, body.Get<Ball>()!.radius * body.Transform.Scale.X);
+    }
 }

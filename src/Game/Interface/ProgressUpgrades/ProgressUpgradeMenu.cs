@@ -67,11 +67,11 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         yield return BuildButton();
     }
 
-    /// <summary>Only its room while there is nothing to collect.</summary>
+    /// <summary>While there is nothing to collect it says how one gets there.</summary>
     ContainerWidget BuildButton() => new()
     {
         Height = ButtonHeight,
-        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards } : null,
+        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards } : new VisualGroupWidget("BUY_FOR_PRESENT"),
     };
 
     void CollectAllRewards()

@@ -58,7 +58,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<UnitInDangerMarker> roused = world.Store<UnitInDangerMarker>();
     readonly ComponentStore<UnitAttackZoneVisibleMarker> biters = world.Store<UnitAttackZoneVisibleMarker>();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
-    readonly List<(Entity Unit, Vector3 Seen, float Size, float Room)> crowd = [];
+    readonly List<(Entity Unit, Vector3 Seen, float Size, float Room, bool IsCalm)> crowd = [];
 
     public override void Update(float dt)
     {
@@ -102,24 +102,27 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         }
     }
 
-    /// <summary>All that fight, flee or fly, where they were drawn last. Who is calm and on foot finds room by himself.</summary>
+    /// <summary>Where they were drawn last.</summary>
     void FindCrowd()
     {
         crowd.Clear();
         foreach (var unit in near)
-            if ((held.Has(unit) || roused.Has(unit) || positions.Get(unit).position.Y > 0) && !eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
-                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale, RoomOf(unit)));
+            if (!eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
+                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale, RoomOf(unit), IsCalm(unit)));
     }
+
+    /// <summary>Who is calm and on foot finds room by himself, unless he has just stopped where another one rests. He may stand behind that one.</summary>
+    bool IsCalm(Entity unit) => !held.Has(unit) && !roused.Has(unit) && positions.Get(unit).position.Y <= 0;
 
     float RoomOf(Entity unit) => scales.Get(unit).scale * (biters.Has(unit) ? RoomOfFighters : OwnRoom);
 
-    /// <summary>The way out of others of its size that are before or behind it on the screen.</summary>
+    /// <summary>The way out of others of its size that are before or behind it on the screen, or of calm ones in whom it stands.</summary>
     Vector3 FindRoom(Entity unit, Vector3 seen, float unitSize, Vector3 sight)
     {
         var way = Vector3.Zero;
         var isFirst = true;
-        var room = RoomOf(unit);
-        foreach (var (other, place, otherSize, otherRoom) in crowd)
+        var (room, isCalm) = (RoomOf(unit), IsCalm(unit));
+        foreach (var (other, place, otherSize, otherRoom, isOtherCalm) in crowd)
         {
             if (other == unit)
             {
@@ -129,8 +132,8 @@ public sealed class UnitAsideSystem(World world) : GameSystem
 
             var least = room + otherRoom;
             var gap = seen - place;
-            if (MathF.Abs(gap.X) >= least || unitSize > MostTimes * otherSize || otherSize > MostTimes * unitSize) continue;
-            gap -= sight * Vector3.Dot(gap, sight);
+            if (isCalm != isOtherCalm || MathF.Abs(gap.X) >= least || unitSize > MostTimes * otherSize || otherSize > MostTimes * unitSize) continue;
+            if (!isCalm) gap -= sight * Vector3.Dot(gap, sight);
             var missing = least - gap.Length();
             if (missing <= 0) continue;
             var away = Maths.Direction(gap with { Y = 0 });

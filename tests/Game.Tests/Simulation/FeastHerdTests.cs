@@ -1,0 +1,57 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Those whom a feast brings come back all at once.</summary>
+public class FeastHerdTests
+{
+    [Theory]
+    [InlineData(-2, 3)]
+    [InlineData(1, 10)]
+    public void A_herd_comes_back_together_and_not_one_by_one(int secondsAfterClock, int count) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var ring = place.App.Get<UnitZonesModel>().Get("lamplings");
+        place.App.Write(data => (data.UnitZones.Lookup[ring.Key].UnitCount.Value, data.UnitZones.Lookup[ring.Key].LastSpawnTime.Value) = (3, new GameTime(Clock.UtcNow.AddSeconds(-ring.SpawnTimeSeconds - secondsAfterClock))));
+        place.App.Execute(new UpdateUnitZoneRespawnCountCommand(ring.Key));
+        Assert.Equal(count, ring.ActiveUnitCount);
+    });
+
+    [Fact]
+    public void Show_me_leads_to_the_ring_that_is_full_or_says_that_the_clock_counts() => WholeGame.Play([static game =>
+    {
+        var (rings, arrows) = (game.Get<UnitZonesModel>(), World.Default.System<PlayerNavAidSystem>());
+        World.Default.Execute(new StartEventCommand("Event_Lantern"));
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
+        var (near, far) = (rings.Get("lamplings"), rings.Get("lamplings_steps"));
+        RoundWalk.Stand(near.Pos with { Z = near.Pos.Z + 40 });
+        TestInterface.Turn(60);
+
+        Empty(near);
+        Show();
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, far.Pos), 0, 24);
+        Assert.Null(ScreenLayers.Find("They all come back here: the clock says when"));
+
+        Empty(near);
+        Empty(far);
+        Show();
+        Assert.NotNull(ScreenLayers.Find("They all come back here: the clock says when"));
+
+        void Empty(UnitZoneModel ring)
+        {
+            using var _ = game.App.UserDataService.Root.BeginTransactionScope();
+            var saved = game.Data.UnitZones.Lookup[ring.Key];
+            (saved.UnitCount.Value, saved.RespawnUnitCount.Value, saved.LastSpawnTime.Value) = (0, 0, new GameTime(Clock.UtcNow));
+        }
+
+        void Show()
+        {
+            QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
+            TestInterface.Turn(150);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
+    }));
+}
