@@ -68,8 +68,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     /// <summary>Below the tabs, so that they stay where they are when it comes. Its room stays when it goes, or the page would shrink under the finger.</summary>
     IEnumerable<Widget> BuildCollectButton()
     {
-        if (CurrentTab.Value != EventMenuTab.Progress || Progress is not { } track) yield break;
-        if (track.HasRewardsToCollect)
+        if (CurrentTab.Value == EventMenuTab.Progress && Progress is { HasRewardsToCollect: true } track)
         {
             hadButton = true;
             yield return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => world.Execute(new CollectAllEventProgressRewardsCommand(track.Key)) };
