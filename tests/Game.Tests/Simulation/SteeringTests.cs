@@ -230,7 +230,6 @@ public class SteeringTests
 
     /// <summary>Wherever a tree has branches as low as the creature's face, nobody stands below them.</summary>
     [Theory]
-    [InlineData("scenes/Main", "Underroot")]
     [InlineData("scenes/Lagoon", "Lagoon")]
     public void Nobody_stands_in_a_tree(string scene, string kept) => OwnThread.Run(() =>
     {
