@@ -11,7 +11,7 @@ sealed class Walk(GameInWindow game, bool byKeys)
     const float PressedFrom = 0.38f, ReleasedBelow = 0.25f;
 
     /// <summary>Who gets no farther so near to the place stands in front of it, as at a house.</summary>
-    const float InFront = 15;
+    const float InFront = 17;
 
     const int StepsPerLook = 6, StepsUntilStuck = 60;
 

@@ -141,6 +141,8 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(StepKind.Sky, Next.Kind);
         game.Write(data =>
         {
+            foreach (var row in game.Get<UpgradesModel>().AllValues)
+                if (row.Key.StartsWith("Tent_")) row.Data.Lvl.Value = 0; // with the whole tent each reward is near
             var feast = data.TimedEvents.Lookup.GetOrCreate(track.EventKey, out _);
             feast.IsActive.Value = feast.DidShowIntroductoryScreen.Value = true;
         });

@@ -22,6 +22,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>From here his body touches what one sees of it, whichever side he stands on.</summary>
     const float Beside = 19;
 
+    /// <summary>So far its walls are from its middle.</summary>
+    const float Edge = 7;
+
     /// <summary>On the place of one that isn't built yet.</summary>
     const float OnIt = 10;
 
@@ -40,7 +43,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
     const float PassingSpeed = 15, StopSeconds = 0.3f;
 
-    /// <summary>While he holds somebody or runs after him, and so long after that, he hunts. If he has run towards a building, or stands beside it for longer than a catch takes, he wants its sign, too.</summary>
+    /// <summary>While he holds somebody, runs after him or is hurt, and so long after that, he hunts. If he has run towards a building, or stands beside it for longer than a catch takes, he wants its sign, too.</summary>
     const float HuntSeconds = 1, StopSecondsInHunt = 3;
 
     /// <summary>Who stands among prey for so long, near a building that he can pay, wants that.</summary>
@@ -131,7 +134,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         touched = default;
         var chosen = Choose();
         if (IsReadBy(chosen, dt)) chosen = default;
-        if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen))) chosen = default;
+        if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen) && IsSeen(chosen))) chosen = default;
         if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
         if (dismissedAt is not null) chosen = default; // nor does the next one come in its place
         foreach (var entity in open)
@@ -177,6 +180,15 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? stop.Seconds >= StopSeconds || (building == touched && (isSteering || stop.Seconds >= LiftSeconds))
         : stop.Seconds >= (building == expected || HasRunTo(building) ? StopSeconds : StopSecondsInHunt);
 
+    /// <summary>For who is tiny the picture ends before the building does. A part of it is to be seen.</summary>
+    bool IsSeen(Entity building)
+    {
+        if (Camera.Main is not { } camera) return true;
+        var place = building.Get<ConstructionComponent>().position;
+        var seen = camera.ToViewport(place + Maths.Direction(stop.Place - place) * Edge * SizeOf(building));
+        return seen.X is > 0 and < 1 && seen.Y is > 0 and < 1;
+    }
+
     bool HasRunTo(Entity building) =>
         building.Get<ConstructionComponent>().position - stop.Place is var way && (way.Length() < OnIt * SizeOf(building) || Vector3.Dot(lastWay, Maths.Direction(way)) > Towards);
 
@@ -185,7 +197,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     void WatchStop(float dt)
     {
         if (!players.TryFirst(out var player)) return;
-        sinceHunt = player.Has<HeroIsFishingMarker>() || IsRunningAfter(player) ? 0 : sinceHunt + dt;
+        sinceHunt = player.Has<HeroIsFishingMarker>() || IsRunningAfter(player) || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
         if (player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity);
         var place = player.Get<PositionComponent>().position;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;

@@ -81,7 +81,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
 
     /// <summary>The dots between a tail and its thing, and how far they reach into it.</summary>
-    const float DotSize = 24, DotDistance = 40, Inside = 30;
+    const float DotSize = 17, DotDistance = 58, Inside = 30;
 
     /// <summary>So near to its middle the creature stands on the thing: who points at one points at the other.</summary>
     const float OnThing = 110;
