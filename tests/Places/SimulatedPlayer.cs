@@ -340,7 +340,7 @@ public sealed partial class SimulatedPlayer
     ConstructionModel? DoorTo(Vector3 place)
     {
         var piece = ground.PieceAt(place, 100);
-        return teleports.Values.Where(teleport => teleport.IsOpen && ground.PieceAt(teleport.TargetPosition, 100) == piece).Select(teleport => constructions.Get(teleport.Construction))
+        return teleports.Values.Where(teleport => teleport.IsOpen && ground.PieceAt(teleport.TargetPosition, 100) == piece).Select(teleport => constructions.Get(teleport.Construction)).Where(static door => !string.IsNullOrEmpty(door.WorldUIKey))
             .FirstOrDefault(building => building.IsActive && building.Location == Hero.Def.location && CanReach(building.Pos));
     }
 
