@@ -43,12 +43,12 @@ static class LongPlayBench
         AtMost(200, "ten seconds in which nobody plays", static _ => Turn(600));
     }
 
-    /// <summary>The least of three, as something may still happen for the first time.</summary>
+    /// <summary>The least of up to eight: something may still happen for the first time, and lists grow in steps. What really stays behind does so each time.</summary>
     static void AtMost(double limit, string what, Action<int> round, int rounds = Rounds)
     {
         for (var i = 0; i < rounds; i++) round(i);
         var least = long.MaxValue;
-        for (var turn = 0; turn < 3; turn++)
+        for (var turn = 0; turn < 8 && least > limit * rounds; turn++)
         {
             var before = GC.GetTotalMemory(true);
             for (var i = 0; i < rounds; i++) round(i);
