@@ -26,7 +26,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     readonly WayPast wayPast = new(world);
     readonly WayOver wayOver = new(world);
 
-    (Vector3 Bridge, Vector3 Push) closed;
+    (Vector3 Bridge, Vector3 Push) rock;
 
     /// <summary>It has run straight against the sea, or the rock around a cave, and stands there.</summary>
     public bool IsAtShore { get; private set; }
@@ -46,7 +46,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
 
     Vector3 Lead(Entity player, Vector3 input, float step)
     {
-        if (input == default) closed = default;
+        if (input == default) rock = default;
         if (input == default || !player.TryGet<PositionComponent>(out var at)) return input;
         var place = at.position;
         if (wayPast.TryLead(place, input, step * input.Length(), steering.IsArriving || signs.IsChasing, out var past)) return past;
@@ -57,11 +57,11 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
             var one = entity.Get<CrossingComponent>();
             isOnBridge |= one.IsOn(place);
             if (wayOver.TryLead(place, input, one, out var onward)) return onward;
-            if (!isAtEdge || IsClosed(one, input) || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
+            if (!isAtEdge || IsBehindRock(one, input) || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
             var isClosed = way != input && world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
             if (isClosed && world.Ground.Blocked(place, place + Vector3.Normalize(bank - place)))
             {
-                closed = (one.start, Vector3.Normalize(input)); // by a rock
+                rock = (one.start, Vector3.Normalize(input));
                 continue;
             }
 
@@ -73,7 +73,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         return IsAtShore ? default : input;
     }
 
-    bool IsClosed(in CrossingComponent bridge, Vector3 input) => bridge.start == closed.Bridge && Vector3.Dot(Vector3.Normalize(input), closed.Push) > SamePush;
+    bool IsBehindRock(in CrossingComponent bridge, Vector3 input) => bridge.start == rock.Bridge && Vector3.Dot(Vector3.Normalize(input), rock.Push) > SamePush;
 
     /// <summary>Behind a tree or a house there may be no way on either, but one slides along them.</summary>
     bool IsWater(Vector3 point)
