@@ -21,6 +21,8 @@ static class PaceBench
 
         if (Environment.GetCommandLineArgs().Contains("Pace"))
             Console.WriteLine($"{games[0].Timeline}\n{string.Join('\n', games[0].Purchases)}\n{string.Join('\n', games.SelectMany(static game => game.Warnings.Concat(game.Crowded)).Distinct())}");
+        var gaps = games.SelectMany(static (game, i) => game.Purchases.Zip(game.Purchases.Skip(1)).Select(pair => (Seconds: pair.Second.Time - pair.First.Time, Text: $"player {i + 1}: {pair.First}, then {pair.Second}")));
+        Console.WriteLine($"the longest waits:\n{string.Join('\n', gaps.OrderByDescending(static gap => gap.Seconds).Take(3).Select(static gap => gap.Text))}");
         foreach (var game in games.Where(static game => !game.HasEverything)) Console.WriteLine($"He never gets there: {game.Player}");
         var minutes = games.Select(static game => game.Purchases.ConvertAll(static purchase => purchase.Time / 60)).ToList();
         Measure.AtMost(10, minutes.Max(static all => all[11]), "minutes until the twelfth purchase");

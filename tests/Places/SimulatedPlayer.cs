@@ -9,7 +9,10 @@ namespace Grellix.Tests;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
-    const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60, MostTaps = 10;
+    const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60;
+
+    /// <summary>So often he tries it at a sign. Whoever has just caught something beside a building waits some seconds until it opens.</summary>
+    const int MostTaps = 20;
 
     /// <summary>So long a person plays on before he looks around, and so long he does that.</summary>
     const double SecondsToRest = 600, SecondsOfRest = 30;
