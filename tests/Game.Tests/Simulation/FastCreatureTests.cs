@@ -86,7 +86,7 @@ public class FastCreatureTests
     [InlineData("mites")] // there it has grown, and is three times as fast
     public void Who_passes_through_a_herd_has_nearly_as_long_as_at_first(string herd) => OwnThread.Run(() =>
     {
-        var beginning = herd == "meadow" ? new Beginning().With("upgrades", 12).With("burrow", 12).With("spring", 12) : new Beginning(KeptGame.Read("Underroot")).With("cocoon", 7);
+        var beginning = herd == "meadow" ? new Beginning().With("upgrades", 12).With("burrow", 4).WithUpgrade("Perk_Speed_Rare", 1).With("spring", 12) : new Beginning(KeptGame.Read("Underroot")).With("cocoon", 7);
         using var place = new PlayedPlace(savedGame: beginning.Save());
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         var ring = place.App.Get<UnitZonesModel>().Get(herd);
@@ -111,7 +111,7 @@ public class FastCreatureTests
     [Fact]
     public void It_is_slower_right_before_a_bridge() => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("upgrades", 12).With("burrow", 12).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("upgrades", 12).With("burrow", 4).WithUpgrade("Perk_Speed_Rare", 1).Save());
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         hero.Position = new Vector3(205, 0, 0);
         place.Enter("scenes/Main");
