@@ -88,7 +88,7 @@ public class UpgradesMenuTests
         TestInterface.Tap("150");
         TestInterface.Turn(60);
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
-    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(170, "Money").Owning(100, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(170, "Money").Owning(100, "Caviar"));
 
     [Fact]
     public void Nothing_moves_when_caviar_runs_out() => WholeGame.Play([static game =>
@@ -130,7 +130,7 @@ public class UpgradesMenuTests
         Input.PointerUp(0, place);
         TestInterface.Turn(6);
         Assert.Equal(level + 1, upgrade.Lvl);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(2000, "Money").Owning(5000, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(2000, "Money").Owning(5000, "Caviar"));
 
     [Fact]
     public void Whoever_buys_tentacles_is_celebrated_once_the_page_is_closed() => WholeGame.Play([static game =>
@@ -215,7 +215,7 @@ public class UpgradesMenuTests
         if (isAsked) TestInterface.Tap("375");
         TestInterface.Turn(2);
         Assert.Equal(2, speed.Lvl);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(100, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(owned, "Money").Owning(100, "Caviar"));
 
     /// <summary>The first horn and the better one are two upgrades, but one thing for the player.</summary>
     [Fact]
