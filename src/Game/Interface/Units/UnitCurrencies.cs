@@ -11,6 +11,9 @@ public interface IUnitCurrencyIconState : IOverWorldState
 
     BigDouble Amount { get; }
 
+    /// <summary>What it pays besides.</summary>
+    BigDouble Coins { get; }
+
     /// <summary>Shows where the horn is for sale.</summary>
     void ShowHorn();
 }
@@ -26,6 +29,8 @@ public sealed class UnitCurrencyIconState(World world) : ViewState<UnitCurrencyI
     public string CurrencyKey => Widget.Data.CurrencyKey;
 
     public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
+
+    public BigDouble Coins => Amounts.RoundDown(Widget.Data.Coins);
 
     public void ShowHorn() => world.OpenUpgrades(UpgradesMenuWidget.Horn);
 }

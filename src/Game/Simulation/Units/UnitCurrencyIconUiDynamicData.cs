@@ -10,6 +10,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     readonly Atom<float> scale = new(Lifetime.Eternal, default);
     readonly Atom<string> currencyKey = new(Lifetime.Eternal, "");
     readonly Atom<BigDouble> amount = new(Lifetime.Eternal, BigDouble.Zero);
+    readonly Atom<BigDouble> coins = new(Lifetime.Eternal, BigDouble.Zero);
 
     readonly Atom<bool> lacksHorn = new(Lifetime.Eternal, false);
 
@@ -25,6 +26,9 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
 
     /// <summary>So much of it. Nothing: that isn't said.</summary>
     public BigDouble Amount { get => amount.Value; set => amount.Value = value; }
+
+    /// <summary>So many Coins come on top.</summary>
+    public BigDouble Coins { get => coins.Value; set => coins.Value = value; }
 
     /// <summary>Nobody catches it without one.</summary>
     public bool LacksHorn { get => lacksHorn.Value; set => lacksHorn.Value = value; }

@@ -124,7 +124,9 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
         var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
         (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, place, 1);
         data.LacksHorn = isNew && advice.LacksHorn(unit);
-        (data.CurrencyKey, data.Amount) = (key, isNew && heroes.LocationPlayerOrNone is { } hero ? amount * hero.GetExtraCurrencyPercent(key) : amount);
+        (data.CurrencyKey, data.Amount, data.Coins) = (key, Pay(key, amount), isNew && key != CurrencyKeys.Money ? Pay(CurrencyKeys.Money, unit.CurrentCost.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero)) : BigDouble.Zero);
+
+        BigDouble Pay(string currency, BigDouble worth) => isNew && heroes.LocationPlayerOrNone is { } hero ? worth * hero.GetExtraCurrencyPercent(currency) : worth;
     }
 
     /// <summary>A prize swims alone, and far from its ring: its worth goes with it.</summary>
