@@ -131,7 +131,7 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
-    /// <summary>With the Sailor the load grows for good. What else the one that is worn gives is lost, and the page says so before.</summary>
+    /// <summary>With the Sailor load and pay grow for good. What else the one that is worn gives is lost, and the page says so before.</summary>
     [Fact]
     public void Who_puts_on_another_costume_carries_as_much_and_knows_what_he_gives_up() => WholeGame.Play(
         [
@@ -141,7 +141,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("You keep: Load +15%"));
+                Assert.NotNull(ScreenLayers.Find("You keep: Load +15%, More pay +10%"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 

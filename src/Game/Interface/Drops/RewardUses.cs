@@ -46,7 +46,7 @@ static class RewardUses
     public static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> LastingGainsOf(HeroSkinModel skin) => GainsOf(skin.Def.lastingUpgrade, skin.LastingPreview);
 
     static IEnumerable<string> LastingOf(HeroSkinModel skin) =>
-        LastingGainsOf(skin).Select(static gain => Text("REWARD_FOR_GOOD", Say(gain)));
+        Join(LastingGainsOf(skin).Select(Say)) is { Length: > 0 } gains ? [Text("REWARD_FOR_GOOD", gains)] : [];
 
     static string Text(string key, params object[] args) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), args);
 
