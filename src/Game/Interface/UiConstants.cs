@@ -365,7 +365,6 @@ public static partial class UiConstants
             public const string GateDescriptionWorldView = "ui/World/Gate Description World View";
             public const string CampfireWorldView = "ui/World/Campfire World View";
             public const string CampfireWorldViewMaxed = "ui/World/Campfire World View Maxed";
-            public const string SmallSign = "ui/World/Small Sign View";
             public const string AmplifierWorldView = "ui/World/Amplifier World View";
             public const string AmplifierWorldViewMaxed = "ui/World/Amplifier World View Maxed";
             public const string ConstructionWorldViewContainer = "ui/World/Construction World View Container";

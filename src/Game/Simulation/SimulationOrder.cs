@@ -189,6 +189,7 @@ public static class SimulationOrder
         Run<UnitHealthBarUiDynamicDataSystem>(),
         Run<PlayerHealthUiDynamicDataSystem>(),
         Run<ConstructionUiDynamicDataSystem>(),
+        Run<OpenBuildingSystem>(),
         Run<IntroCinematicUiDynamicDataSystem>(),
         Run<IntroCinematicSystem>(),
         Run<UnitCurrencyEffectUiDynamicDataSystem>(),

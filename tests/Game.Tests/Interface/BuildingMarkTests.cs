@@ -91,33 +91,28 @@ public class BuildingMarkTests
         Assert.Equal(isAsked, boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
 
-    /// <summary>Who can't pay, or looks for Magpies that are near, needs no large sign at the market, unless he taps it.</summary>
+    /// <summary>Whether he can pay or not, and whomever he looks for.</summary>
     [Theory]
-    [InlineData(10, false, true)]
-    [InlineData(250, false, false)]
-    [InlineData(250, true, true)]
-    public void A_sign_that_nobody_needs_now_is_small_until_it_is_tapped(int coins, bool looksForMagpies, bool isSmall) => WholeGame.Play([game =>
+    [InlineData(10, false)]
+    [InlineData(250, false)]
+    [InlineData(250, true)]
+    public void The_card_of_a_building_always_has_one_size_and_one_place(int coins, bool looksForMagpies) => WholeGame.Play([game =>
     {
+        ScreenLayers.Resize(720, 1280);
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value) = (coins, 1000); // so he catches nobody else
         if (looksForMagpies) using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 3; // he goes on with them
-        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
-        {
-            World.Default.Execute(new FinishQuestCommand(reward.Part));
-            TestInterface.Turn(5);
-        }
-
         World.Default.Execute(new QuestReworkTrackCommand(looksForMagpies ? "Quest_Rocket_1_1" : "Quest_6", Track: true));
-        RoundWalk.Stand(new Vector3(32, 0, 27));
-        TestInterface.Turn(240);
-        Assert.Equal((isSmall, !isSmall), (ScreenLayers.Find("Small sign") is not null, ScreenLayers.Find("Market") is not null));
-        if (!isSmall) return;
-        var sign = ScreenLayers.Find("Small sign")!.Value;
-        Input.PointerDown(0, new Vector2(sign.Left + 40, sign.MidY));
-        TestInterface.Turn(3);
-        Input.PointerUp(0, new Vector2(sign.Left + 40, sign.MidY));
-        TestInterface.Turn(20);
-        Assert.Equal((false, true), (ScreenLayers.Find("Small sign") is not null, ScreenLayers.Find("Market") is not null));
+        foreach (var east in new[] { 32, 15 })
+        {
+            RoundWalk.Stand(new Vector3(east, 0, east == 32 ? 27 : 40));
+            TestInterface.Turn(240);
+            var (card, line) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("QuestsToast")!.Value);
+            Assert.Equal((640, line.MidX), (card.Width, card.MidX));
+            Assert.InRange(card.Top - line.Bottom, 0, 20);
+            Assert.NotNull(ScreenLayers.Find("Market"));
+            Assert.NotNull(ScreenLayers.Find("200"));
+        }
     }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1").With("upgrades", 5).With("black_market", 2));
 
     /// <summary>Who stops to aim sees his prey. Who stays wants to buy, whatever runs into his tentacles meanwhile.</summary>
@@ -174,12 +169,12 @@ public class BuildingMarkTests
         Assert.True(World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty);
     }], content: "");
 
-    /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
+    /// <summary>Not from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
-    [InlineData(-86, -25, false, true)]
-    [InlineData(-108, -32, false, false)]
+    [InlineData(-86, -17, false, true)]
+    [InlineData(-86, -25, false, false)]
     [InlineData(-108, -32, true, true)]
-    public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
+    public void A_small_building_opens_its_sign_to_who_stops_at_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
         RoundWalk.Stand(new Vector3(x, 0, z));
@@ -285,17 +280,17 @@ public class BuildingMarkTests
         Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>The market's next level costs 200. Beside it lives prey, which he catches as he stands.</summary>
+    /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
     [Theory]
-    [InlineData(900, true)]
-    [InlineData(0, false)]
-    public void Who_stands_among_prey_sees_the_price_that_he_can_pay(int coins, bool opens) => WholeGame.Play([_ =>
+    [InlineData(24, true)]
+    [InlineData(16, false)]
+    public void Who_stands_among_prey_sees_the_price_of_a_building_if_he_stands_at_it(float north, bool opens) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
-        RoundWalk.Stand(new Vector3(32, 0, 16));
+        RoundWalk.Stand(new Vector3(32, 0, north));
         TestInterface.Turn(300);
         Assert.Equal(opens, market.Has<OpenSignMarker>());
-    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(coins, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(900, "Money"));
 
     /// <summary>He slides along the wall as long as he pushes.</summary>
     [Fact]

@@ -51,7 +51,7 @@ public class ConstructionMenuTests
         using var place = new PlayedPlace("workshops");
         place.App.Write(static data => data.Currencies.Lookup.GetOrCreate("Money", out _).Amount.Value = 100);
         var next = place.App.Get<UpgradeConstructionsModel>().Get("dojo");
-        var price = Assert.IsType<UpgradesSubcategoryRequirementWidget>(LevelPrice.Build(World.Default, next, "dojo", "test", saysMissing: false));
+        var price = Assert.IsType<UpgradesSubcategoryRequirementWidget>(LevelPrice.Build(World.Default, next, "dojo", "test"));
         var shown = new TestInterface(place.App.App, place.App.Get).Show<UpgradesSubcategoryRequirementState>(price);
         Assert.Equal((0, 1), (shown.Current, shown.Target));
         Assert.NotNull(ScreenLayers.Find("Upgrades first:"));

@@ -7,7 +7,7 @@ namespace Grellix.Game.Tests;
 /// <summary>The winter base of the hamlet stands at (24, 52) and has five levels, the first for 30.</summary>
 public class HudTests
 {
-    static readonly Vector3 atWinterBase = new(10, 0, 46), nearWinterBase = new(4, 0, 43), atHome = new(-3, 0, 18), afar = new(-30, 0, -30);
+    static readonly Vector3 atWinterBase = new(10, 0, 46), nearWinterBase = new(6, 0, 44), atHome = new(-3, 0, 18), afar = new(-30, 0, -30);
 
     [Theory]
     [InlineData("", int.MaxValue, false, 1)]
@@ -368,7 +368,7 @@ public class HudTests
         Walk(game, afar);
         Assert.Null(ScreenLayers.Find("Top level"));
         Walk(game, nearWinterBase);
-        Assert.Null(ScreenLayers.Find("Top level")); // it has nothing more to say
+        Assert.NotNull(ScreenLayers.Find("Top level")); // also there one stop is as good as the other
     }]);
 
     [Fact]

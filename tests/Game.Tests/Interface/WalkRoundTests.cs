@@ -128,11 +128,11 @@ public class WalkRoundTests
 
     static IEnumerable<Vector2> AllSigns() => ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Signs(layer.Root));
 
-    /// <summary>The tips of all that are seen.</summary>
+    /// <summary>The lower ends of all that are seen.</summary>
     static IEnumerable<Vector2> Signs(Element element)
     {
         if (!element.IsShown || element.Opacity < 0.1f) return [];
-        if (element is Engine.Templates.Picture { key: var picture } && picture.ToString() == "signTail")
+        if (element.name == "Building card" || (element is Engine.Templates.Picture { key: var picture } && picture.ToString() == "signTail"))
         {
             var tip = element.ToCanvas(new Vector2(element.Bounds.Width / 2, element.Bounds.Height));
             return tip.X > 0 && tip.Y > 0 && tip.X < ScreenLayers.Size.X && tip.Y < ScreenLayers.Size.Y ? [tip] : [];

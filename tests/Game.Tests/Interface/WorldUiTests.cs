@@ -159,32 +159,24 @@ public class WorldUiTests
         Assert.True(seen > 0);
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5));
 
-    /// <summary>Whoever stands on the site, or behind it, reads the sign over his head, where the spring is nearer.</summary>
+    /// <summary>Whoever stands on the site, or behind it, or between others, sees at its foot whose card he reads.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(14)]
-    public void A_sign_over_the_creature_points_to_its_building(float north) => WholeGame.Play([game =>
+    public void The_building_whose_card_is_open_is_lit(float north) => WholeGame.Play([game =>
     {
-        ScreenLayers.Resize(720, 1280);
-        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
-        for (var i = 0; i < 240; i++) Frame.Turn(1 / 60d);
-        var (tails, dots) = (new List<float>(), new List<Vector2>());
-        foreach (var entity in World.Default.Filter.With<WorldViewComponent>().Build())
-            if (entity.Get<WorldViewComponent>() is { rank: SignRank.Building } view && view.transform.at != WorldViewUpdateSystem.OutOfSight) Look(view.transform);
-        Assert.Equal([1], tails);
-        var seen = Camera.Main!.ToViewport(game.Get<ConstructionsModel>().Get("hero_skins").Pos);
-        if (north > 0) Assert.InRange(Vector2.Distance(dots[^1], new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size), 0, 220); // it stands below him, his face lies between
-
-        void Look(Element part)
+        foreach (var key in new[] { "hero_skins", "spring" })
         {
-            if (part.name == "Tail")
-            {
-                tails.Add(part.Opacity);
-                dots.AddRange(part.children.Where(static dot => dot.Opacity > 0).Select(static dot => dot.ToCanvas(new Vector2(dot.Bounds.Width, dot.Bounds.Height) / 2)));
-            }
-
-            foreach (var child in part.children) Look(child);
+            var place = game.Get<ConstructionsModel>().Get(key).Pos;
+            RoundWalk.Stand(place + new Vector3(0, 0, north));
+            TestInterface.Turn(60);
+            var light = Scenes.Find("Open building")!.Transform.Position;
+            Assert.InRange(Vector3.Distance(light, place), 0, 0.5f);
         }
+
+        RoundWalk.Stand(new Vector3(0, 0, 5));
+        TestInterface.Turn(60);
+        Assert.Null(Scenes.Find("Open building"));
     }], content: "", beginning: new Beginning().With("upgrades", 8).With("spring", 3).Owning(2440, "Money"));
 
     [Fact]

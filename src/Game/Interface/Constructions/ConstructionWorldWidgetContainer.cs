@@ -27,12 +27,11 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     [Inject] readonly TeleportsModel teleports = null!;
     [Inject] readonly World world = null!;
-    readonly UpgradeConstructionsModel levels;
     readonly HomePills pills;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions, UpgradeConstructionsModel levels, QuestGiversModel givers, SubscriptionsModel plans, GuidanceModel guidance)
     {
-        (this.levels, pills) = (levels, new(givers, plans, levels, guidance));
+        pills = new(givers, plans, levels, guidance);
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
         content = Child(BuildContent);
     }
@@ -56,19 +55,9 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
     Widget BuildContent() => Model switch
     {
         null => new EmptyWidget(),
-        { AdditionalWorldUIKeys.Count: 0 } => BuildSign(),
-        _ => new ColumnWidget { Children = [BuildSign(), .. Model.AdditionalWorldUIKeys.Select(BuildWorldContent)] },
+        { AdditionalWorldUIKeys.Count: 0, WorldUIKey: var key } => BuildWorldContent(key),
+        { } building => new ColumnWidget { Children = [.. building.AdditionalWorldUIKeys.Prepend(building.WorldUIKey).Select(BuildWorldContent)] },
     };
-
-    Widget BuildSign() => IsSmall ? new SmallSignWidget(Widget.Data) : BuildWorldContent(Model?.WorldUIKey);
-
-    /// <summary>Nobody has asked for what it says, and there is something else to look at, or nothing that he could buy.</summary>
-    bool IsSmall => !Widget.Data.IsAsked && Model is { } building && SellsLevels(building) && levels.TryGet(building.Key, out var next)
-        && next.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl && (next.UpgradeAvailability.Type != UpgradeAvailabilityType.Available || world.System<ConstructionUiDynamicDataSystem>().IsPreyNear);
-
-    /// <summary>On the sign itself. Others only open a page.</summary>
-    static bool SellsLevels(ConstructionModel building) => building.WorldUIKey is WorldUIKeys.AMPLIFIER or WorldUIKeys.WINTER_BASE or WorldUIKeys.CAMPFIRE
-        || (building.Lvl == 0 && building.WorldUIKey is WorldUIKeys.MARKET_UNLOCK or WorldUIKeys.MEDAL_SHOP);
 
     Widget BuildWorldContent(string? key) => key switch
     {

@@ -50,8 +50,6 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     public BigDouble Missing => UpgradeModel is { UpgradeAvailability.Currency: { } currency } next
         ? Amounts.MissingOf(next.WholePrices[currency], currency, currencies.Get(currency).Amount, heroes) : BigDouble.Zero;
 
-    public bool CountsLoad => UpgradeModel?.UpgradeAvailability.Currency is { } currency && heroes.CarriedHome(currency) >= 1;
-
     public bool IsCaviarMissing => Missing > BigDouble.Zero && UpgradeModel?.UpgradeAvailability.Currency == CurrencyKeys.Caviar;
 
     protected string Key => Widget.Data.ConstructionKey;
@@ -63,16 +61,13 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
     /// <summary>Where the player is when he buys, for the analytics.</summary>
     protected abstract string ShopName { get; }
 
-    /// <summary>The sign has no line for what is missing: the price says it.</summary>
-    protected virtual bool PriceSaysMissing => false;
-
-    Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName, PriceSaysMissing);
+    Widget BuildCostButton() => LevelPrice.Build(world, UpgradeModel, Key, ShopName);
 }
 
 /// <summary>The button that sells the next level of a construction. There is none while something else is missing; if that is upgrades, it says which.</summary>
 static class LevelPrice
 {
-    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName, bool saysMissing) =>
+    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName) =>
         next is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) }
             ? new EmptyWidget()
             : next.UpgradeAvailability is { Type: UpgradeAvailabilityType.NoEnoughUpgrades, UpgradesCategory: { } category }
@@ -80,7 +75,6 @@ static class LevelPrice
             : new CostButtonWidget(next.UpgradePrices, shopName)
             {
                 Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
-                SaysMissing = saysMissing,
                 Building = key,
                 OnBuy = () =>
                 {
@@ -184,14 +178,8 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>So much more the next level costs than the player has.</summary>
     BigDouble Missing { get; }
 
-    /// <summary>What he carries was taken off that.</summary>
-    bool CountsLoad { get; }
-
     /// <summary>It is Caviar, of which nobody knows at first where it comes from.</summary>
     bool IsCaviarMissing { get; }
-
-    /// <summary>The button in the corner has something that the player can buy.</summary>
-    bool HasUpgrades { get; }
 
     /// <summary>The player has brought his load to the wrong house: the name of the right one.</summary>
     string Buyer { get; }
@@ -199,8 +187,6 @@ public interface IAmplifierWorldState : IViewState
     WidgetState CostButton { get; }
 
     WidgetState NeededBuilding { get; }
-
-    void OpenUpgrades();
 }
 
 public sealed class AmplifierWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
@@ -209,10 +195,6 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
     public const int StageOfUpgrades = 3;
 
-    [Inject] readonly UpgradesModel upgradeRows = null!;
-    [Inject] readonly LocationsModel locations = null!;
-    [Inject] readonly GamePropertiesModel properties = null!;
-    [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly HeroesModel owners = null!;
 
     public string ConstructionKey => Key;
@@ -221,11 +203,6 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
         && World.Default.System<BasePointSystem>() is { Home: { Length: > 0 } home } ? LocalizationService.Localize(home) : "";
 
     public bool Locked => Construction is not { CanBuild: true };
-
-    public bool HasUpgrades => Key == locations.Current.HomeConstruction && tutorials.CurrentTutorialUIStage >= StageOfUpgrades
-        && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && upgradeRows.HasAnyUpgradeAt(Key);
-
-    public void OpenUpgrades() => World.Default.OpenUpgrades();
 
     protected override string LevelView => UiConstants.Views.World.AmplifierWorldView;
 
@@ -240,8 +217,6 @@ public sealed class AmplifierWorldView : AutoView<IAmplifierWorldState>
     public ViewPanel neededBuilding = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("is_locked", () => State.Locked)];
-
-    protected override AutoViewEventBinding[] Events => [this.Event("upgrades_clicked", () => State.OpenUpgrades())];
 }
 
 public sealed record WinterBaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);

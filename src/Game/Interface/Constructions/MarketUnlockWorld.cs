@@ -57,8 +57,6 @@ public sealed class MarketUnlockWorldState(ConstructionsModel constructions, Upg
     protected override string MaxedView => UiConstants.Views.World.MarketUnlockView;
 
     protected override string ShopName => "MarketUnlock";
-
-    protected override bool PriceSaysMissing => true;
 }
 
 public sealed class MarketUnlockWorldView : AutoView<IMarketUnlockWorldState>

@@ -100,7 +100,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     protected override void Activate()
     {
         base.Activate();
-        Element.PopIn();
+        if (Rank != SignRank.Building) Element.PopIn(); // that slides in
         worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, keepsApart: KeepsApart, isForSale: IsForSale, rank: Rank);
     }
 

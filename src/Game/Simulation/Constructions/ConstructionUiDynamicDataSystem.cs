@@ -9,18 +9,17 @@ public struct OpenSignMarker;
 public struct GateIsSilentMarker;
 
 /// <summary>
-/// Shows the sign of the building at which the player has stopped: of several the nearest one. It closes when he runs on.
-/// One that he has asked for comes first, then that of a building beside or on which he stands, or to which the line at the top leads, whatever lives there.
-/// Whoever stands farther away sees it only if nobody is there to be hunted. The same holds for gates.
+/// Shows the card of the building at which the player has stopped: of several the nearest one, or that to which the line at the top leads if the nearest has nothing to sell.
+/// It closes when he runs on. One that he has asked for comes first. Who hunts sees one only if he has run to its building, or stays there.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From so near a sign opens, however small its building is, if there is nothing else nearer. Whoever begins a game stands a step beyond it: he first sees the land.</summary>
+    /// <summary>Who has been led to a building is there.</summary>
     const float Reach = 33;
 
-    /// <summary>From here his body touches what one sees of it, whichever side he stands on.</summary>
-    const float Beside = 19;
+    /// <summary>From here his body touches what one sees of it, whichever side he stands on: he stands at the building.</summary>
+    const float Beside = 20;
 
     /// <summary>So far its walls are from its middle.</summary>
     const float Edge = 7;
@@ -41,13 +40,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float Leaving = 6;
 
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
-    const float PassingSpeed = 15, StopSeconds = 0.3f;
+    const float PassingSpeed = 15, StopSeconds = 0.15f;
 
-    /// <summary>While he holds somebody, runs after him or is hurt, and so long after that, he hunts. If he has run towards a building, or stands beside it for longer than a catch takes, he wants its sign, too.</summary>
-    const float HuntSeconds = 1, StopSecondsInHunt = 3;
+    /// <summary>While he holds somebody, runs after him or is hurt, and so long after that, he hunts.</summary>
+    const float HuntSeconds = 1;
 
-    /// <summary>Who stands among prey for so long, near a building that he can pay, wants that.</summary>
-    const float SecondsToBuy = 1;
+    /// <summary>Who has stood still for so long wants to stay there, whatever runs into his tentacles.</summary>
+    const float RestSeconds = 3;
 
     /// <summary>So long he looks for the next one.</summary>
     const float SecondsToLookOn = 4;
@@ -58,42 +57,26 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has a building's wall so near before him touches it, if he stands there or steers towards it (a cosine).</summary>
     const float Touching = 4, Towards = 0.8f;
 
-    /// <summary>Who rests for less beside a wall has only lifted his thumb on his way.</summary>
-    const float LiftSeconds = 0.05f;
-
-    /// <summary>By then anybody has read that a building has nothing more to sell. Its sign could cover the one beside it.</summary>
-    const float SecondsToRead = 4;
-
-    /// <summary>Who is so near is seen, and a sign could lie over him.</summary>
-    const float InSight = 50;
-
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build();
-    readonly Filter boards = world.Filter.With<GateDescriptionComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
-    readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
-    readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
     Vector3? dismissedAt;
     Entity expected;
     Entity touched;
-    Entity asked;
-    readonly List<Entity> read = [];
-    float secondsOfRead;
-    readonly Atom<bool> isPreyNear = new(false);
     Vector3 lastWay;
     bool isAmongPrey, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = SecondsToLookOn;
 
     /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
-    public bool IsChasing => sinceHunt < HuntSeconds && stop.Seconds < StopSecondsInHunt;
+    public bool IsChasing => IsHunting && stop.Seconds < RestSeconds;
 
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
@@ -101,39 +84,25 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He runs, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
 
-    /// <summary>Somebody whom the line at the top wants can be seen: the open sign is small then. Without one nobody looks for him.</summary>
-    public bool IsPreyNear => isPreyNear.Value;
-
     /// <summary>Opens the sign of a building at which the player doesn't stand.</summary>
     /// <param name="building">Its entity.</param>
     /// <param name="player">Where he is.</param>
-    public void Call(Entity building, Vector3 player) => (called, dismissedAt, asked) = ((building, player), null, building);
+    public void Call(Entity building, Vector3 player) => (called, dismissedAt) = ((building, player), null);
 
     /// <summary>The player leans on one building and can't reach this one from there: its sign would take the place of the other's.</summary>
     public bool IsBusyElsewhere(Entity building, Vector3 player) => touched.IsAlive && touched != building && touched.Has<OpenSignMarker>() && WayTo(building, player) > Beside * SizeOf(building);
-
-    /// <summary>The player wants to read all of the open sign.</summary>
-    public void Ask()
-    {
-        if (open.TryFirst(out var building)) asked = building;
-    }
 
     /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
     public void Dismiss() => (called, expected, dismissedAt) = (default, default, stop.Place);
 
     /// <summary>The player has tapped a building that is far away: when he comes there he sees its sign, also beside a field.</summary>
-    public void Expect(Entity building)
-    {
-        expected = building;
-        read.Remove(building);
-    }
+    public void Expect(Entity building) => expected = building;
 
     public override void Update(float dt)
     {
         WatchStop(dt);
         touched = default;
         var chosen = Choose();
-        if (IsReadBy(chosen, dt)) chosen = default;
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen) && IsSeen(chosen))) chosen = default;
         if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
         if (dismissedAt is not null) chosen = default; // nor does the next one come in its place
@@ -142,19 +111,15 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (entity == chosen) continue;
             entity.Remove<OpenSignMarker>();
             if (entity == expected) expected = default;
-            if (entity == asked) asked = default;
         }
 
-        var isNew = chosen.IsAlive && !chosen.Has<OpenSignMarker>();
-        if (isNew) chosen.Set<OpenSignMarker>();
-        isPreyNear.Value = chosen.IsAlive && (isNew ? FindPrey() : isPreyNear.Value); // whoever comes or goes later moves no button under his finger
+        if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
         base.Update(dt);
     }
 
     public override void Dispose()
     {
-        (called, expected, asked, dismissedAt, IsPassing) = (default, default, default, null, false);
-        read.Clear();
+        (called, expected, dismissedAt, IsPassing) = (default, default, null, false);
         base.Dispose();
     }
 
@@ -165,20 +130,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.ConstructionKey = construction.model.Key;
         data.WorldPos = construction.position + construction.worldUiOffset * scale;
         data.Scale = scale;
-        data.IsAsked = entity == asked || entity == expected;
     }
 
-    bool FindPrey()
-    {
-        if (!players.TryFirst(out var player) || !player.TryGet<HeroComponent>(out var hero) || hero.model.WantedUnit.Length == 0) return false;
-        var place = player.Get<PositionComponent>().position;
-        foreach (var entity in units)
-            if (entity.Get<UnitComponent>() is var unit && unit.model.Key == hero.model.WantedUnit && Vector3.Distance(unit.position, place) < InSight) return true;
-        return false;
-    }
-
-    bool HasCome(Entity building) => sinceHunt >= HuntSeconds ? stop.Seconds >= StopSeconds || (building == touched && (isSteering || stop.Seconds >= LiftSeconds))
-        : stop.Seconds >= (building == expected || HasRunTo(building) ? StopSeconds : StopSecondsInHunt);
+    bool HasCome(Entity building) => (stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)) && (!IsChasing || building == expected || HasRunTo(building));
 
     /// <summary>For who is tiny the picture ends before the building does. A part of it is to be seen.</summary>
     bool IsSeen(Entity building)
@@ -225,36 +179,19 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         isSteering = heading != default;
         foreach (var entity in near)
-            if (!read.Contains(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
+            if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
+        if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
+        chosen = touched;
         var goal = default(Entity); // the line has led him here
-        foreach (var entity in near)
+        foreach (var entity in buildings)
+        {
+            var way = WayTo(entity, place);
+            if (way >= Beside * SizeOf(entity)) continue;
             if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
-        if (touched.IsAlive && (!goal.IsAlive || touched == goal || HasToSay(touched))) return touched;
-        touched = default;
-        if (expected.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
-        foreach (var entity in buildings)
-            if (!read.Contains(entity) && WayTo(entity, place) is var way && way < shortest && way < Beside * SizeOf(entity)) (chosen, shortest) = (entity, way);
-        if (goal.IsAlive && (!chosen.IsAlive || !HasToSay(chosen) || WayTo(goal, place) < Beside * SizeOf(goal))) return goal;
-        var isHunter = isAmongPrey && (open.IsEmpty || stop.Seconds < StopSeconds); // one that is open stays while he stands
-        if (chosen.IsAlive || (isHunter && stop.Seconds < SecondsToBuy)) return chosen;
+            if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
+        }
 
-        var reach = fog.IsEmpty ? MathF.Min(Reach, toGate) : 0;
-        foreach (var board in boards) reach = MathF.Min(reach, Vector3.Distance(board.Get<GateDescriptionComponent>().position, place)); // he reads that
-        foreach (var entity in buildings)
-            if (WayTo(entity, place) is var way && way < shortest && (entity.Has<PlayerNearbyMarker>() || way < reach * SizeOf(entity)) && (isHunter ? CanBuy(entity) : HasNews(entity))) (chosen, shortest) = (entity, way);
-        return chosen;
-    }
-
-    /// <summary>What has nothing to say goes after a while, and comes again for who comes back. What he has asked for stays, and so does where the line leads him.</summary>
-    bool IsReadBy(Entity chosen, float dt)
-    {
-        for (var i = read.Count - 1; i >= 0; i--) // RemoveAll would build a delegate in each frame
-            if (!read[i].IsAlive || WayTo(read[i], stop.Place) > Reach * SizeOf(read[i]) || HasToSay(read[i])) read.RemoveAt(i);
-        var isIdle = chosen.IsAlive && chosen.Has<OpenSignMarker>() && chosen != called.Building && chosen != asked && !chosen.Has<QuestPointerTargetMarker>() && !HasToSay(chosen);
-        secondsOfRead = isIdle ? secondsOfRead + dt : 0;
-        if (secondsOfRead <= SecondsToRead) return false;
-        read.Add(chosen);
-        return true;
+        return goal.IsAlive && !(chosen.IsAlive && HasToSay(chosen)) ? goal : chosen;
     }
 
     bool IsAtField(Vector3 place)
@@ -278,11 +215,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return way;
     }
 
-    /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer. Who touches or taps it sees its sign all the same.</summary>
-    bool HasNews(Entity building) => building.Has<OpenSignMarker>() || HasToSay(building);
-
-    bool CanBuy(Entity building) => notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
-
+    /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
     bool HasToSay(Entity building)
     {
         var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);

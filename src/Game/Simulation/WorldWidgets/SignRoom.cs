@@ -87,14 +87,6 @@ sealed class SignRoom(World world)
         Vector2 ToCanvas(float x, float y) => new(canvas.X * (x - 0.5f), canvas.Y * (0.5f - y));
     }
 
-    /// <summary>Where a building or a field lies on the canvas.</summary>
-    public (Vector2 From, Vector2 To) FindBox(Vector3 thing)
-    {
-        foreach (var (from, to, own, _, _) in taken)
-            if (own is { } place && IsSame(place, thing)) return (from, to);
-        return default;
-    }
-
     static bool IsSame(Vector3 one, Vector3 other) => Vector2.DistanceSquared(new Vector2(one.X, one.Z), new Vector2(other.X, other.Z)) < HouseWidth * HouseWidth;
 
     /// <summary>How far aside, and above, a sign covers least.</summary>

@@ -77,23 +77,14 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
-    /// <summary>A sign's tail: so far it lies over the sign, and so far from its corners. If its thing is farther away than the third, it is turned there, reaches so far below the sign and what hangs from it, and dots lead on.</summary>
-    const float TailOverlap = 14, TailRoom = 60, FarThing = 150, LongTail = 60;
+    /// <summary>A sign's tail lies so far over the sign, and so far from its corners.</summary>
+    const float TailOverlap = 14, TailRoom = 60;
 
-    /// <summary>The dots between a tail and its thing, and how far they reach into it.</summary>
-    const float DotSize = 17, DotDistance = 58, Inside = 30;
+    /// <summary>The line at the top is so far from the middle of the screen. The card of a building hangs from it.</summary>
+    const float LineAside = 55;
 
-    /// <summary>So near to its middle the creature stands on the thing: who points at one points at the other.</summary>
-    const float OnThing = 110;
-
-    /// <summary>So much shorter the way on the other side of the face must be, so that the tail doesn't jump there and back.</summary>
-    const float PriceOfOtherSide = 120;
-
-    /// <summary>What hangs from a sign ends so far below it. The tail comes out behind it.</summary>
+    /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
-
-    /// <summary>There it points.</summary>
-    const float MiddleOfHouse = 5;
 
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
@@ -112,8 +103,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>The creature is as wide as it is high. What stands on its head doesn't hide it.</summary>
     const float HalfOfPlayer = 0.45f;
-
-    const float HalfOfFace = 0.42f, HeightOfFace = 0.4f;
 
     /// <summary>What is for sale comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
@@ -203,16 +192,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
                 if (isWithThing && !isAdmiring && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isAdmiring || entity != open) at = OutOfSight;
-                else if (view.transform.at == OutOfSight) view.transform.PopIn();
+                else if (view.transform.at == OutOfSight && view.rank != SignRank.Building) view.transform.PopIn();
             }
 
-            if (entity == open && (isStanding || view.rank == SignRank.Ring) && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail)
-            {
-                if (!isLooking) room.Look(camera, size);
-                isLooking = true;
-                Point(tail, view.transform, at, ToCanvas(camera, place with { Y = MathF.Min(place.Y, MiddleOfHouse) }), room.FindBox(place), FindFace(player, camera));
-            }
-
+            if (entity == open && view.rank != SignRank.Building && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place).X);
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
 
             if (at == view.transform.at) continue;
@@ -328,10 +311,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>
-    /// The sign of a building stands there, whichever side of it the player has come to: between the line at the top and his creature, where it hides neither that nor what lies beside it.
+    /// The card of a building hangs from the line at the top, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
     /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
     /// </summary>
-    static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(0, Top + (sign.Y - canvas.Y) / 2);
+        static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(LineAside, Top + (sign.Y - canvas.Y) / 2);
 
     /// <summary>What a sign would cover moves it aside.</summary>
     Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
@@ -349,13 +332,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return new Vector2(Math.Clamp(at.X + now.X, -most.X, most.X), MathF.Max(at.Y + now.Y, MathF.Min(at.Y, -most.Y)));
     }
 
-    static (Vector2 At, float Radius) FindFace(Entity player, Camera camera)
-    {
-        if (!player.IsAlive) return default;
-        var (feet, head) = (ToCanvas(camera, player.Get<PositionComponent>().position), ToCanvas(camera, HeadOf(player)));
-        return (Vector2.Lerp(feet, head, HeightOfFace), HalfOfFace * (feet.Y - head.Y));
-    }
-
     /// <summary>Also in the views that it holds.</summary>
     static Element? FindPart(Element sign, string name)
     {
@@ -365,78 +341,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return null;
     }
 
-    /// <summary>The tail hangs where the sign is nearest to its thing. If that lies farther away, or the creature stands before it, a trail of dots leads there, past the creature's face: nobody takes it for the sign of what lies between.</summary>
-    /// <param name="box">What one sees of the thing. There the dots end.</param>
-    /// <param name="face">Middle and radius of what it mustn't cross.</param>
-    static void Point(Element tail, Element sign, Vector2 at, Vector2 thing, (Vector2 From, Vector2 To) box, (Vector2 At, float Radius) face)
+    /// <summary>The tail hangs where the sign is nearest to its thing.</summary>
+    static void Point(Element tail, Element sign, Vector2 at, float thing)
     {
-        var root = at - sign.Size / 2 + new Vector2(tail.Bounds.MidX, tail.Bounds.Top - TailOverlap);
-        for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) root += new Vector2(part.Bounds.Left, part.Bounds.Top);
+        var middle = at.X - sign.Size.X / 2 + tail.Bounds.MidX;
+        for (var part = tail.Parent; part is not null && part != sign; part = part.Parent) middle += part.Bounds.Left;
         var most = MathF.Max((tail.Parent?.Bounds.Width ?? 0) / 2 - TailRoom, 0);
-        var pills = sign.pivot.Y > 1 ? Pills : 0;
-        var isFar = thing.Y - root.Y > FarThing + pills && Vector2.Distance(face.At, thing) > OnThing;
-        var from = NearestTo(thing.X);
-        var bend = (from + thing) / 2;
-        if (isFar && Crosses(from))
-        {
-            var (left, right) = (WayPast(-1), WayPast(1));
-            var isLeft = left.Price + (root.X + tail.at.X < face.At.X ? 0 : PriceOfOtherSide) <= right.Price + (root.X + tail.at.X < face.At.X ? PriceOfOtherSide : 0);
-            (from, bend, _) = isLeft ? left : right;
-        }
-
-        bend.Y = MathF.Max(bend.Y, from.Y + MathF.Abs(bend.X - from.X)); // a tail that lay along the sign's edge would point at nothing
-        var way = bend - from;
-        var length = isFar ? MathF.Min((at.Y + sign.Size.Y / 2 + pills + LongTail - root.Y) / MathF.Max(way.Y, 1), 1) * way.Length() : tail.Bounds.Height;
-        var (place, turn, scale) = (new Vector2(MathF.Round(from.X - root.X), -TailOverlap), isFar ? -MathF.Atan2(way.X, way.Y) * 180 / MathF.PI : 0, new Vector2(isFar ? 1 + pills / LongTail / 4 : 1, length / tail.Bounds.Height));
-        var isSame = (tail.at, tail.turn, tail.scale) == (place, turn, scale);
-        (tail.at, tail.turn, tail.scale, tail.pivot) = (place, turn, scale, new Vector2(0.5f, 0));
-        if (LeadOn(tail, from, bend, thing, isFar ? length : float.PositiveInfinity, box, face) || !isSame) tail.ChangeLook();
-
-        Vector2 NearestTo(float x) => root + new Vector2(Math.Clamp(x - root.X, -most, most), 0);
-
-        (Vector2 From, Vector2 Bend, float Price) WayPast(int side)
-        {
-            var beside = face.At + new Vector2(side * (face.Radius + tail.Bounds.Width / 2), 0);
-            var from = NearestTo(beside.X);
-            var bend = 2 * beside - (from + thing) / 2;
-            bend.Y = MathF.Max(bend.Y, from.Y + MathF.Abs(bend.X - from.X)); // a tail that lies on its side points at nothing
-            return (from, bend, MathF.Abs(beside.X - from.X) + MathF.Abs(beside.X - thing.X));
-        }
-
-        bool Crosses(Vector2 from)
-        {
-            var way = thing - from;
-            var nearest = from + way * Math.Clamp(Vector2.Dot(face.At - from, way) / way.LengthSquared(), 0, 1);
-            return Vector2.Distance(nearest, face.At) < face.Radius + tail.Bounds.Width / 2;
-        }
-    }
-
-    /// <summary>Lays dots from the tip of the tail to the thing, on a curve. They are parts of the tail, so they come and go with it.</summary>
-    /// <returns>Whether one has moved.</returns>
-    static bool LeadOn(Element tail, Vector2 from, Vector2 bend, Vector2 thing, float done, (Vector2 From, Vector2 To) box, (Vector2 At, float Radius) face)
-    {
-        const int steps = 64;
-        var (count, hasMoved, last, next) = (0, false, from, done + DotDistance / 2);
-        var back = Matrix3x2.CreateRotation(-tail.turn * MathF.PI / 180);
-        for (var (i, way) = (1, 0f); i <= steps && !float.IsInfinity(done); i++)
-        {
-            var share = (float)i / steps;
-            var at = Vector2.Lerp(Vector2.Lerp(from, bend, share), Vector2.Lerp(bend, thing, share), share);
-            way += Vector2.Distance(last, at);
-            last = at;
-            if (IsOver(((box.From + box.To) / 2, (box.To - box.From) / 2), at, new Vector2(-Inside))) break;
-            if (way < next) continue;
-            next += DotDistance;
-            if (IsOver((face.At, new Vector2(face.Radius)), at, new Vector2(DotSize / 2))) continue;
-            if (count == tail.children.Count) tail.Add(new Picture { key = "signDot", height = DotSize });
-            var dot = tail.children[count++];
-            var place = Vector2.Transform(at - from, back) / tail.scale - new Vector2(0, tail.Bounds.Height / 2);
-            hasMoved |= dot.at != place || dot.Opacity == 0;
-            (dot.at, dot.scale, dot.Opacity) = (place, Vector2.One / tail.scale, 1);
-        }
-
-        for (; count < tail.children.Count; count++) tail.children[count].Opacity = 0;
-        return hasMoved;
+        var place = new Vector2(MathF.Round(Math.Clamp(thing - middle, -most, most)), -TailOverlap);
+        if (tail.at == place) return;
+        tail.at = place;
+        tail.ChangeLook();
     }
 
     static Vector2 FindOwnBar(Entity player, Camera camera, Vector2 canvas)
