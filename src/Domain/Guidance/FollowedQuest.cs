@@ -3,6 +3,8 @@ namespace Grellix.Domain;
 /// <summary>The quest that the line at the top is about, and who has chosen it. Only here it is written down.</summary>
 public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
 {
+    readonly Atom<string[]> refused = new([]);
+
     /// <summary>None: the player has let it go, or none is left.</summary>
     public QuestModel? Quest => gameData.IsAnyQuestTracked() && quests.TryGet(gameData.TrackedQuestKey.Value!, out var quest) && !quest.IsFinished ? quest : null;
 
@@ -15,8 +17,21 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>Which one that is. Empty: none.</summary>
     public string LetGoKey => IsLetGo ? gameData.AutoTrackedQuestKey.Value! : "";
 
+    /// <summary>"Not now": on this day he hears of it only if he asks for it, or nothing else is left.</summary>
+    /// <param name="errand">A quest, or what would have paid for itself before it.</param>
+    public bool IsRefused(string errand) => refused.Value.Contains(errand) || IsLetGo && LetGoKey == errand;
+
+    public void Refuse(string errand) => refused.Value = [.. refused.Value, errand];
+
+    /// <summary>A new day has begun.</summary>
+    public void ForgetRefusals() => refused.Value = [];
+
     /// <summary>The player wants this one.</summary>
-    public void Choose(QuestModel quest) => (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, quest.QuestKey, "");
+    public void Choose(QuestModel quest)
+    {
+        refused.Value = [.. refused.Value.Where(errand => errand != quest.QuestKey)];
+        (gameData.LastTrackedQuestKey.Value, gameData.TrackedQuestKey.Value, gameData.AutoTrackedQuestKey.Value) = (quest.QuestKey, quest.QuestKey, "");
+    }
 
     /// <summary>The game takes this one for him. What the list doesn't offer won't do, but for the big aim above it.</summary>
     public void Suggest(QuestModel quest)
@@ -31,7 +46,12 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
 
     public void LetGo()
     {
-        if (gameData.IsAnyQuestTracked()) gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;
+        if (gameData.IsAnyQuestTracked())
+        {
+            Refuse(gameData.TrackedQuestKey.Value!);
+            gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;
+        }
+
         gameData.TrackedQuestKey.Value = "";
     }
 

@@ -59,6 +59,7 @@ public sealed class GuidanceModel
     readonly LoadModel load;
     readonly UnitsModel units;
     readonly CurrenciesModel currencies;
+    readonly ITimeService time;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
     readonly Computed<NextStep?> next, own, goal;
@@ -84,8 +85,11 @@ public sealed class GuidanceModel
     /// <summary>To this new ring he is led, and isn't called back on his way.</summary>
     string met = "";
 
-    /// <summary>"Not now": until something else is done he doesn't hear of it again.</summary>
-    string notNow = "";
+    /// <summary>"Not now": for this one the game has chosen another already.</summary>
+    string letGo = "";
+
+    /// <summary>On which he has refused something.</summary>
+    int day;
 
     /// <summary>He has grown, and is led to what he can build now. What he saves up for meanwhile calls him away only once that stands.</summary>
     string gift = "";
@@ -93,7 +97,7 @@ public sealed class GuidanceModel
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, TodaysGoals today, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
-        UnitsModel units, CurrenciesModel currencies)
+        UnitsModel units, CurrenciesModel currencies, ITimeService time)
     {
         this.lifetime = lifetime;
         this.ways = ways;
@@ -113,6 +117,7 @@ public sealed class GuidanceModel
         this.load = load;
         this.units = units;
         this.currencies = currencies;
+        this.time = time;
         goal = new(lifetime, FindGoal);
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
@@ -211,7 +216,9 @@ public sealed class GuidanceModel
     /// <summary>What a quest only waits for, and where that is. Whoever asks for it wants to see that, and not what he can do meanwhile. None: there is something to do.</summary>
     public NextStep? WaitOf(string quest) => Find(quest) is { Kind: StepKind.Wait, End: { } end } step ? step with { Place = end } : null;
 
-    /// <summary>Whatever would pay for itself before that.</summary>
+    /// <summary>The same, whatever would pay for itself before that.</summary>
+    public NextStep GoalOf(string quest) => Count(Find(quest));
+
     NextStep Find(string quest) => (steps.TryGetValue(quest, out var step) ? step : Watch(quest)).Value;
 
     Computed<NextStep> Watch(string quest) => steps[quest] = new(lifetime, () => finder.Of(quest));
@@ -267,13 +274,19 @@ public sealed class GuidanceModel
     }
 
     /// <summary>The game chooses anew, or the quest of the next step has to be taken.</summary>
-    public bool HasToThink => !ways.IsInFight && (WantsToChoose || FindUntaken() is not null);
+    public bool HasToThink => !ways.IsInFight && (WantsToChoose || FindUntaken() is not null || investments.IsNew(Own));
+
+    /// <summary>With what he is told to save up for he goes on.</summary>
+    internal void Begin() => investments.Begin(Own);
 
     /// <summary>
     /// It does so only when the quest is done or can only be waited for, the player has entered another land, or doesn't want this one now; and while he has
-    /// chosen one only for the big aim.
+    /// chosen one only for the big aim. What he has grown meanwhile is then no news.
     /// </summary>
-    bool WantsToChoose => followed.IsChosen ? moment.Value.IsAimReady != last.IsAimReady : moment.Value != last || (followed.IsLetGo && followed.LetGoKey != notNow);
+    bool WantsToChoose => followed.IsChosen ? Meanwhile != last : moment.Value != last || (followed.IsLetGo && followed.LetGoKey != letGo);
+
+    /// <summary>Who has chosen a quest comes back to what he was out for before.</summary>
+    Moment Meanwhile => last with { IsAimReady = moment.Value.IsAimReady, Size = moment.Value.Size };
 
     /// <summary>Follows for the player what is done soonest. A part of the big aim that opens while all for it lies at home calls nobody away: it comes next.</summary>
     /// <returns>The quest, if it is another one.</returns>
@@ -281,8 +294,10 @@ public sealed class GuidanceModel
     {
         if (!WantsToChoose || last.Land is not null && moment.Value.Gates > last.Gates && untaken.Value is not null) return null; // what begins behind a new gate can then be chosen, too
         var before = last;
-        last = moment.Value;
-        notNow = followed.IsLetGo ? followed.LetGoKey : last.Done == before.Done ? notNow : "";
+        last = followed.IsChosen ? Meanwhile : moment.Value;
+        letGo = followed.LetGoKey;
+        if (time.TotalDays(time.Now) is var today && today != day) followed.ForgetRefusals();
+        day = today;
         if ((last.Land, last.Gates, last.Done) != (before.Land, before.Gates, before.Done)) left.Clear();
         if (FindBetter(before) is not { } quest || quest == followed.Quest) return null;
         var step = Find(quest.QuestKey);
@@ -318,22 +333,32 @@ public sealed class GuidanceModel
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
-        return goesOn ? null : FindNextPart(before) ?? FindNewPlace() ?? finder.FindSoonest(notNow, isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+        return goesOn ? null : FindNextPart(before) ?? FindFormer(before) ?? FindNewPlace() ?? finder.FindSoonest(isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+    }
+
+    /// <summary>Whoever has done what he had chosen, or doesn't want it any more, goes on with what he was out for before. Growing never gets lost: after all else that was new comes the next size.</summary>
+    QuestModel? FindFormer(Moment before)
+    {
+        if (followed.Quest is not null) return null;
+        return new[] { before.Quest, Aim is { IsStarted: true } aim && Find(aim.QuestKey) is var next && IsOfGrowing(next) ? next.Quest : null }
+            .Select(key => quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == key)).OfType<QuestModel>().FirstOrDefault(IsToGoOn);
+
+        bool IsToGoOn(QuestModel quest) => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step && LandOf(step) == Here;
     }
 
     /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping. If none is open yet, he opens the way there.</summary>
     QuestModel? FindNextPart(Moment before)
     {
         if (last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part)) return null;
-        var parts = quests.GetAllAvailableQuests().FindAll(part => !string.IsNullOrEmpty(part.QuestGoalKey) && part.Location == locations.Current.Key && part.QuestKey != notNow && !goals.Get(part.QuestKey).WaitsForOthers);
+        var parts = quests.GetAllAvailableQuests().FindAll(part => !string.IsNullOrEmpty(part.QuestGoalKey) && part.Location == locations.Current.Key && !followed.IsRefused(part.QuestKey) && !goals.Get(part.QuestKey).WaitsForOthers);
         return FindSoon(parts.Count == 0 && Aim is { IsStarted: true } aim ? [aim] : parts, SoonPart);
 
         bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest.IsFinished && !string.IsNullOrEmpty(quest.QuestGoalKey);
     }
 
     /// <summary>Whoever has grown has just read what he can build at that size.</summary>
-    QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest =>
-        goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
+    QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest => !followed.IsRefused(quest.QuestKey)
+        && goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
         && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")), SoonGift);
 
     /// <summary>What he has just got leads on to one of these, if that is done within so many minutes.</summary>
@@ -347,7 +372,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
-    QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace(notNow)?.Quest : null;
+    QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace()?.Quest : null;
 
     /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first, but for what he has just saved up for.</summary>
     bool IsNewHere(Moment before) => !IsCatching && !(followed.Quest is { } own && Find(own.QuestKey).Kind == StepKind.Pay) && last.Land == before.Land && (last.Gates > before.Gates || last.IsCalledBack && !before.IsCalledBack);
@@ -387,7 +412,7 @@ public sealed class GuidanceModel
     /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait only until he has caught the rest of those for whom he is out, and for what he can pay where he stands.</summary>
     QuestModel? FindPart()
     {
-        var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key);
+        var parts = quests.GetAllAvailableQuests().FindAll(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest.Location == locations.Current.Key && !followed.IsRefused(quest.QuestKey));
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn or StepKind.Sell }); // some of it the rocket takes only once it is sold
         if (ready.Count > 0 && heroes.LocationPlayerOrNone is { IsFull: false } && parts.Find(part => IsToCall(Find(part.QuestKey))) is { } giant) return giant; // one beat of the drum, and the way home is long
         if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
@@ -398,7 +423,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What its table puts before all others. Whoever has caught some of those whom his quest wants goes on with them.</summary>
-    QuestModel? FindFirst() => IsCatching ? null : quests.GetAllAvailableQuests().Find(quest => quest.IsFirst && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)
+    QuestModel? FindFirst() => IsCatching ? null : quests.GetAllAvailableQuests().Find(quest => quest.IsFirst && !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)
         && constructions.TryGet(quest.ConstructionFinish, out var giver) && giver.Location == locations.Current.Key && !Lands.IsBeyond(ways.Land, Lands.At(giver.Pos, giver.Location)));
 
     /// <summary>What he has saved up for comes before others that are no nearer, and whoever is out for somebody isn't called away.</summary>
@@ -413,7 +438,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>It brings the big aim forward at once, in his land or in a newer one: he can pay for it, or catch those who have it. Nothing that he saves up for comes before that.</summary>
-    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { QuestsForGate: 0, Place: not null } step && (step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Hunt || IsToCall(step))
+    bool IsPayable(QuestModel part) => Aim is { IsStarted: true } && !IsCatching && Find(part.QuestKey) is { QuestsForGate: 0, Place: not null } step && !followed.IsRefused(step.Quest) && (step.Kind is StepKind.Pay or StepKind.Buy or StepKind.Hunt || IsToCall(step))
         && (step.Kind != StepKind.Hunt || finder.CanHunt(step) && !(quests.TryGet(part.QuestGoalKey ?? "", out var whole) && whole.IsFinished)) && LandOf(step) is { } land && !Lands.IsBeyond(ways.Land, land);
 
     /// <summary>The creature gets larger with it, and each size opens something new.</summary>
@@ -431,9 +456,9 @@ public sealed class GuidanceModel
     QuestModel? FindBeyond(double longest, bool isBack)
     {
         if (Aim is not { IsStarted: true } aim || Find(aim.QuestKey) is not { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step) return null;
-        if (LandOf(step) is not { } end || !Lands.IsBeyond(end, Here) || step.Quest == notNow) return null;
+        if (LandOf(step) is not { } end || !Lands.IsBeyond(end, Here) || followed.IsRefused(step.Quest)) return null;
         if (finder.MinutesOf(step) < longest && (isBack || finder.IsStory(step))) return quests.GetAllAvailableQuests().Find(part => part.QuestKey == step.Quest) ?? aim;
-        return isBack ? finder.FindSoonest(notNow, from: end)?.Quest : null;
+        return isBack ? finder.FindSoonest(from: end)?.Quest : null;
     }
 
     /// <summary>The land where the big aim goes on. None: he gets strong first, brings something home, or only waits.</summary>
@@ -591,6 +616,18 @@ public sealed class FollowAimCommandHandler(GuidanceModel guidance, FollowedQues
     }
 }
 
+/// <summary>"Not now" to what the line says. Whoever is told that something else is worth it first means only that, and keeps his goal.</summary>
+public readonly record struct NotNowCommand : ICommand;
+
+public sealed class NotNowCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<NotNowCommand>
+{
+    public void Execute(CommandContext context, NotNowCommand command)
+    {
+        if (guidance.Own is { IsToEarnFaster: true } aside) followed.Refuse(aside.Errand);
+        else followed.LetGo();
+    }
+}
+
 public sealed class ThinkCommandHandler(GuidanceModel guidance, FollowedQuest followed) : ICommandHandler<ThinkCommand>
 {
     public void Execute(CommandContext context, ThinkCommand command)
@@ -601,6 +638,7 @@ public sealed class ThinkCommandHandler(GuidanceModel guidance, FollowedQuest fo
             followed.Suggest(quest);
         }
 
+        guidance.Begin();
         if (guidance.FindUntaken() is { } untaken) context.Execute(new StartQuestCommand(untaken.QuestKey));
     }
 }

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>Whoever saves up first takes what lies ready for him, and if that takes long, buys what pays for itself until then.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
-    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies)
+    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, FollowedQuest followed)
 {
     /// <summary>So long one likes to save up for one thing.</summary>
     const double PatientMinutes = 5;
@@ -37,8 +37,8 @@ public sealed class Investments(
     /// <summary>Another ring is opened only if it is clearly better.</summary>
     const double LeastGainOfRing = 1.5;
 
-    /// <summary>What he was told last to buy, with its level.</summary>
-    (string Key, int Level) begun;
+    /// <summary>What he was told last to save up for.</summary>
+    readonly Atom<(string Key, int Level)?> begun = new(null);
 
     /// <summary>It takes so long that one has time for anything, and there is nothing to save up for.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds, Later: 0 };
@@ -46,9 +46,22 @@ public sealed class Investments(
     /// <summary>He is soon needed again where he is.</summary>
     public static bool IsShortWait(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= ShortSeconds };
 
+    /// <summary>He is told to save up for something else than before.</summary>
+    public bool IsNew(NextStep? step) => step is { Saving: { } saving } && saving != begun.Value;
+
+    public void Begin(NextStep? step)
+    {
+        if (IsNew(step)) begun.Value = step!.Saving;
+    }
+
     /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it. Small things that he can pay already need no step of their own: their signs are green.</summary>
     /// <param name="step">What is to be done.</param>
-    public NextStep Improve(NextStep step) => FindBetter(step) is var better && better == step && step is { Kind: StepKind.Earn or StepKind.Wait, Count.Current: 0 } && BuyForCreature(step, isTrifle: true) is { } trifle ? ToEarnFaster(trifle) : better;
+    public NextStep Improve(NextStep step)
+    {
+        var better = FindBetter(step);
+        if (better.IsToEarnFaster && followed.IsRefused(better.Errand)) better = step;
+        return better == step && step is { Kind: StepKind.Earn or StepKind.Wait, Count.Current: 0 } && BuyForCreature(step, isTrifle: true) is { } trifle ? ToEarnFaster(trifle) : better;
+    }
 
     NextStep FindBetter(NextStep step)
     {
@@ -111,7 +124,7 @@ public sealed class Investments(
     {
         var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
         var goals = from one in ListForSale(step)
-                    let isBegun = (one.Key, one.Level) == begun
+                    let isBegun = (one.Key, one.Level) == begun.Value
                     let minutes = MinutesOf(one.Prices, Lands.At(one.Place, locations.Current.Key), one.IsShop, isBegun)
                     where minutes <= LongestSaving * (isBegun ? Patience : 1)
                     orderby isBegun descending, minutes
@@ -119,8 +132,7 @@ public sealed class Investments(
         foreach (var goal in goals)
         {
             if (goal.Find() is not { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) continue;
-            begun = (goal.Key, goal.Level);
-            return found with { Quest = "", Part = "", Task = found.Currency.Length > 0 ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
+            return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = found.Currency.Length > 0 ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
         }
 
         return null;

@@ -109,6 +109,12 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>It pays for itself before the price is saved up.</summary>
     public bool IsToEarnFaster { get; init; }
 
+    /// <summary>What that is, for whoever doesn't want it.</summary>
+    public string Errand => Before?.Key ?? About;
+
+    /// <summary>What no quest asks for, and its level: whoever has begun to save up for it goes on.</summary>
+    public (string Key, int Level)? Saving { get; init; }
+
     /// <summary>So many quests open the gate behind which it goes on.</summary>
     public int QuestsForGate { get; init; }
 

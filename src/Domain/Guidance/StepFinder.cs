@@ -7,7 +7,7 @@ public sealed partial class StepFinder(
     Lifetime lifetime, IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
     UpgradeConstructionsModel buildings, ConstructionsProgressModel builds, ProgressUpgradesModel tracks, UpgradesModel upgrades, MedalUpgradesModel medalShops,
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
-    HeroesModel heroes, Flights flights)
+    HeroesModel heroes, Flights flights, FollowedQuest followed)
 {
     /// <summary>No chain of things that wait for each other is longer, unless it goes round in a circle.</summary>
     const int MostSteps = 10;
@@ -64,18 +64,21 @@ public sealed partial class StepFinder(
         && prey.FindKnown(step.Currency, Lands.At(ways.Here, locations.Current.Key)) is ({ } ring, var perMinute) && perMinute > step.PerMinute * ShareOfKnown
             ? step with { Place = PlaceOf(ring), PerMinute = perMinute } : step;
 
-    /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place.</summary>
-    /// <param name="except">The player doesn't want this one.</param>
+    /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place, and then one that he didn't want before.</summary>
     /// <param name="isNearFirst">Of what takes equally long, the nearest. Not for what is asked again with each step that he walks.</param>
     /// <param name="from">Ways begin in this land. None: where he is.</param>
-    public (QuestModel Quest, NextStep Step)? FindSoonest(string except = "", bool isNearFirst = false, string? from = null) =>
-        FindSoonest(quests.GetAllAvailableQuests().Where(quest => quest.QuestKey != except && quest.Location == locations.Current.Key), isNearFirst, from)
-        ?? FindSoonest(quests.AllValues.Where(quest => quest.QuestKey != except && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from);
+    public (QuestModel Quest, NextStep Step)? FindSoonest(bool isNearFirst = false, string? from = null)
+    {
+        var here = quests.GetAllAvailableQuests().FindAll(quest => quest.Location == locations.Current.Key);
+        return FindSoonest(here.Where(quest => !followed.IsRefused(quest.QuestKey)), isNearFirst, from)
+            ?? FindSoonest(quests.AllValues.Where(quest => !followed.IsRefused(quest.QuestKey) && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from)
+            ?? FindSoonest(here.Where(quest => quest.QuestKey != followed.LetGoKey), isNearFirst, from);
+    }
 
     /// <summary>In another place of the game, to which a way is open and where he has done nothing yet.</summary>
-    public (QuestModel Quest, NextStep Step)? FindSoonestInNewPlace(string except)
+    public (QuestModel Quest, NextStep Step)? FindSoonestInNewPlace()
     {
-        var known = quests.AllValues.Where(quest => quest.IsFinished || quest.QuestKey == except).Select(static quest => quest.Location).Append(CoreConstants.Locations.MAIN).ToHashSet();
+        var known = quests.AllValues.Where(quest => quest.IsFinished || followed.IsRefused(quest.QuestKey)).Select(static quest => quest.Location).Append(CoreConstants.Locations.MAIN).ToHashSet();
         return FindSoonest(quests.AllValues.Where(quest => !known.Contains(quest.Location) && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from: null);
     }
 

@@ -547,7 +547,40 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
-    /// <summary>He isn't left alone with it: another one takes its place, and it comes back once something is done.</summary>
+    /// <summary>In Underroot he has chosen something else for a while, and growing on takes long. What he has refused isn't offered under another name either.</summary>
+    [Fact]
+    public void Whoever_was_out_to_grow_comes_back_to_that()
+    {
+        const string Growing = "Quest_Rocket_4_1", Market = "Quest_Zone3_1_1";
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 20", "spring 10", "winter_base 4", "ice_works 1", "cocoon 2", "cave_market 1", "beside cocoon" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        foreach (var quest in new[] { "Quest_Rocket_2", "Quest_Rocket_3", "Quest_31" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_4", Growing, Market, "Quest_32" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(Growing, Track: true, IsAutoTrack: true));
+        Think(game);
+        game.Execute(new QuestReworkTrackCommand(Market, Track: true));
+        Give(game, "cocoon 3");
+        Think(game);
+        game.Execute(new NotNowCommand());
+        Think(game);
+        Assert.Equal((Growing, "cocoon"), (game.Guidance.Next!.Quest, game.Guidance.Next.About));
+
+        game.Execute(new QuestReworkTrackCommand("Quest_32", Track: true));
+        Think(game);
+        game.Execute(new FinishQuestCommand("Quest_32"));
+        Think(game);
+        Assert.Equal((Growing, "cocoon"), (game.Guidance.Next.Quest, game.Guidance.Next.About));
+
+        game.Execute(new QuestReworkTrackCommand(Market, Track: true)); // who asks for it has changed his mind
+        game.Execute(new QuestReworkTrackCommand(Growing, Track: true));
+        Assert.Equal((Growing, Market, true), (game.Guidance.Next.Quest, game.Guidance.Next.Errand, game.Guidance.Next.IsToEarnFaster));
+        game.Execute(new NotNowCommand());
+        Think(game);
+        Assert.Equal((Growing, "cocoon"), (game.Guidance.Next.Quest, game.Guidance.Next.About));
+    }
+
+    /// <summary>He isn't left alone with it: another one takes its place, and it comes back once nothing else is left, or he has slept on it.</summary>
     [Fact]
     public void What_the_player_does_not_want_now_makes_room_for_another_quest()
     {

@@ -109,7 +109,7 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
     /// <summary>As it was played, which is what the world's own ways come to.</summary>
     static string[] GatesTo(Vector3 at, string location) => location switch
     {
-        "Main" when at.Z < -150 => at is { X: > 40 and < 110, Z: < -430 } ? [.. toSnow, "Reactor_1_Started", "Quest_Zone3_1_1_Finished"] : [.. toSnow, "Reactor_1_Started"],
+        "Main" when at.Z < -150 => at is { X: > 47 and < 110, Z: < -370 } ? [.. toSnow, "Reactor_1_Started", "Quest_Zone3_1_1_Finished"] : [.. toSnow, "Reactor_1_Started"],
         "Main" when at.X >= 347 => toSnow,
         "Main" when at is { X: > 265, Z: < -55 } => [.. toSnow[..2], ""], // the sandbank, which closes again
         "Main" when at.X > 187 => toSnow[..2],

@@ -19,7 +19,15 @@ public sealed class TodaysGoalsTests : IDisposable
         game.Execute(new SyncGamePropertiesCommand());
     }
 
-    NextStep Next => game.Guidance.Next!;
+    /// <summary>As in each frame.</summary>
+    NextStep Next
+    {
+        get
+        {
+            while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
+            return game.Guidance.Next!;
+        }
+    }
 
     public void Dispose() => game.Dispose();
 
