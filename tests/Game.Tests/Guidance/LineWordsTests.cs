@@ -62,6 +62,10 @@ public sealed class LineWordsTests
         TestInterface.Turn(60);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
         Assert.Equal("Buy upgrades there: 0/4", words.DetailInLine(step));
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            (game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value, game.Data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value) = (172, 1);
+        TestInterface.Turn(5);
+        Assert.Equal("Upgrade 2 of 4: 178 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>

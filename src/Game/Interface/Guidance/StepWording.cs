@@ -52,6 +52,9 @@ public static partial class UiConstants
         /// <summary>Of a building whose levels come with what it sells: none of its prices is that of the level.</summary>
         public const string WITH_UPGRADES = "GUIDE_WITH_UPGRADES";
 
+        /// <summary>The same while the price of the next one is missing.</summary>
+        public const string OF_UPGRADE = "GUIDE_OF_UPGRADE";
+
         /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
         public const string THEN = "GUIDE_THEN";
         public const string CARRIED = "GUIDE_CARRIED";
@@ -168,7 +171,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
         { Kind: StepKind.Sell } => SayCarried(step),
-        { Kind: StepKind.Buy, Prices: not null, Count.Target: > 0, Task.Key: StepTexts.LEVEL } when World.Default.Get<ConstructionsModel>().TryGet(step.Task.About, out _) => Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step)),
+        { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
@@ -211,6 +214,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
         var isCounted = step.Count.Target > 0 && step.Kind != StepKind.Sell;
         var isOfLevel = isCounted && IsPriceOfLevel(step);
+        if (IsPriceOfUpgrade(step))
+        {
+            yield return SayUpgrade(step);
+            yield break;
+        }
+
         if (isCounted && !isOfLevel) yield return CountOf(step);
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
         else if (step.Hint.Key is not null) yield return Say(step.Hint);
@@ -247,6 +256,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>A building is to get several levels, and they are paid one by one.</summary>
     static bool IsPriceOfLevel(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Pay or StepKind.Earn } && (step.End ?? step.Place) is { Building: var building } && building == step.About;
+
+    /// <summary>The building's level comes with so many of its upgrades as are counted.</summary>
+    static bool IsPriceOfUpgrade(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Buy or StepKind.Earn, Count.Target: > 0, IsPieceByPiece: false } && World.Default.Get<UpgradesModel>().TryGet(step.About, out _);
+
+    static string SayUpgrade(NextStep step) => step.Prices is not null ? Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step))
+        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>"));
 
     static string SayMissing(NextStep step, string text) => Text(text, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
 
