@@ -7,6 +7,9 @@ public interface IQuestUpgradeState : IViewState
 {
     string QuestKey { get; }
 
+    /// <summary>What comes next for the big aim, as the line at the top says it.</summary>
+    string Step { get; }
+
     WidgetState QuestsState { get; }
 }
 
@@ -14,11 +17,17 @@ public sealed class QuestUpgradeState : ViewState<QuestUpgradeWidget>, IQuestUpg
 {
     readonly ChildHolder questsState;
 
+    [Inject] readonly QuestGoalsModel questGoals = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
+
     public QuestUpgradeState(QuestGoalsModel questGoals) => questsState = Child(() => QuestTiles.OfGoals(questGoals.Get(QuestKey), QuestElementType.Upgrades, 8));
 
     public override string View => UiConstants.Views.Quests.QuestUpgradeView;
 
     public string QuestKey => Widget.QuestKey;
+
+    public string Step => guidance.Aim is { } aim && guidance.StepOf(aim.QuestKey) is { Kind: not StepKind.None } step ? new StepWording(questGoals, currencies).TitleInLine(step) : "";
 
     public WidgetState QuestsState => questsState.State;
 }
