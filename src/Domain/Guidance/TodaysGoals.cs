@@ -67,7 +67,7 @@ public sealed class TodaysGoals(
         var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
         if (missing <= 0) return ways.Home.Length > 0 ? step with { Kind = StepKind.Sell, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) } : null;
         if (spawn.SlotsInWorld == 0 && begun == spawn.Key) begun = "";
-        if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute || (spawn.SlotsInWorld < missing && spawn.CountRoom() > 0))) return null;
+        if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute || (spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2) && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
             .Where(ring => ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
         if (ring is null) return null;

@@ -198,6 +198,8 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(StepKind.Sky, Next.Kind);
         shower.AddAssignedSlot(ridge);
         Assert.Equal(StepKind.Sky, Next.Kind);
+        game.Add("Event_MeteorShower", 3); // only one is missing, but nobody is called back for each that falls
+        Assert.Equal(StepKind.Sky, Next.Kind);
         game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_MeteorShower"] = 5);
         Assert.Equal((StepKind.Sell, ConstructionModel.HomeKey), (Next.Kind, game.Guidance.Target?.Key));
     }
