@@ -5,11 +5,15 @@ public sealed class MessageModel(Lifetime lifetime) : Model(lifetime)
 {
     readonly Atom<string?> messageKey = new(lifetime, null);
     readonly Atom<string> about = new(lifetime, "");
+    readonly Atom<string> reason = new(lifetime, "");
     readonly Atom<string?> lockedConstruction = new(lifetime, null);
     readonly Atom<int> maxCharacterVisible = new(lifetime, 0);
 
     /// <summary>What is named in it.</summary>
     public string About { get => about.Value; set => about.Value = value; }
+
+    /// <summary>What it is good for, in words, if that isn't plain.</summary>
+    public string Reason { get => reason.Value; set => reason.Value = value; }
 
     public string? MessageKey { get => messageKey.Value; set => messageKey.Value = value; }
 

@@ -215,6 +215,7 @@ public static class SimulationOrder
         Run<GuidanceSystem>(),
         Run<PlayerNavAidSystem>(), // asks for the next step, which depends on where the player is
         Run<QuestWorldPointerSystem>(),
+        Run<PreyMarkSystem>(),
         Run<SpecialQuestUnitSystem>(),
         Run<LeavingUnitsSystem>(),
         Run<QuestCinematicSystem>(),

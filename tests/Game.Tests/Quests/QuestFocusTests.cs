@@ -51,6 +51,23 @@ public class QuestFocusTests
             Assert.Equal(seen, Seen(game));
         }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing(quest));
 
+    /// <summary>Of a herd any will do, so the view rests on all of them.</summary>
+    [Theory]
+    [InlineData("Quest_Rocket_1_1", "magpie", 6, true)]
+    [InlineData("Quest_7", "puffer", 4, false)]
+    public void The_one_animal_that_is_meant_has_an_arrow_and_the_view_comes_back_by_itself(string quest, string seen, int nest, bool isMarked) => WholeGame.Play(
+        [game =>
+        {
+            Turn(1);
+            var shown = game.App.FlowContext.InitiateFlow(new QuestFocusManualFlow(quest), checkSingle: true);
+            Turn(3);
+            Assert.Equal(seen, Seen(game));
+            Assert.Equal(isMarked ? seen : null, World.Default.System<PreyMarkSystem>().Marked is { IsAlive: true } marked ? marked.Get<UnitComponent>().model.Key : null);
+            Turn(8);
+            Assert.True(shown.Done());
+            Assert.Equal("PlayerView", VirtualCamera.Current!.Object.Name);
+        }], content: "", beginning: new Beginning().With("upgrades", nest).After("Quest_0_1").After("Quest_1").Doing(quest));
+
     /// <summary>The reward that opens the gate also begins the next quest, beyond it.</summary>
     [Theory]
     [InlineData(false)]

@@ -6,6 +6,8 @@ public sealed record CameraFocusWidget : Widget
     public Action? OnContinue { get; init; }
 
     public string ViewReference { get; init; } = UiConstants.Views.CameraFocusView;
+
+    public bool EndsByItself { get; init; }
 }
 
 public interface ICameraFocusState : IViewState
@@ -16,11 +18,16 @@ public interface ICameraFocusState : IViewState
     /// <summary>What is named in it.</summary>
     string About { get; }
 
+    /// <summary>What that is good for. Empty: it is plain.</summary>
+    string Reason { get; }
+
     /// <summary>The picture of the animal that is meant, for it may stand among others.</summary>
     string Prey { get; }
 
     /// <summary>What is shown can't be built yet.</summary>
     bool IsLocked { get; }
+
+    bool EndsByItself { get; }
 
     /// <summary>The text that says what is needed first.</summary>
     string NeedKey { get; }
@@ -38,6 +45,10 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
 
     public string About => message.About.Length > 0 ? LocalizationService.Localize(message.About, message.About) : "";
 
+    public string Reason => message.Reason;
+
+    public bool EndsByItself => Widget.EndsByItself;
+
     public string Prey => FocusKey == UiConstants.FocusMessages.QuestPrey ? message.About : "";
 
     public bool IsLocked => message.LockedConstruction is not null;
@@ -49,13 +60,16 @@ public sealed class CameraFocusState : ViewState<CameraFocusWidget>, ICameraFocu
 
 public sealed class CameraFocusView : AutoView<ICameraFocusState>
 {
+    const double SecondsToLook = 5;
+
     readonly FocusEnd end = new();
+    readonly double shownSince = Clock.UnscaledTime;
 
     protected override AutoViewEventBinding[] Events => [this.Event("continue", () => State.Continue())];
 
     protected override void Update()
     {
-        if (HasState && end.IsReached) State.Continue();
+        if (HasState && (end.IsReached || State.EndsByItself && Clock.UnscaledTime > shownSince + SecondsToLook)) State.Continue();
     }
 }
 

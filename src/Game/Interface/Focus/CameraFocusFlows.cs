@@ -1,7 +1,9 @@
 namespace Grellix.Game;
 
 /// <summary>Takes the view to something and ends when it is there. Flows use <see cref="Showing"/>, which gives it back whatever happens.</summary>
-public readonly record struct CameraFocusFlow(Entity Entity) : IFlow;
+/// <param name="Entity">What is looked at.</param>
+/// <param name="Follows">Whether the view goes along with it.</param>
+public readonly record struct CameraFocusFlow(Entity Entity, bool Follows = true) : IFlow;
 
 /// <summary>Gives the view back to the player.</summary>
 /// <param name="Entity">What was looked at.</param>
@@ -13,7 +15,7 @@ public sealed class CameraFocusFlowRunner(GamePropertiesModel properties, Camera
     public async Task Execute(FlowContext context, CameraFocusFlow flow)
     {
         if (properties.Get(GameProperties.Booleans.IgnoreCameras)) return;
-        focus.FocusOn(flow.Entity);
+        focus.FocusOn(flow.Entity, flow.Follows);
         if (focus.LastFocusBlendWaitDuration > 0) await Showing.WaitForCamera(focus.LastFocusBlendWaitDuration);
     }
 }

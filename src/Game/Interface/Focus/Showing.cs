@@ -109,8 +109,9 @@ public sealed class Showing : IAsyncDisposable
     /// <param name="entity">What is shown.</param>
     /// <param name="stage">Where something will happen, if that isn't where it is now. The player's creature makes room there.</param>
     /// <param name="pose">Where the creature goes to be seen itself.</param>
+    /// <param name="follows">Whether the view goes along with it. At a herd it rests.</param>
     /// <returns>False if there is nothing to be seen: the target is gone, or is nowhere.</returns>
-    public async Task<bool> FlyTo(Entity entity, Vector3? stage = null, Vector3? pose = null)
+    public async Task<bool> FlyTo(Entity entity, Vector3? stage = null, Vector3? pose = null, bool follows = true)
     {
         await TakeTurn();
         if (!entity.IsAlive || !entity.Has<PositionComponent>()) return false;
@@ -122,7 +123,7 @@ public sealed class Showing : IAsyncDisposable
         if (pose is { } place) aside.GoTo(place);
         else if (stage is { } there) aside.MakeRoom(there); // from there it sees what comes
         else if (!entity.Has<PlayerHeroMarker>()) aside.MakeRoom(entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X); // nobody makes room for himself
-        await context.InitiateFlow(new CameraFocusFlow(entity));
+        await context.InitiateFlow(new CameraFocusFlow(entity, follows));
         return true;
     }
 
@@ -186,6 +187,12 @@ public sealed class Showing : IAsyncDisposable
     /// <param name="about">What is named in it.</param>
     /// <param name="always">Also if nothing is seen.</param>
     public Task Say(string key, string about = "", bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always, about);
+
+    /// <summary>The same, and comes back by itself once one has had time to read and look.</summary>
+    /// <param name="key">The text.</param>
+    /// <param name="about">What is named in it.</param>
+    /// <param name="reason">What it is good for, in words.</param>
+    public Task SayForAWhile(string key, string about, string reason) => Speak(key, NavigatorRoutes.PushCameraFocusScreenForAWhile, about: about, reason: reason);
 
     /// <summary>Says what a construction waits for that can't be built yet.</summary>
     public Task SayNeeded(string constructionKey)
@@ -261,13 +268,18 @@ public sealed class Showing : IAsyncDisposable
         if (current is null || current == outermost) input.BlockInput();
     }
 
-    async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false, string about = "")
+    async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false, string about = "", string reason = "")
     {
         await TakeTurn();
         if ((!IsSeen || IsCutShort) && !always) return;
         BeSilent();
-        if (key == UiConstants.FocusMessages.QuestPrey && target is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit)) about = unit.model.Key;
-        (message.MessageKey, message.About) = (key, about);
+        if (key == UiConstants.FocusMessages.QuestPrey && target is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit))
+        {
+            about = unit.model.Key;
+            World.Default.System<PreyMarkSystem>().Mark(prey);
+        }
+
+        (message.MessageKey, message.About, message.Reason) = (key, about, reason);
         message.LockedConstruction = waiting ?? (key == UiConstants.FocusMessages.QuestTarget && target is { IsAlive: true } seen
             && seen.TryGet<ConstructionComponent>(out var construction) && construction.model is { Lvl: 0, CanBuild: false } locked ? locked.Key : null);
         var said = push(context.RootNavigator);

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="Goal">The building that it is for. Who doesn't see it is shown it first.</param>
 public readonly record struct ShowStepFlow(NextStep Step, ConstructionModel? Goal = null) : IFlow;
 
-public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings)
+public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies)
     : QuestFocusRunner, IFlowRunner<ShowStepFlow>
 {
     /// <summary>A ring that is far away may need so long to wake.</summary>
@@ -57,7 +57,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         var near = cloud.IsAlive ? cloud.Get<PlayerNearbyTrackerComponent>().activationDistance : 0;
         if (cloud.IsAlive) cloud.Get<PlayerNearbyTrackerComponent>().activationDistance = float.PositiveInfinity; // its price is seen from afar
         var isEmpty = herd is { ActiveUnitCount: 0 };
-        var target = isEmpty ? default : place.Unit.Length > 0 ? await FindUnit(place) : FindConstruction(place.Building);
+        var target = isEmpty ? default : place.Unit.Length > 0 ? await FindUnit(place, isAlone: MessageOf(step, place) == UiConstants.FocusMessages.QuestPrey) : FindConstruction(place.Building);
         if (!target.IsAlive)
         {
             target = spot = world.CreateEntity();
@@ -67,7 +67,12 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
 
         try
         {
-            if (await view.FlyTo(target)) await view.Say(door is not null ? UiConstants.FocusMessages.QuestDoor : isEmpty ? UiConstants.FocusMessages.Clock : MessageOf(step, place), cloud.IsAlive ? step.Task.About : step.Currency);
+            var message = door is not null ? UiConstants.FocusMessages.QuestDoor : isEmpty ? UiConstants.FocusMessages.Clock : MessageOf(step, place);
+            var isHerd = message is UiConstants.FocusMessages.Brings or UiConstants.FocusMessages.Teacher;
+            if (message == UiConstants.FocusMessages.QuestPrey && gate is null && target.TryGet<PositionComponent>(out var animal)) arrows.LeadTo(animal.position);
+            if (!await view.FlyTo(target, follows: !isHerd)) return;
+            if (isHerd || message == UiConstants.FocusMessages.QuestPrey) await view.SayForAWhile(message, step.Currency, isHerd ? new StepWording(quests, currencies).ReasonFor(step) : "");
+            else await view.Say(message, cloud.IsAlive ? step.Task.About : step.Currency);
         }
         finally
         {
@@ -89,11 +94,11 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         return default;
     }
 
-    async Task<Entity> FindUnit(StepPlace place)
+    async Task<Entity> FindUnit(StepPlace place, bool isAlone)
     {
         Wake(place.Unit);
         var (found, end) = (default(Entity), Clock.Time + SecondsToWake);
-        await Wait.Until(() => (found = units.GetClosestFocusUnit(place.Unit, place.Position)).IsAlive || Clock.Time > end);
+        await Wait.Until(() => (found = isAlone ? units.GetFreeFocusUnit(place.Unit, place.Position) : units.GetClosestFocusUnit(place.Unit, place.Position)).IsAlive || Clock.Time > end);
         return found;
     }
 

@@ -13,6 +13,9 @@ public static partial class UiConstants
         /// <summary>Before what he can do only since he has grown.</summary>
         public const string NEW = "GUIDE_NEW";
 
+        /// <summary>Why he is shown something that he hasn't asked for.</summary>
+        public const string FIRST_THEN = "GUIDE_FIRST_THEN";
+
         /// <summary>Nothing needs it, but he earns faster with it.</summary>
         public const string WORTH_IT = "GUIDE_WORTH_IT";
 
@@ -193,6 +196,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(step.Order.All > 0 ? UiConstants.Guidance.FOR : UiConstants.Guidance.AFTER, PurposeOf(step.Quest)) : "";
         return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
+
+    /// <summary>What comes before a quest, and then the quest: whoever asked for that is shown something else. Empty: he asked for just this.</summary>
+    public string ReasonFor(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null } ? Text(UiConstants.Guidance.FIRST_THEN, Say(step.Task), QuestOf(step.Quest).Split(':')[0]) : "";
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)

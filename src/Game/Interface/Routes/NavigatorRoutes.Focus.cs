@@ -9,6 +9,10 @@ public static partial class NavigatorRoutes
     public static Task PushCameraFocusScreenAndWait(NavigatorState navigator) =>
         Closed(navigator, Words(CameraFocusScreen, static route => new CameraFocusWidget { OnContinue = route.Close }));
 
+    /// <summary>Ends with the tap, or by itself.</summary>
+    public static Task PushCameraFocusScreenForAWhile(NavigatorState navigator) =>
+        Closed(navigator, Words(CameraFocusScreen, static route => new CameraFocusWidget { OnContinue = route.Close, EndsByItself = true }));
+
     /// <summary>Stays until it is closed. Nobody can tap it away.</summary>
     public static Task<PageRoute> PushCameraFocusScreen(NavigatorState navigator) =>
         Shown(navigator, Words(CameraFocusScreen, static _ => new CameraFocusWidget { ViewReference = UiConstants.Views.CameraFocusViewNoContinue }, closesOnBack: true));

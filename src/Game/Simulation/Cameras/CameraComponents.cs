@@ -59,6 +59,9 @@ public struct FocusCameraTargetMarker
 {
     public Entity entity;
 
+    /// <summary>Else the view rests where it was at first.</summary>
+    public bool follows;
+
     public readonly Vector3 Position => entity.IsAlive && entity.TryGet<PositionComponent>(out var position) ? position.position : default;
 
     public readonly Vector3 Scale =>

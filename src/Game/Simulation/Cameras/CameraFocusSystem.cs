@@ -32,8 +32,8 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
 
         foreach (var entity in aimed)
         {
-            var target = entity.Get<FocusCameraTargetMarker>().entity;
-            if (target.IsAlive && entity.Has<FocusCameraComponent>() && target.TryGet<PositionComponent>(out var position)) entity.Get<FocusCameraComponent>().root.Position = position.position;
+            var (target, follows) = (entity.Get<FocusCameraTargetMarker>().entity, entity.Get<FocusCameraTargetMarker>().follows);
+            if (follows && target.IsAlive && entity.Has<FocusCameraComponent>() && target.TryGet<PositionComponent>(out var position)) entity.Get<FocusCameraComponent>().root.Position = position.position;
         }
 
         if (IsSteeringInView())
@@ -55,10 +55,12 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
         aimed.Clear();
     }
 
-    public void FocusOn(Entity entity)
+    /// <param name="entity">What is seen.</param>
+    /// <param name="follows">Else the view rests where it is now.</param>
+    public void FocusOn(Entity entity, bool follows = true)
     {
         loan.Take();
-        var marker = new FocusCameraTargetMarker { entity = entity };
+        var marker = new FocusCameraTargetMarker { entity = entity, follows = follows };
         if (players.TryFirst(out var player) && ShouldUseCutBlend(player.Get<PositionComponent>().position, marker.Position)) SetCameraCutBlend();
         else SetCameraDefaultBlend();
 

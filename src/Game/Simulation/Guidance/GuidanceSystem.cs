@@ -67,6 +67,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     BigDouble cargo;
     bool knowsGates;
 
+    /// <summary>The nearest animal of the kind that the line names, if it is near.</summary>
+    public Entity Prey => prey.IsAlive && ways.Prey is not null ? prey : default;
+
     public override void Update(float dt)
     {
         if (gameData.IsPlayingGalaxySkirmora || heroes.LocationPlayerOrNone is not { } player) return;
