@@ -21,7 +21,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     readonly Computed<Dictionary<string, BigDouble>> upgradePrices;
     readonly Computed<UpgradeAvailability> upgradeAvailability;
     readonly Computed<BigDouble> currentBoostValue, upgradeDeltaValue, orderInMenu;
-    readonly Computed<bool> isUnlocked;
+    readonly Computed<bool> isOpen, isUnlocked;
     BigDoubleBoostDef? boostInfo;
     (int Lvl, GameTime Since) promise = (-1, default);
 
@@ -47,7 +47,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         upgradeDeltaValue = new Computed<BigDouble>(lifetime, () =>
             (BoostFormula.Calc(NextLvlCtx) - DecreaseNextValue - (BoostFormula.Calc(CurrLvlCtx) - DefaultValue)) * OutputMultiplier);
         orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
-        isUnlocked = new Computed<bool>(lifetime, () => (Def.activePredicate?.Calc(formulas) ?? true) && OpensWith is null);
+        isOpen = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
+        isUnlocked = new Computed<bool>(lifetime, () => IsOpen && OpensWith is null);
 
         if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero));
         if (HasConstruction) formulas.RegisterVariable($"upgrade_tier_not_capped_{Key}", () => LvlOnTier < MaxLvlOnTier ? 1 : 0);
@@ -124,6 +125,9 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     /// <summary>The player can buy a level now. What no menu shows, or a giant raises, comes by other means.</summary>
     public bool IsForSale => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
+    /// <summary>There is something that it is good for.</summary>
+    public bool IsOpen => isOpen.Value;
 
     public bool IsUnlocked => isUnlocked.Value;
     public bool IsActive => IsUnlocked;

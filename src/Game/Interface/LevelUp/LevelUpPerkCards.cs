@@ -26,7 +26,7 @@ public readonly record struct PerkReward()
     public string UpgradeImageKey { get; init; } = UnknownUpgrade;
     public string UpgradeAmountText { get; init; } = "";
 
-    /// <summary>What the player has now, and then. Empty: it has no number that he knows.</summary>
+    /// <summary>What the player has now, and then. Empty: it has no number that he knows, or the share by which it grows says all.</summary>
     public string ChangeText { get; init; } = "";
 
     /// <summary>Its change says all. "+25%" of a chance could not be compared with a share of what he has.</summary>
@@ -92,7 +92,9 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
     static string ChangeOf(UpgradeModel upgrade)
     {
         if (upgrade.PlayerChange is not { } change) return "";
-        var ((now, next), unit) = (GainTexts.NumbersOf(change), change.Parameter.GetBoostOutputType() == BoostOutputType.Percent ? "%" : "");
+        var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
+        if (isShare && !change.Parameter.IsChance()) return "";
+        var ((now, next), unit) = (GainTexts.NumbersOf(change), isShare ? "%" : "");
         return $"{now}{unit} → {next}{unit}";
     }
 

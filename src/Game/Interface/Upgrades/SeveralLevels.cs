@@ -7,10 +7,13 @@ public interface ISeveralLevelsState : IViewState
 {
     int Levels { get; }
 
+    /// <summary>Which ones: the picture of each upgrade, and how many levels of it.</summary>
+    string Which { get; }
+
     /// <summary>A few are soon bought one by one.</summary>
     bool IsShown { get; }
 
-    /// <summary>It has been there since the page opened. Its room stays, so that no row moves under the hand.</summary>
+    /// <summary>It was there when the page opened. Its room stays, and it never comes later, so that no row moves under the hand.</summary>
     bool HasRoom { get; }
 
     WidgetState Prices { get; }
@@ -30,7 +33,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     readonly World world;
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
-    bool hasCome;
+    bool? hadRoom;
 
     public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, World world)
     {
@@ -43,9 +46,11 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public int Levels => plan.Value.Levels.Count;
 
-    public bool IsShown => Levels >= Fewest;
+    public string Which => string.Join("  ", plan.Value.Levels.CountBy(static upgrade => upgrade.UpgradeDisplayKey).Select(static one => $"<sprite name={one.Key}> +{one.Value}"));
 
-    public bool HasRoom => hasCome |= IsShown;
+    public bool IsShown => HasRoom && Levels >= Fewest;
+
+    public bool HasRoom => hadRoom ??= Levels >= Fewest;
 
     public WidgetState Prices => prices.State;
 

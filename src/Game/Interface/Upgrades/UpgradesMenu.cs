@@ -42,9 +42,9 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
-    /// <summary>Each has its place, where the hand finds it again.</summary>
+    /// <summary>Each has its place, where the hand finds it again. What isn't good for anything yet comes when it is.</summary>
     IEnumerable<Widget> BuildUpgrades() => ForSale.OrderBy(static upgrade => upgrade.OrderInMenu)
-        .Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor)
+        .Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsOpen)
         .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);

@@ -22,10 +22,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
     string NoteText { get; }
 
-    /// <summary>The key of the text that stands in place of its price until it is sold.</summary>
-    string NotYetText { get; }
-
-    /// <summary>So much he must have. Empty: that isn't what it waits for.</summary>
+    /// <summary>So much he must have until it is sold.</summary>
     string OpensWith { get; }
 
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
@@ -83,8 +80,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string NextTotal => Totals.Next;
 
     public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
-
-    public string NotYetText => Model.OpensWith is null ? "UPGRADE_NOT_YET" : "UPGRADE_OPENS_WITH";
 
     public string OpensWith => Model.OpensWith is var (currency, amount) ? Amounts.Say(BigString.ToString(Amounts.RoundUp(amount)), currency) : "";
 
