@@ -36,7 +36,9 @@ public static partial class UiConstants
         public const string UNITS_HIT_HARDER = "UNITS_HIT_HARDER_MESSAGE";
         public const string LOAD_AT_STAKE = "LOAD_AT_STAKE_MESSAGE";
         public const string SHAKEN = "SHAKEN_MESSAGE";
-        public const string GIANT_HITS = "GIANT_HITS_MESSAGE";
+        public const string GIANT_STRIKES = "GIANT_STRIKES_MESSAGE";
+        public const string GIANT_WAITS = "GIANT_WAITS_MESSAGE";
+        public const string GIANT_FAR = "GIANT_FAR_MESSAGE";
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";

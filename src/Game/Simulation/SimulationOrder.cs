@@ -136,6 +136,8 @@ public static class SimulationOrder
         Run<UnitPatrolIdleStateSystem>(),
         Run<UnitPatrolWalkStateSystem>(),
         Run<UnitAttackingMeleeStateSystem>(),
+        Run<GiantBlowSystem>(),
+        Run<GiantAdviceSystem>(),
         Run<UnitAttackingRangeStateSystem>(),
         Run<UnitAttackingChaseStateSystem>(),
         Run<UnitAttackingRangeShootSystem>(),

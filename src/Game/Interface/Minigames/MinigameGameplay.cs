@@ -17,9 +17,6 @@ public interface IMinigameGameplayState : IViewState, IRunUpgrades
 
     bool IsBossApproaching { get; }
 
-    /// <summary>A red ring shows how far he bites.</summary>
-    bool HasBossRing { get; }
-
     BigDouble BossCurrentHealth { get; }
 
     BigDouble BossMaxHealth { get; }
@@ -93,7 +90,7 @@ public interface IMinigameGameplayState : IViewState, IRunUpgrades
     void ToggleGodMode();
 }
 
-public sealed class MinigameGameplayState(GameData gameData, MinigamesModel minigames, World world, MinigamesSystem runs, UnitsModel units) : ViewState<MinigameGameplayWidget>, IMinigameGameplayState
+public sealed class MinigameGameplayState(GameData gameData, MinigamesModel minigames, World world, MinigamesSystem runs) : ViewState<MinigameGameplayWidget>, IMinigameGameplayState
 {
     const float NearlyALevel = 0.7f, GiantSeconds = 4;
 
@@ -105,7 +102,6 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false };
     public bool IsFightingBoss => Planet is { IsFinalBossFight: true, IsWaveActive: true } && BossMaxHealth > BigDouble.Zero;
     public string BossUnitKey => Planet?.FinalBossKey ?? "";
-    public bool HasBossRing => units.TryGet(BossUnitKey, out var boss) && boss.Def.visibleAttackZone;
     public BigDouble BossMaxHealth => Planet?.CurrentBossMaxHealth ?? BigDouble.Zero;
     public BigDouble BossCurrentHealth => Planet?.CurrentBossCurrentHealth ?? BigDouble.Zero;
 

@@ -9,8 +9,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>The view first has to come back, and then he has to get away from those that stand around him.</summary>
     const float SecondsToGetAway = 2.5f;
 
-    /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one. On a planet the first one only warns.</summary>
-    const double ShareOfGiants = 0.35;
+    /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one. On a planet the first one only warns. No blow takes more.</summary>
+    const double ShareOfGiants = 0.25;
 
     /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
@@ -69,8 +69,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         {
             if (!hero.IsMinigamePlayer || warner == request.attackerEntityId) damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
             warner = request.attackerEntityId;
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_HITS));
         }
+
+        if (attacker is { IsGiant: true } or { IsMinigameBoss: true }) damage = BigDouble.Min(damage, hero.Health * ShareOfGiants);
 
         if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);

@@ -60,6 +60,9 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
     /// <summary>The first of a kind are held so much faster. So whoever has just bought them has some at once, and with what they pay he gets stronger.</summary>
     const double ExtraAtFirst = 1.5;
 
+    /// <summary>A giant who has just struck is held so many times as fast.</summary>
+    const double Dazed = 2;
+
     /// <summary>Who comes only for a while would be gone before stiff arms have him.</summary>
     static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => (1 + (hero.IsPlayer && unit.BehaviourType == UnitBehaviourType.escaper ? ExtraAtFirst * (1 - unit.Wariness) : 0)) * (unit.HasLifetime ? hero.CatchingSpeedNoFreeze : hero.CatchingSpeed) * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
 
@@ -71,7 +74,8 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         var leastTime = model.MinCatchTimeSeconds;
         if (model.HasMinCatchTimeDivider && hero.GetMinCatchTimeDividerByUnitTag(model.BoostTag) is var divider && divider != BigDouble.Zero)
             leastTime = BigDouble.Max(model.MinTimeAfterDivider, leastTime / divider);
-        return leastTime > BigDouble.Zero ? BigDouble.Min(speed, model.MaxHealth / leastTime / unit.targetedRods.Count) : speed;
+        if (leastTime > BigDouble.Zero) speed = BigDouble.Min(speed, model.MaxHealth / leastTime / unit.targetedRods.Count);
+        return unit.selfEntity.TryGet<BlowComponent>(out var blow) && blow.hasLanded ? speed * Dazed : speed;
     }
 
     void CatchUnit(in UnitComponent unit, in HeroComponent hero)

@@ -130,6 +130,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             unitEntity.Set(new UnitAfterCatchingMarker { catchingTime = catching.catchingTime });
         unitEntity.Remove<UnitCatchingMarker>();
         unit.hitCount = 0;
+        unit.releasedAt = Clock.Time;
         unit.isCatching = false;
     }
 

@@ -91,6 +91,7 @@ public sealed class UnitAttackingMeleeStateSystem(World world, ISoundEffectServi
     void Attack(Entity entity, ref UnitAttacks.Record record, float dt)
     {
         ref var unit = ref entity.Get<UnitComponent>();
+        if (entity.Has<BlowComponent>()) return; // he strikes where he has aimed
         if (!entity.TryGet<UnitInDangerMarker>(out var danger))
         {
             UnitAttacks.StopWalking(entity);
@@ -113,11 +114,15 @@ public sealed class UnitAttackingMeleeStateSystem(World world, ISoundEffectServi
         var way = danger.dangerPosition - position;
         var goal = danger.dangerPosition + Maths.Direction(way) * reach;
         if (walker.agent is not null && world.Ground.Nearest(goal, reach, out var open)) goal = open; // who stands at the shore is run at, too
-        UnitAttacks.Run(entity, ref record, dt, goal, model.ActiveSpeed + extra, model.ActiveAcceleration + extra);
-
         var distance = way.X * way.X + way.Z * way.Z;
+        var isGiant = entity.Has<GiantMarker>();
+        var speed = MathF.Max(model.ActiveSpeed + extra, isGiant ? GiantBlowSystem.SpeedToFollow(danger.dangerHeroEntityId, MathF.Sqrt(distance)) : 0);
+        UnitAttacks.Run(entity, ref record, dt, goal, speed, model.ActiveAcceleration + extra);
+
         entity.Get<UnitFsmStates.Attacking.Melee>().playAttackAnimation = distance <= OpenJaws * reach * reach;
-        if (distance <= reach * reach && unit.delayToAttack >= 0) Bite(entity, ref unit, danger.dangerHeroEntityId);
+        if (unit.delayToAttack < 0) return;
+        if (isGiant) GiantBlowSystem.TryBegin(entity, MathF.Sqrt(distance), danger);
+        else if (distance <= reach * reach) Bite(entity, ref unit, danger.dangerHeroEntityId);
     }
 
     void Bite(Entity entity, ref UnitComponent unit, Entity hero)

@@ -24,6 +24,9 @@ public struct UnitComponent
     /// <summary>When it stumbled last.</summary>
     public double stumbledAt;
 
+    /// <summary>When the last tentacle let go.</summary>
+    public double releasedAt;
+
     /// <summary>The tentacles on it, of all heroes.</summary>
     public List<Entity> targetedRods;
     public bool isMinigame;

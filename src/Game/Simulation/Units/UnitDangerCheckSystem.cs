@@ -15,6 +15,9 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
     /// <summary>So long they remember who has held one of them.</summary>
     const double GrudgeSeconds = 1;
 
+    /// <summary>A giant comes after who has let him go.</summary>
+    const double GiantGrudgeSeconds = 4;
+
     readonly Filter units = world.Filter.With<UnitComponent>().With<PositionComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter spawners = world.Filter.With<UnitSpawnerBaseComponent>().Build();
@@ -46,7 +49,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
             ref var unit = ref components.Get(entity);
             var isInDanger = dangers.Has(entity);
             var isHeld = TryGetRodDanger(unit, out var hero);
-            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero))
+            if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero) && !TryGetOpponent(entity, unit, out hero))
             {
                 if (isInDanger) dangers.Remove(entity);
                 continue;
@@ -101,6 +104,12 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
         if (!state.holder.IsAlive || Clock.Time > state.heldAt + GrudgeSeconds || state.holder.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero) return false;
         hero = state.holder;
         return true;
+    }
+
+    bool TryGetOpponent(Entity entity, in UnitComponent unit, out Entity hero)
+    {
+        hero = Clock.Time < unit.releasedAt + GiantGrudgeSeconds && entity.Has<GiantMarker>() && dangers.TryGet(entity, out var danger) ? danger.dangerHeroEntityId : default;
+        return hero.IsAlive && hero.Get<HeroComponent>().model.CurrentHealth > BigDouble.Zero;
     }
 
     bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)

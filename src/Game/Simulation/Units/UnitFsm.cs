@@ -37,7 +37,7 @@ public static class UnitFsm
     public static void BeginDanger(ref StateMachine machine)
     {
         var unit = ModelOf(machine);
-        if (unit.BehaviourType == UnitBehaviourType.attacker) UnitAttacks.Warn(machine.Owner);
+        if (unit.BehaviourType == UnitBehaviourType.attacker && !(unit.AttackType == UnitAttackType.melee && machine.Owner.Has<GiantMarker>())) UnitAttacks.Warn(machine.Owner); // a giant's blow is seen coming by itself
         if (unit.BehaviourType == UnitBehaviourType.escaper) machine.GoTo(Escaping);
         else if (unit.BehaviourType == UnitBehaviourType.attacker && unit.AttackType == UnitAttackType.range) machine.GoTo(Attacking_Chase, default);
         else if (unit.BehaviourType == UnitBehaviourType.attacker && unit.AttackType == UnitAttackType.melee) machine.GoTo(Attacking_Melee, default);
@@ -68,10 +68,13 @@ public static class UnitFsm
         if (IsIn(machine, Attacking_Melee, nameof(MeleeAttackOutOfRange))) Walk(ref machine, default);
     }
 
-    /// <summary>After its hit it leaves the hero alone for a while.</summary>
+    /// <summary>After its hit it leaves the hero alone for a while. A giant stands there dazed.</summary>
     public static void MeleeAttackDone(ref StateMachine machine)
     {
-        if (IsIn(machine, Attacking_Melee, nameof(MeleeAttackDone))) Walk(ref machine, new() { calmSecondsLeft = ModelOf(machine).CalmTimeSeconds });
+        if (!IsIn(machine, Attacking_Melee, nameof(MeleeAttackDone))) return;
+        var rest = new UnitFsmStates.Patrol { calmSecondsLeft = ModelOf(machine).CalmTimeSeconds };
+        if (machine.Owner.Has<GiantMarker>()) Idle(ref machine, rest);
+        else Walk(ref machine, rest);
     }
 
     public static void EscapingDone(ref StateMachine machine)

@@ -3,6 +3,9 @@ namespace Grellix.Game;
 /// <summary>A unit that no tentacle holds recovers. On a planet it stays as it was while the creature has fallen: whoever goes on there finds the giant as tired as he left him.</summary>
 public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames) : GameSystem
 {
+    /// <summary>A giant who has lost his opponent catches his breath for so long before he gets well.</summary>
+    const double SecondsToBreathe = 5;
+
     readonly Filter free = world.Filter.With<UnitComponent>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
 
@@ -12,7 +15,7 @@ public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames)
         foreach (var entity in free)
         {
             ref var unit = ref units.Get(entity);
-            if (hasFallen && unit.isMinigame) continue;
+            if (hasFallen && unit.isMinigame || Clock.Time < unit.releasedAt + SecondsToBreathe && entity.Has<GiantMarker>()) continue;
             var most = unit.model.MaxHealth;
             if (unit.currentHealth != most) unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * unit.model.Def.healthRegenSpeed), most);
         }

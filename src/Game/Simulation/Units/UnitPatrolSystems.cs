@@ -44,6 +44,7 @@ public sealed class UnitPatrolIdleStateSystem(World world) : GameSystem
     {
         foreach (var entity in idle)
         {
+            if (entity.Has<BlowComponent>()) continue; // dazed
             ref var unit = ref units.Get(entity);
             if ((states.Get(entity).progress01 += dt / unit.model.IdleDurationSeconds) >= 1) UnitFsm.PatrolIdleDone(ref unit.stateMachine);
         }

@@ -76,12 +76,14 @@ public sealed class UnitSpawnSystem(
             spawnIndex = request.spawnIndex,
             unitScale = unit.VisualScale,
             stumbledAt = double.NegativeInfinity,
+            releasedAt = double.NegativeInfinity,
         });
         entity.Set(new SceneObjectComponent { sceneObject = instance, additionalSceneObject = additional });
         PlaceInWorld(entity, unit, config, position, rotation);
         PrepareToMove(entity, unit, config, isMinigame);
         PrepareToBeCaught(entity, unit, config);
         ShowWhatItIs(entity, unit, config);
+        if (unit.IsGiant || unit.IsMinigameBoss) entity.Set<GiantMarker>();
         if (unit is { FightsBack: true, Def.visibleAttackZone: false } && !isMinigame) entity.Set<UnitHitsBackMarker>();
 
         unit.HitCount = 0;

@@ -1,0 +1,198 @@
+using System.Numerics;
+
+namespace Grellix.Game;
+
+/// <summary>It fights alone against the player: a boss, or one whose steps shake the ground.</summary>
+public struct GiantMarker;
+
+/// <summary>A giant strikes, or has just done so and is dazed.</summary>
+public struct BlowComponent
+{
+    public Entity hero;
+    public Vector3 place;
+    public float radius;
+
+    /// <summary>Since he reared up.</summary>
+    public float seconds;
+    public bool hasLanded;
+}
+
+/// <summary>
+/// A giant rears up, and a circle fills on the ground where the creature stands. Then he strikes there, and whoever has left it isn't hurt. Afterwards he is dazed
+/// for a while, and tentacles hold him best.
+/// </summary>
+public sealed class GiantBlowSystem(World world, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+{
+    /// <summary>Time to leave the circle. At the end of it he leaps there.</summary>
+    const float SecondsToLeave = 0.95f, SecondsOfLeap = 0.3f;
+
+    /// <summary>The circle, as a share of how far he reaches. Whoever runs is out of it in a third of a second.</summary>
+    const float Width = 0.7f;
+
+    /// <summary>He strikes at who is so much farther away than he reaches.</summary>
+    const float Leap = 5;
+
+    /// <summary>He lands beside the middle, so that both are seen.</summary>
+    const float Beside = 3;
+
+    const float LeapAcceleration = 500;
+
+    /// <summary>Who runs away from him beyond that share of his tentacles' reach is followed by nearly as fast a giant.</summary>
+    const float NearEnough = 0.6f, Haste = 0.85f;
+
+    readonly Filter striking = world.Filter.With<UnitComponent>().With<BlowComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
+    EntityStates<Picture>? pictures;
+
+    sealed record Picture(SceneObject Circle, Transform Filling)
+    {
+        public List<SceneObject> Effects { get; } = [];
+    }
+
+    public override void Wake() => pictures = EntityStates(striking, Show, static (_, picture) =>
+    {
+        foreach (var part in picture.Effects.Append(picture.Circle))
+            if (part.IsAlive) SceneObjectPool.Destroy(part);
+    });
+
+    public override void Update(float dt)
+    {
+        pictures!.Process();
+        var isOver = false;
+        foreach (var entry in pictures)
+        {
+            var entity = entry.Entity;
+            ref var blow = ref entity.Get<BlowComponent>();
+            blow.seconds += dt;
+            if (blow.hasLanded)
+            {
+                if (entity.TryGet<UnitFsmStates.Patrol>(out var rest) && rest.calmSecondsLeft > 0) continue;
+                entity.Remove<BlowComponent>();
+                isOver = true;
+                continue;
+            }
+
+            var share = MathF.Min(blow.seconds / SecondsToLeave, 1);
+            entry.Record.Filling.LocalScale = new Vector3(share, 1, share);
+            if (share >= 1) Strike(entity, ref blow, entry.Record);
+            else Aim(entity, blow, dt);
+        }
+
+        if (!isOver) return;
+        world.Commit();
+        pictures.Process(); // so that the next blow, which may begin in the next frame, is a new one
+    }
+
+    /// <summary>Whether he is near enough to strike, and does it.</summary>
+    public static bool TryBegin(Entity entity, float distance, in UnitInDangerMarker danger)
+    {
+        var reach = entity.Get<UnitComponent>().model.MeleeDistance;
+        if (distance > reach + Leap) return false;
+        UnitAttacks.StopWalking(entity);
+        entity.Set(new BlowComponent { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = reach * Width });
+        if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("strike");
+        return true;
+    }
+
+    /// <summary>So fast he must be to stay with who runs in wide circles.</summary>
+    public static float SpeedToFollow(Entity hero, float distance) =>
+        hero.IsAlive && hero.Get<HeroComponent>().model is var model && distance > model.CatchingRadius.ToFloatUnsafe() * NearEnough ? model.MovementSpeed.ToFloatUnsafe() * Haste : 0;
+
+    static void Aim(Entity entity, in BlowComponent blow, float dt)
+    {
+        var way = (blow.place - entity.Get<UnitComponent>().position) with { Y = 0 };
+        var (left, distance) = (SecondsToLeave - blow.seconds, way.Length() - Beside);
+        UnitAttacks.Face(entity, blow.place, dt);
+        if (left > SecondsOfLeap || distance <= 0)
+        {
+            entity.Set(new DesiredSpeedComponent());
+            return;
+        }
+
+        entity.Set(new DesiredSpeedComponent { value = distance / MathF.Max(left, dt) });
+        entity.Set(new AccelerationComponent { value = LeapAcceleration });
+        if (!entity.Has<NavigationInProgressMarker>()) entity.Set(new StartNavigationRequestComponent { targetPoint = blow.place - Maths.Direction(way) * Beside });
+    }
+
+    Picture Show(Entity entity)
+    {
+        var blow = entity.Get<BlowComponent>();
+        var circle = SceneObjectPool.Instantiate(templates.Get("FX/Blow"), blow.place, Quaternion.Identity);
+        circle.Transform.LocalScale = new Vector3(blow.radius, 1, blow.radius);
+        var filling = circle.Find("Filling")!.Transform;
+        filling.LocalScale = new Vector3(0, 1, 0);
+        return new(circle, filling);
+    }
+
+    void Strike(Entity entity, ref BlowComponent blow, Picture picture)
+    {
+        blow.hasLanded = true;
+        ref var unit = ref entity.Get<UnitComponent>();
+        var model = unit.model;
+        if (blow.hero.IsAlive && Vector3.Distance(blow.hero.Get<PositionComponent>().position with { Y = 0 }, blow.place) < blow.radius)
+        {
+            world.PublishNextFrame(new HeroDamageRequestedEvent(blow.hero, entity, model.Damage, model.IgnoreDamageResist, model.HasDamageEffect));
+            if (unit.targetedRods.Count > 0) unit.hitCount++;
+        }
+
+        if (model.Def.attackSoundKey is { } sound) sounds.PlayOneShot(sound);
+        picture.Circle.Active = false;
+        picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Giant step"), blow.place, Quaternion.Identity));
+        picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Dazed"), unit.position + unit.healthBarOffset, Quaternion.Identity));
+        UnitAttacks.StopWalking(entity);
+        UnitFsm.MeleeAttackDone(ref unit.stateMachine);
+    }
+}
+
+/// <summary>Tells somebody who fights a giant what he does wrong, and nothing while all is well.</summary>
+public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : GameSystem
+{
+    /// <summary>So long one reads, and so long he may try it before the same is said again.</summary>
+    const double SecondsToRead = 3, SecondsToTry = 8;
+
+    /// <summary>Without any tentacle on the giant, though he is near.</summary>
+    const float SecondsToNotice = 2;
+
+    const float Sight = 70;
+
+    readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly EventStream<HeroDamageRequestedEvent> hits = world.Events<HeroDamageRequestedEvent>();
+    (string Advice, double Time) last = ("", double.NegativeInfinity);
+    float free;
+
+    public override void Update(float dt)
+    {
+        if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
+        if (FindOpponent(hero) is not { IsAlive: true } giant)
+        {
+            free = 0;
+            return;
+        }
+
+        ref var unit = ref giant.Get<UnitComponent>();
+        free = unit.targetedRods.Count > 0 ? 0 : free + dt;
+        var advice = IsHit(player) || giant.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && last.Advice.Length == 0 ? UiConstants.Messages.GIANT_STRIKES
+            : loitering.HasStopped ? UiConstants.Messages.GIANT_WAITS
+            : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
+        if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : SecondsToRead)) return;
+        last = (advice, Clock.Time);
+        world.PublishNextFrame(new UINotificationMessageEventData(advice));
+    }
+
+    public override void Dispose() => (last, free) = (("", double.NegativeInfinity), 0);
+
+    /// <summary>At home only who has been held fights.</summary>
+    Entity FindOpponent(in HeroComponent hero)
+    {
+        foreach (var entity in giants)
+            if ((hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>()) && Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < Sight) return entity;
+        return default;
+    }
+
+    bool IsHit(Entity player)
+    {
+        foreach (var hit in hits)
+            if (hit.targetEntityId == player && hit.attackerEntityId.IsAlive && hit.attackerEntityId.Has<GiantMarker>() && hit.attackerEntityId.Has<BlowComponent>()) return true;
+        return false;
+    }
+}
