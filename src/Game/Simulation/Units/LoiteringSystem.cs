@@ -34,9 +34,12 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
 
     /// <summary>Whoever has gone no farther for so long only stands there as well, however much he fidgets.</summary>
-    const float WidestFidget = 9;
+    const float WidestFidget = 6.5f;
 
-    const double SecondsOfFidgeting = 3.5;
+    const double SecondsOfFidgeting = 3;
+
+    /// <summary>Whoever goes in small steps, and looks between them, doesn't stand.</summary>
+    const double SecondsBetweenSteps = 1.1;
 
     /// <summary>Whoever hunts stops for shorter moments.</summary>
     const double SecondsToStand = 0.5;
@@ -94,7 +97,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > movedAt + SecondsToStand);
+        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > movedAt + SecondsBetweenSteps);
         if (Vector3.DistanceSquared(place, haunt) > WidestFidget * WidestFidget) (haunt, hauntedSince) = (place, Clock.Time);
         IsStanding |= Clock.Time > hauntedSince + SecondsOfFidgeting;
     }
