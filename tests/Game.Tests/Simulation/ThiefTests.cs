@@ -108,10 +108,11 @@ public class ThiefTests
         Assert.Single(heard, UiConstants.Messages.COLD_ARMS);
     });
 
+    /// <summary>It has half its strength left, and he runs after it.</summary>
     [Theory]
-    [InlineData(KeyCode.Left, false)]
-    [InlineData(KeyCode.Right, true)]
-    public void How_a_thief_tires_is_said_only_to_who_still_runs_after_it(KeyCode way, bool isSaid) => Play((place, hero) =>
+    [InlineData(1.6f, false)]
+    [InlineData(0.7f, true)]
+    public void How_a_thief_tires_is_said_while_tentacles_hold_it(float reaches, bool isSaid) => Play((place, hero) =>
     {
         var heard = new List<string>();
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
@@ -124,11 +125,11 @@ public class ThiefTests
         Entity thief = default;
         foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
             if (unit.Get<UnitComponent>().model.Key == "magpie") thief = unit;
-        ref var tired = ref thief.Get<UnitComponent>();
-        tired.currentHealth = tired.model.MaxHealth * 0.5;
-        RoundWalk.Stand(tired.position - hero.CatchingRadius.ToFloatUnsafe() * 1.6f * Vector3.UnitX);
-        place.Hold(way);
-        place.Wait(0.5f);
+        RoundWalk.Stand(thief.Get<UnitComponent>().position - hero.CatchingRadius.ToFloatUnsafe() * reaches * Vector3.UnitX);
+        place.Turn(2);
+        thief.Get<UnitComponent>().currentHealth = thief.Get<UnitComponent>().model.MaxHealth * 0.5;
+        place.Hold(KeyCode.Right);
+        place.Wait(0.2f);
         Assert.Equal(isSaid, heard.Contains(UiConstants.Messages.TIRES));
     });
 

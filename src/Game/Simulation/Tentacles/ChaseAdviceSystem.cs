@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
-/// And, while he still runs after the first thief that slips away, how one gets them.
+/// And, while he holds the first one that tires, how one gets them.
 /// </summary>
 public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold) : GameSystem
 {
@@ -24,8 +24,8 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>So many times as far as tentacles reach he still runs after it.</summary>
     const float Sight = 3;
 
-    /// <summary>Whoever runs elsewhere is after other animals.</summary>
-    const float Ahead = 0.7f;
+    /// <summary>Whoever has no more than that left is slower by then.</summary>
+    const double TiredShare = 0.75;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
@@ -50,17 +50,13 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             return;
         }
 
-        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && !player.Has<HeroIsFishingMarker>() && IsAfterThief(hero))
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && IsTiringOne())
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
         }
 
-        if (FindSlippedAway(static kind => kind is { IsHuntOnlyOnQuest: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key))
-        {
-            if (newcomer.Tires) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
-            else Advise(hero.model, isOutrun: false);
-        }
+        if (FindSlippedAway(static kind => kind is { Tires: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key)) Advise(hero.model, isOutrun: false);
 
         if (secondsHeld >= SecondsOfChase && kinds.TryGet(chased.Prey, out var runner) && explained.Add(runner.Key)) Advise(hero.model, IsOutrun(runner, hero.model), hasFailed: true);
         if (!kinds.TryGet(hero.model.WantedUnit, out var prey) || explained.Contains(prey.Key)) return;
@@ -110,13 +106,11 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     internal static bool IsOutrun(UnitModel prey, HeroModel hero) => prey.ActiveSpeed > hero.MovementSpeed.ToFloatUnsafe();
 
-    /// <summary>One that the next step is about has got away before him.</summary>
-    bool IsAfterThief(in HeroComponent hero)
+    /// <summary>His tentacles hold one, and one sees on its bar what they have done.</summary>
+    bool IsTiringOne()
     {
-        var sight = hero.model.CatchingRadius.ToFloatUnsafe() * Sight;
-        foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true } unit && unit.model.Key == hero.model.WantedUnit && HasSlippedAway(unit)
-                && IsWithin(unit, hero.position, sight) && Vector3.Dot(Maths.Direction((unit.position - hero.position) with { Y = 0 }), Maths.Direction(hero.velocity with { Y = 0 })) > Ahead) return true;
+        foreach (var entity in held)
+            if (entity.Get<UnitComponent>() is { model.Tires: true } unit && unit.currentHealth < unit.model.MaxHealth * TiredShare) return true;
         return false;
     }
 
