@@ -23,6 +23,9 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
     /// <summary>Among a herd it is so much faster than a new creature, however large it is by then: whoever passes them has nearly as long to catch some.</summary>
     const float AmongHerd = 1.1f;
 
+    /// <summary>So many times as far as he reaches he still runs after somebody, and so straight.</summary>
+    const float ChasedWithin = 3, Ahead = 0.7f;
+
     /// <summary>Whoever runs to a building passes its middle no farther away.</summary>
     const float Straight = 5;
 
@@ -53,8 +56,9 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         else if (Vector3.Dot(input, way) < 0) haste = 0;
         if (input == default || !hero.active) return;
         way = input;
-        var isInHerd = IsInHerd(hero, input);
-        var isAtPrey = IsNearPrey(hero, input);
+        var isChasing = IsAfterThief(hero, input);
+        var isInHerd = !isChasing && IsInHerd(hero, input);
+        var isAtPrey = !isChasing && IsNearPrey(hero, input);
         var isAtPlace = !isInHerd && !isAtPrey && IsNearPlace(hero, input);
         IsArriving = isInHerd || isAtPrey || isAtPlace;
 
@@ -65,6 +69,21 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
         var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * share);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
         input *= (first + (speed - first) * haste * haste) / speed;
+    }
+
+    /// <summary>One that the line wants flees before him, just out of reach: nobody whom he passes holds him up.</summary>
+    bool IsAfterThief(in HeroComponent hero, Vector3 input)
+    {
+        if (guidance.Target?.Unit is not { Length: > 0 } wanted) return false;
+        var (reach, way) = (hero.model.CatchingRadius.ToFloatUnsafe(), Maths.Direction(input));
+        foreach (var entity in units)
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            if (unit.model.IsHuntOnlyOnQuest && unit.model.Key == wanted && (unit.position - hero.position) with { Y = 0 } is var there && there.Length() is var distance
+                && distance > reach && distance < reach * ChasedWithin && Vector3.Dot(there, way) > distance * Ahead) return true;
+        }
+
+        return false;
     }
 
     /// <summary>Some of those that he is catching, or to whom the line leads, are before him.</summary>
