@@ -45,13 +45,13 @@ static class HuntBench
     static readonly Stage[] stages =
     [
         new("Island3", static () => Island(4, 2, 1, 1), "Money", ["meadow", "west_meadow", "blossoms"], IsEarly: true),
-        new("Island10", static () => Island(6, 4, 3, 4), "Money", ["meadow", "blossoms", "ridge", "nut_grove"]),
-        new("Island20", static () => Island(8, 5, 5, 7), "Money", ["blossoms", "ridge", "nut_grove"]),
-        new("Island35", static () => Island(10, 7, 6, 8), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
-        new("Island35, upgrades", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
-        new("Bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove", "snappers"]),
+        new("Island10", static () => Island(6, 4, 3, 3), "Money", ["meadow", "blossoms", "ridge", "nut_grove"]),
+        new("Island20", static () => Island(8, 5, 5, 4), "Money", ["blossoms", "ridge", "nut_grove"]),
+        new("Island35", static () => Island(10, 7, 6, 4), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
+        new("Island35, upgrades", static () => Island(10, 7, 6, 4).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
+        new("Bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove", "snappers"]),
         new("Bridge, early", Early, "Money", ["leaf_glade", "snappers", "slingers"], IsRed: true),
-        new("Bridge, crab", static () => Island(8, 5, 5, 7).BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1), "Money", ["blossoms", "leaf_glade", "ridge", "snappers"]),
+        new("Bridge, crab", static () => Island(8, 5, 5, 4).BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1), "Money", ["blossoms", "leaf_glade", "ridge", "snappers"]),
         new("Bridge, full herd", Stander, "Money", ["leaf_glade"], IsFull: true),
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
@@ -61,7 +61,7 @@ static class HuntBench
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Steps, full", static () => Kept("Underroot"), "Money", ["grown_leaf_glade", "snappers", "slingers", "clams", "bubbles", "big_bubbles"]),
         new("Home, Steps", static () => Kept("Steps"), "Money", [.. oldRings, "grown_leaf_glade"], IsOld: true),
-        new("Island35, Caviar", static () => Island(10, 7, 6, 8).WithUpgrade("Catching_Radius", 5), "Caviar", ["thicket"]),
+        new("Island35, Caviar", static () => Island(10, 7, 6, 4).WithUpgrade("Catching_Radius", 5), "Caviar", ["thicket"]),
         new("Home, Caviar", static () => Kept("Frostcap"), "Caviar", ["thicket"]),
         new("Home, basket", static () => Boosted("Quest_Cargo"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
         new("Home, boost", static () => Boosted("Boost_Catching_Speed"), "Money", ["blossoms", "grown_meadow", "grown_leaf_glade"], IsFull: true),
@@ -96,7 +96,7 @@ static class HuntBench
     static readonly (string Name, Func<Beginning> Begin, string[] Red, string[] Harmless)[] choices =
     [
         ("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
-        ("Choice, bridge", static () => Island(8, 5, 5, 7).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
+        ("Choice, bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         ("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
         ("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
         ("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
@@ -109,7 +109,7 @@ static class HuntBench
     static Beginning Early() => Island(6, 1, 1, 3).BehindEastGate().WithUpgrade("Capacity", 3);
 
     /// <summary>Who stands among the first Leaflings and lets a crab carry.</summary>
-    static Beginning Stander() => Island(9, 4, 4, 6).BehindEastGate().WithUpgrade("Catching_Speed", 2).WithUpgrade("Catching_Radius", 2).WithUpgrade("Perk_Catching_Common", 2);
+    static Beginning Stander() => Island(9, 4, 4, 4).BehindEastGate().WithUpgrade("Catching_Speed", 2).WithUpgrade("Catching_Radius", 2).WithUpgrade("Perk_Catching_Common", 2);
 
     /// <summary>Who has bought much that makes catches shorter and arms longer.</summary>
     static Beginning Strong(string name) => Kept(name).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 2)
