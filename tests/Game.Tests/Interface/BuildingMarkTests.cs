@@ -169,12 +169,12 @@ public class BuildingMarkTests
         Assert.True(World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty);
     }], content: "");
 
-    /// <summary>Not from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
+    /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
-    [InlineData(-86, -17, false, true)]
-    [InlineData(-86, -25, false, false)]
+    [InlineData(-86, -25, false, true)]
+    [InlineData(-108, -32, false, false)]
     [InlineData(-108, -32, true, true)]
-    public void A_small_building_opens_its_sign_to_who_stops_at_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
+    public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
         RoundWalk.Stand(new Vector3(x, 0, z));

@@ -21,6 +21,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>From here his body touches what one sees of it, whichever side he stands on: he stands at the building.</summary>
     const float Beside = 20;
 
+    /// <summary>He has stopped short of it. If nothing else is there that he could want, he has come for it.</summary>
+    const float ShortOfIt = 25.5f;
+
     /// <summary>So far its walls are from its middle.</summary>
     const float Edge = 7;
 
@@ -61,6 +64,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter boards = world.Filter.With<GateDescriptionComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
+    readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
@@ -182,11 +187,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
+        var reach = open.IsEmpty && (isAmongPrey || !boards.IsEmpty || !fog.IsEmpty) ? Beside : ShortOfIt; // one that is open stays while he stands
         var goal = default(Entity); // the line has led him here
         foreach (var entity in buildings)
         {
             var way = WayTo(entity, place);
-            if (way >= Beside * SizeOf(entity)) continue;
+            if (way >= reach * SizeOf(entity)) continue;
             if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
             if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
         }
