@@ -101,7 +101,7 @@ public class BrokenContentTests
         Missing("interface/Fade Out.xml", "There is no 'ui/Fade Out' in interface"),
         Missing("pictures/hopper.svg", "hopper: There is no picture of it"),
         InText("interface/World/Amplifier World View.xml", "name=\"costButton\"", "name=\"button\"", "name: AmplifierWorldView has no panel 'button', only 'costButton'"),
-        InText("interface/World/Amplifier World View.xml", "signTail", "signTale", "There is no picture 'signTale'"),
+        InText("interface/World/Gate World View.xml", "signTail", "signTale", "There is no picture 'signTale'"),
         InText("scenes/Main.xml", "upgrades_Level &gt;= 4", "nest_Level &gt;= 4", "'nest_Level >= 4': A formula can't read 'nest_Level' here"),
         InText("objects/Units/Scamp.xml", "</Object>", "", "This is no XML"),
         InText("objects/Units/Hopper.xml", "while=\"moving\"", "while=\"walking\"", "has no clip for 'moving'"));
