@@ -164,7 +164,7 @@ public abstract class BootLoader : IDisposable
         await Step("install_world", () => InstallRegistrationsToWorld(Lifetime, world, registration));
         Frame.IsHurried = false;
         new MainLoop(App, lifetimeController).Run().Forget(); // what greets the player is there before he can play
-        await Wait.NextFrame(); // the first picture of the place takes longer, and the fading would be over with it
+        await Wait.Frames(3); // the first pictures of the place take longer: a full bar would stand still meanwhile, and the fading would be over with them
         await preloaderUi.AnimateHide();
         if (Preferences.WereLost) ProgramPanels.Tell(LocalizationService.Localize("PREFERENCES_LOST_TITLE"), LocalizationService.Localize("PREFERENCES_LOST_TEXT"), seconds: 12);
         FeaturesUI.ShowIfWanted().Forget();

@@ -9,6 +9,9 @@ public abstract class PreloaderUI : ScreenLayer
     /// <summary>How much of the bar fills in a second when something is done.</summary>
     const float Speed = 5;
 
+    /// <summary>So far it creeps by itself, ever slower: full it is only when the game is there. So much of what is left it creeps in a second.</summary>
+    const float AlmostFull = 0.95f, Creep = 0.12f;
+
     readonly LifetimeController lifetime = new();
     readonly float stoppagePoint = Chance.Number(0.6f, 0.8f);
     float targetProgress;
@@ -47,8 +50,8 @@ public abstract class PreloaderUI : ScreenLayer
     /// <summary>Creeps by itself and follows real progress quickly. The last part is left for the end.</summary>
     void Move()
     {
-        if (Progress > stoppagePoint) return;
-        Progress += Clock.UnscaledDeltaTime * 0.1f;
-        if (Progress < targetProgress) Progress = Math.Min(Progress + Clock.UnscaledDeltaTime * Speed, targetProgress);
+        var seconds = Clock.UnscaledDeltaTime;
+        Progress += Math.Max(AlmostFull - Progress, 0) * (1 - MathF.Exp(-Creep * seconds));
+        if (targetProgress * stoppagePoint is var done && Progress < done) Progress = Math.Min(Progress + seconds * Speed, done);
     }
 }

@@ -6,8 +6,12 @@ namespace Grellix.Game;
 /// <summary>The bar that fills while the game starts, over another picture each time. It is painted without content files: they aren't open yet.</summary>
 sealed class LoadingScreen : PreloaderUI
 {
-    static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30, Color = Color.White.WithAlpha(0.35f), Outline = Color.Clear, Align = TextAlign.Left, Wraps = true };
+    static readonly TextLook title = new() { Size = 190 }, small = new() { Size = 30, Color = Color.White.WithAlpha(0.35f), Outline = Color.Clear, Align = TextAlign.Left, Wraps = true }, patience = new() { Size = 40 };
 
+    /// <summary>Whoever waits for longer reads that it goes on.</summary>
+    const double SecondsToWonder = 5;
+
+    readonly double shownSince = Clock.RealTime;
     readonly Task<LoadingPictures.LoadingPicture> picture = Task.Run(LoadingPictures.Next); // it notes the next one on the disk, and the start needn't wait for that
     SKRect copyButton;
     bool isCopied;
@@ -27,6 +31,7 @@ sealed class LoadingScreen : PreloaderUI
         bar.Inflate(-18, -18);
         bar.Bottom -= 6;
         painter.Bar(bar, Progress, InterfaceColors.Progress);
+        if (Clock.RealTime > shownSince + SecondsToWonder) painter.Text(LocalizationService.Localize("START_TAKES_TIME", ""), SKRect.Create(40, bar.Bottom + 50, size.X - 80, 60), patience);
 
         copyButton = SKRect.Create(24, size.Y - 96, size.X - 48, 80); // pale and at the very edge: only who asks for help needs it
         painter.Text(PlayerId is { } id ? $"Version: {Host.Version} · PlayerId: {id}{(isCopied ? " ✓" : "")}" : $"Version: {Host.Version}", copyButton, small);
