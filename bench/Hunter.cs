@@ -17,6 +17,7 @@ sealed class Hunter
     readonly Filter units;
     double load, earned, caughtAt;
     bool isResting;
+    int turn = 1;
 
     public Hunter(PlayedPlace place, string currency, double frameSeconds)
     {
@@ -114,6 +115,31 @@ sealed class Hunter
     /// <summary>Goes with those that his tentacles hold, or to the nearest. Round those that fight he runs in circles, and rests in time.</summary>
     public void Follow(UnitZoneModel ring)
     {
+        var prey = FindPrey(ring);
+        Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
+    }
+
+    /// <summary>Runs round whoever he hunts, at this distance, and looks at nothing else.</summary>
+    public void Circle(UnitZoneModel ring, float distance) => Walk(RoundOf(FindPrey(ring), distance));
+
+    /// <summary>Where the shore ends his way he turns back.</summary>
+    Vector3 RoundOf(Vector3 prey, float distance)
+    {
+        var way = Hero.Position - prey;
+        for (var i = 0; i < 6; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + turn * (0.9f + i / 2 * 0.7f));
+            var goal = prey + new Vector3(cos, 0, sin) * distance;
+            if (place.World.Ground.Nearest(goal, 4, out var open) && Vector3.Distance(open, Hero.Position) > Near) return open;
+            turn = -turn;
+        }
+
+        return prey;
+    }
+
+    /// <summary>The middle of those he holds, or the nearest one.</summary>
+    public Vector3 FindPrey(UnitZoneModel ring)
+    {
         var (held, count, nearest, least) = (Vector3.Zero, 0, ring.Pos, float.MaxValue);
         foreach (var entity in units)
         {
@@ -124,8 +150,7 @@ sealed class Hunter
             if (Vector3.Distance(position, Hero.Position) is var distance && distance < least) (least, nearest) = (distance, position);
         }
 
-        var prey = count > 0 ? held / count : nearest;
-        Walk(ring.Unit.BehaviourType == UnitBehaviourType.attacker ? Dodge(ring, prey) : prey);
+        return count > 0 ? held / count : nearest;
     }
 
     /// <summary>Runs into the middle of where most of them are, and doesn't look on his way.</summary>
@@ -170,11 +195,11 @@ sealed class Hunter
     {
         var way = Hero.Position - prey;
         if (Hero.IsHurt) return OutOf(ring, way);
-        var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + 0.9f);
-        return prey + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
+        return RoundOf(prey, Hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
     }
 
-    void Walk(Vector3 goal)
+    /// <summary>Holds the keys that lead there.</summary>
+    public void Walk(Vector3 goal)
     {
         var ground = place.World.Ground;
         ground.Nearest(goal, 100, out goal);

@@ -229,6 +229,7 @@ public sealed class PlanetPlayer
             var distance = to.Length();
             if (unit.targetedRods.Count > 0) holding++;
             if (unit.isMinigameBoss) giant = to;
+            if (Skill == "careful" && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && Vector3.Distance(blow.place, from) < blow.radius + 2) flee += Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0)) * 5;
             var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
             if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
             if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill == "careful" || Skill == "usual" && share < 0.6)) continue;

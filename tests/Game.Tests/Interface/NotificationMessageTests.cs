@@ -161,11 +161,11 @@ public class NotificationMessageTests
         Assert.True(IsShown("Too big for you: grow to 55%"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>Also who hurts only those that hold it.</summary>
+    /// <summary>But only where it is dangerous to stand.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "All 7 fight back! 10 a hit, you have {0}: keep moving!")]
-    [InlineData("Frostcap", "woollies", "Woolly: keep moving! Each hit is harder.")]
-    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning) => WholeGame.Play([game =>
+    [InlineData("Underroot", "moths", "All 7 fight back! 10 a hit, you have {0}: keep moving!", true)]
+    [InlineData("Frostcap", "woollies", "Woolly: keep moving! Each hit is harder.", false)]
+    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning, bool isDangerous) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
@@ -174,7 +174,7 @@ public class NotificationMessageTests
         hero.CurrentHealth = hero.Health;
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -34));
         Turn(1);
-        Assert.True(IsShown(string.Format(warning, hero.Health)));
+        Assert.Equal(isDangerous, IsShown(string.Format(warning, hero.Health)));
         Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 

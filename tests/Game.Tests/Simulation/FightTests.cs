@@ -42,6 +42,46 @@ public class FightTests
         Assert.Equal(health, player.CurrentHealth);
     });
 
+    /// <summary>He strikes where the creature stood as he reared up.</summary>
+    [Theory]
+    [InlineData(false, 25)]
+    [InlineData(true, 0)]
+    public void A_giant_hurts_only_who_stays_in_his_circle(bool leaves, int share) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Place.Wait(4);
+        var giant = fight.Put("grumble", 9, 0);
+        while (!giant.Has<BlowComponent>()) fight.Place.Turn();
+        fight.Place.Wait(0.4); // so long one looks
+        if (leaves) fight.Place.Hold(KeyCode.A);
+        while (!giant.Get<BlowComponent>().hasLanded) fight.Place.Turn();
+        fight.Place.Turn(3);
+        Assert.Equal(100 - share, player.CurrentHealth.ToFloatUnsafe(), 0.5f);
+        Assert.True(giant.Has<UnitFsmStates.Patrol.Idle>());
+    });
+
+    [Fact]
+    public void A_giant_follows_who_has_let_him_go_and_gets_well_only_after_a_while() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        var giant = fight.Put("grumble", 9, 0);
+        fight.Run(2);
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position - new Vector3(50, 0, 0), ref player.entity);
+        fight.Place.Turn(3);
+        var (left, distance) = (Left(), Distance());
+        Assert.True(left < giant.Get<UnitComponent>().model.MaxHealth);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, -20, BoostInfos.Initial);
+        fight.Place.Wait(3.5);
+        Assert.Equal(left, Left());
+        Assert.InRange(Distance(), 0, distance - 15);
+        fight.Place.Wait(3);
+        Assert.True(Left() > left);
+
+        BigDouble Left() => giant.Get<UnitComponent>().currentHealth;
+
+        float Distance() => Vector3.Distance(giant.Get<PositionComponent>().position, player.Position);
+    });
+
     [Theory]
     [InlineData(0.9, true)]
     [InlineData(0.4, false)] // those are nearly caught

@@ -384,11 +384,10 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
-    /// <summary>His usual bite takes 5 of 100. A halt to aim is none, and his own first one, which comes in the second second, only warns.</summary>
+    /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
     [Theory]
     [InlineData(0.5, 1, 5, 10)]
-    [InlineData(2, 0, 5, 10)]
-    [InlineData(4, 1, 30, 100)]
+    [InlineData(4, 1, 25, 25)]
     public void The_giant_hits_hardest_who_stands(double seconds, int bites, double least, double most) => WholeGame.Play([game =>
     {
         Assert.True(new PlanetPlayer(game).Fly(0));

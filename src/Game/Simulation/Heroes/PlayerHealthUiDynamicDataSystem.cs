@@ -18,7 +18,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that hit hard, or whom he has never caught, is told what each blow costs and how many of them there are, with a good load also what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told what each blow costs and how many of them there are, with a good load also what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -46,6 +46,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     const float WidestShore = 5;
 
+    /// <summary>There is danger where a herd can take that share of his health while he stands there for so long.</summary>
+    const double ShareInDanger = 0.5, SecondsInDanger = 10;
+
+    /// <summary>From one bite to the next, besides the time for which it leaves him alone.</summary>
+    const float SecondsToBite = 1.5f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
@@ -66,7 +72,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && hit.damage > hardest * Harder) Warn(hero, UiConstants.Messages.UNITS_ATTACK, hit.damage, hit.damage);
+            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger) Warn(hero, UiConstants.Messages.UNITS_ATTACK, hit.damage, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;
@@ -120,10 +126,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     void Announce(HeroModel hero, in UnitComponent unit, float reach, BigDouble blow)
     {
-        if (!IsNear(hero, unit, reach)) return;
+        if (unit.model.IsGiant || !IsNear(hero, unit, reach)) return; // one sees his blows coming
         var (damage, isNew) = (hero.Feel(blow, unit.model.IgnoreDamageResist), !unit.model.WasCaught && !announced.Contains(unit.model.Key));
         if (!isNew && damage <= hardest * Harder && (Clock.Time <= warnedAt + SecondsToForget || damage <= hero.Health * HardShare)) return;
-        if (!IsOnSameShore(hero, unit)) return;
+        if (!IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, damage)) return;
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
         var count = CountLike(unit);
@@ -135,7 +141,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>What he has caught elsewhere had better be sold before.</summary>
     void TellOfRisk(HeroModel hero, in UnitComponent unit)
     {
-        if (hero.CurrentCargo < hero.LoadForCarriers || Clock.Time <= riskSaidAt + SecondsToRisk || !IsNear(hero, unit, unit.model.DetectionRadius) || !IsOnSameShore(hero, unit)) return;
+        if (hero.CurrentCargo < hero.LoadForCarriers || Clock.Time <= riskSaidAt + SecondsToRisk || !IsNear(hero, unit, unit.model.DetectionRadius) || !IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) return;
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
@@ -144,6 +150,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>Nobody comes over the water.</summary>
     bool IsOnSameShore(HeroModel hero, in UnitComponent unit) => world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(hero.Position, WidestShore);
+
+    bool IsDangerous(HeroModel hero, in UnitComponent unit, BigDouble damage)
+    {
+        var blows = SecondsInDanger * (unit.model.AttackType == UnitAttackType.range ? unit.model.RangeFireRate : 1 / (unit.model.CalmTimeSeconds + SecondsToBite));
+        return damage * (blows * Math.Max(CountLike(unit), 1)) > hero.Health * ShareInDanger;
+    }
 
     /// <summary>So many of its herd attack together.</summary>
     int CountLike(in UnitComponent unit)

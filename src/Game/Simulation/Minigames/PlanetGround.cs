@@ -32,6 +32,7 @@ public sealed class PlanetGroundSystem(World world, GameData gameData, Minigames
     const float CrowdComes = 8, LongestMemory = 12, Forgetting = 3;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<InputComponent>().With<VelocityComponent>().With<PositionComponent>().Build();
+    readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter grounds = world.Filter.With<PlanetGroundComponent>().Build();
     Vector3 velocity, walked;
     float sinceStep, standing;
@@ -59,7 +60,16 @@ public sealed class PlanetGroundSystem(World world, GameData gameData, Minigames
         walked += step;
         sinceStep += dt;
         if (walked.Length() > StandingRoom) (walked, sinceStep) = (default, 0);
-        standing = Math.Clamp(standing + (sinceStep > SecondsForIt ? dt : -Forgetting * dt), 0, LongestMemory);
+        standing = Math.Clamp(standing + (sinceStep > SecondsForIt && (step == default || !IsBesideGiant(planet)) ? dt : -Forgetting * dt), 0, LongestMemory);
         planet.IsCrowded = planet.IsCrowded ? standing > 0 : standing >= CrowdComes;
+    }
+
+    /// <summary>Whoever fights the last giant runs round him in small circles.</summary>
+    bool IsBesideGiant(MinigameModel planet)
+    {
+        if (!planet.IsFinalBossFight) return false;
+        foreach (var giant in giants)
+            if (giant.Get<UnitComponent>().model.AttackType == UnitAttackType.melee) return true;
+        return false;
     }
 }

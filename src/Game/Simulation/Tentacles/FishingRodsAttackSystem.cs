@@ -61,7 +61,7 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
     const double ExtraAtFirst = 1.5;
 
     /// <summary>A giant who has just struck is held so many times as fast.</summary>
-    const double Dazed = 2;
+    const double Dazed = 1.8;
 
     /// <summary>Who comes only for a while would be gone before stiff arms have him.</summary>
     static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => (1 + (hero.IsPlayer && unit.BehaviourType == UnitBehaviourType.escaper ? ExtraAtFirst * (1 - unit.Wariness) : 0)) * (unit.HasLifetime ? hero.CatchingSpeedNoFreeze : hero.CatchingSpeed) * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
