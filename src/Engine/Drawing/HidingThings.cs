@@ -21,9 +21,9 @@ sealed class HidingThings
     const float Face = 0.7f, Touching = 0.8f;
 
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
-    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f), new(0, 1.35f), new(-0.4f, 1.25f), new(0.4f, 1.25f)];
+    static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
 
-    /// <summary>The first points of the body, that are asked for where he will be, too.</summary>
+    /// <summary>The first points of the body, that are asked for where he will be, too. So is the last one.</summary>
     const int Inner = 7;
 
     /// <summary>There they reach nearly to his edge: what hides only that is seen too late otherwise.</summary>
@@ -37,7 +37,7 @@ sealed class HidingThings
     /// <summary>Of an eye.</summary>
     const float EyeRadius = 0.3f;
 
-    const int MostEyes = 2, PointsOfEye = 2, MostAhead = 2 * (Inner + MostEyes);
+    const int MostEyes = 2, PointsOfEye = 4, MostAhead = 2 * (Inner + 1 + MostEyes * PointsOfEye);
 
     /// <summary>Who is faster was put elsewhere.</summary>
     const float Fastest = 80;
@@ -113,8 +113,11 @@ sealed class HidingThings
         foreach (var one in eyes)
         {
             if (!one.Object.IsAlive || pointCount + PointsOfEye > points.Length - MostAhead) continue;
-            points[pointCount++] = one.Position + right * (EyeRadius * MathF.Sign(Vector3.Dot(one.Position - middle, right)));
-            points[pointCount++] = one.Position + up * EyeRadius;
+            var (side, high) = (right * (EyeRadius * MathF.Sign(Vector3.Dot(one.Position - middle, right))), up * EyeRadius);
+            points[pointCount++] = one.Position + side;
+            points[pointCount++] = one.Position + high;
+            points[pointCount++] = one.Position - high; // a lamp before him reaches no higher
+            points[pointCount++] = one.Position + (side - high) * 0.7f;
         }
 
         if (ahead != default) // a thing needs its time until one sees through it, and who runs is behind it by then
@@ -123,7 +126,8 @@ sealed class HidingThings
             foreach (var way in (ReadOnlySpan<Vector3>)[ahead / 2, ahead])
             {
                 for (var i = 0; i < Inner; i++) points[pointCount++] = middle + (points[i] - middle) * WiderAhead + way;
-                for (var i = firstEye; i < endOfEyes; i += PointsOfEye) points[pointCount++] = points[i] + way;
+                points[pointCount++] = points[body.Length - 1] + way; // his crown
+                for (var i = firstEye; i < endOfEyes; i++) points[pointCount++] = points[i] + way;
             }
         }
 

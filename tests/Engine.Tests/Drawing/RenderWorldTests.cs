@@ -79,16 +79,18 @@ public class RenderWorldTests
         Assert.Equal(0, writing.Opacity);
     });
 
-    [Fact]
-    public void What_only_hides_an_eye_at_his_side_is_seen_through() => OwnThread.Run(() =>
+    [Theory]
+    [InlineData(5, 1.5f, 4, -3)]
+    [InlineData(7, 0, 2.2f, -3.7f)] // the lower half of it
+    public void What_only_hides_an_eye_at_his_side_is_seen_through(float side, float x, float y, float z) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
         camera.Transform.Position = new Vector3(0, 92, -69);
         camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
         var creature = Make<KeptInSight>(default, false);
         var eye = new SceneObject("Eye").Transform;
-        eye.Position = new Vector3(5, 3, 2);
-        Make<Ball>(eye.Position + new Vector3(1.5f, 4, -3), true).radius = 0.5f;
+        eye.Position = new Vector3(side, 3, 2);
+        Make<Ball>(eye.Position + new Vector3(x, y, z), true).radius = 0.5f;
         Look();
         Frame.Turn(0.2);
         Look();

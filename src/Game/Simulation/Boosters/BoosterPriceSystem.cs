@@ -25,6 +25,9 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
     /// <summary>The bubble floats before whoever is so far behind it.</summary>
     const float Behind = 14;
 
+    /// <summary>So far beside its middle its rim still lies over his eyes.</summary>
+    const float Rim = 13;
+
     const float Clear = 0.3f;
 
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
@@ -40,7 +43,7 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
             if (!item.spawnItem.Active) continue;
             var price = item.price.Transform;
             var creature = place - item.spawnItem.Transform.Position;
-            var isBefore = MathF.Abs(creature.X) < BesideBubble * size && creature.Z > -Near && creature.Z < Behind * size;
+            var isBefore = MathF.Abs(creature.X) < Rim * size && creature.Z > -Near && creature.Z < Behind * size;
             foreach (var part in item.skin) part.color = part.color.WithAlpha(isBefore ? Clear : 1);
             var side = ChooseSide(creature / size, price.LocalPosition.X);
             var goal = item.priceInFront + (side == 0 ? default : new Vector3(side * MathF.Max(HalfWidth * size + side * creature.X, BesideBubble), Up, Back));
