@@ -9,7 +9,7 @@ public sealed class TimedLimitedBoosterDef
     [DDE("dynamic")] public bool isDynamic;
     /// <summary>How many seconds it works.</summary>
     [DDE("duration")] public int duration;
-    /// <summary>Its time begins with the next catch: a reward may come where there is nobody to catch.</summary>
+    /// <summary>Its time only passes while he catches somebody: a reward may come where there is nobody to catch.</summary>
     [DDE("waits_for_catch", false)] public bool waitsForCatch;
     /// <summary>What it costs in place of a video.</summary>
     [DDE("price", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, FormulaBigDouble>? price;

@@ -43,8 +43,11 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     /// <summary>Seconds that it has worked. The world counts them and saves them from time to time.</summary>
     public float ActiveTime => activeTime.Value;
 
+    /// <summary>Its time only passes while he catches somebody.</summary>
+    public bool WaitsForCatch => Def.waitsForCatch;
+
     /// <summary>It works already, but its time hasn't begun.</summary>
-    public bool IsWaitingForCatch => Def.waitsForCatch && ActiveTime == 0;
+    public bool IsWaitingForCatch => WaitsForCatch && ActiveTime == 0;
 
     public int RemainingTimeInSeconds => Duration - (int)ActiveTime;
     public float RemainingTimeFactor => (float)RemainingTimeInSeconds / Duration;

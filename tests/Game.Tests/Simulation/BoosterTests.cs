@@ -142,7 +142,7 @@ public class BoosterTests
 
     /// <summary>He gets it on an islet where nobody lives.</summary>
     [Fact]
-    public void The_time_of_a_reward_begins_with_the_next_catch() => WholeGame.Play(
+    public void The_time_of_a_reward_passes_only_while_he_catches() => WholeGame.Play(
         [
             static game =>
             {
@@ -157,8 +157,10 @@ public class BoosterTests
                 Turn(1);
                 Assert.Equal(120, reward.RemainingTimeInSeconds); // the time while the game was closed doesn't count either
                 World.Default.PublishNextFrame(new UnitCatchEvent(default, default, default, "", "hopper", game.Get<HeroesModel>().LocationPlayer.Guid));
-                Turn(10);
-                Assert.InRange(reward.RemainingTimeInSeconds, 109, 112);
+                Turn(4);
+                Assert.InRange(reward.RemainingTimeInSeconds, 115, 117);
+                Turn(30);
+                Assert.InRange(reward.RemainingTimeInSeconds, 113, 115);
             },
         ],
         content: "", beginning: Island());
@@ -197,6 +199,24 @@ public class BoosterTests
                 return modules;
             });
     }
+
+    /// <summary>It hides the clock.</summary>
+    [Fact]
+    public void Its_time_stands_still_while_a_sign_is_open() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var booster = game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed");
+                World.Default.Execute(new ActivateTimedLimitedBoosterCommand(booster));
+                RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos - new Vector3(0, 0, 18));
+                Turn(4);
+                Assert.False(World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty);
+                var left = booster.RemainingTimeInSeconds;
+                Turn(10);
+                Assert.InRange(booster.RemainingTimeInSeconds, left - 1, left);
+            },
+        ],
+        content: "", beginning: new Beginning());
 
     [Theory]
     [InlineData(false)]

@@ -25,13 +25,17 @@ public sealed class BoosterSpawnsTriggerSystem(
     /// <summary>No frame takes that long, so the computer has slept.</summary>
     const double Sleep = 3;
 
+    /// <summary>So long after a catch he still hunts.</summary>
+    const double SecondsOfHunt = 6;
+
     readonly Filter places = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().With<SceneObjectComponent>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Without<MinigamePlayerHeroMarker>().Build();
+    readonly Filter signs = world.Filter.With<OpenSignMarker>().Build();
     readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
     readonly List<BoosterSpawnModel> known = [];
     readonly HashSet<string> announced = [];
-    double nextNews;
+    double nextNews, lastCatch = double.NegativeInfinity;
     GameTime lastFrame;
     float timeSinceLastSave, timeSinceLastQuestion;
     bool canBeOffered;
@@ -244,17 +248,20 @@ public sealed class BoosterSpawnsTriggerSystem(
     }
 
     /// <summary>
-    /// They rest behind a page, which one reads as long as one likes, and on a planet, where another creature is steered.
+    /// They rest behind a page, which one reads as long as one likes, beside an open sign, which hides their clocks, and on a planet, where another creature is steered.
+    /// A reward also rests while he catches nobody: on his way, and before what he can't catch yet.
     /// Frames go on while another window is used, so only what the computer slept is added to theirs.
     /// </summary>
     void CountTime(float dt)
     {
         var (isAnyActive, passed) = (false, time.SecondsSince(lastFrame));
-        var rests = gameData.IsPlayingGalaxySkirmora || App.Current.Navigator is { Count: > 1 };
+        var rests = gameData.IsPlayingGalaxySkirmora || App.Current.Navigator is { Count: > 1 } || !signs.IsEmpty;
+        if (HasCaught()) lastCatch = Clock.Time;
+        var isHunting = Clock.Time - lastCatch < SecondsOfHunt;
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {
-            if (!booster.IsActivated || (booster.IsWaitingForCatch && !HasCaught())) continue;
+            if (!booster.IsActivated || (booster.WaitsForCatch && !isHunting)) continue;
             booster.AddTime(passed > Sleep ? (float)passed : rests ? 0 : dt);
             isAnyActive = true;
         }
