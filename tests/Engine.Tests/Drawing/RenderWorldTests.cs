@@ -81,7 +81,7 @@ public class RenderWorldTests
 
     [Theory]
     [InlineData(5, 1.5f, 4, -3)]
-    [InlineData(7, 0, 2.2f, -3.7f)] // the lower half of it
+    [InlineData(6.2f, 0, 2.2f, -3.7f)] // the lower half of it
     public void What_only_hides_an_eye_at_his_side_is_seen_through(float side, float x, float y, float z) => OwnThread.Run(() =>
     {
         var camera = MakeCamera();
