@@ -95,7 +95,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>Behind the open menu. One steers through it.</summary>
     public Element? shade;
 
-    /// <summary>Over the world. The names beside the open menu's buttons would lie on them.</summary>
+    /// <summary>Over the world. The names beside the open menu's buttons would lie on them, and what he has earned stands free over the place.</summary>
     public Element? signs;
 
     protected override void Update()
@@ -105,7 +105,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
         shade?.IsInert = true;
         var isMenuOpen = HasState && State.IsMenuOpen;
         signs?.IsInert = isMenuOpen;
-        signs?.Opacity = isMenuOpen ? 0 : 1;
+        signs?.Opacity = isMenuOpen || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu } ? 0 : 1;
         shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark
     }
 
