@@ -66,7 +66,7 @@ public sealed partial class SimulatedPlayer
     bool IsAtSign => Guidance.Target is not { Unit: "" } sign || Distance(sign.Position) < sign.Radius;
 
     /// <param name="around">Others of their kind, far from there, aren't meant.</param>
-    Vector3? Nearest(string unitKey, Vector3? around = null)
+    internal Vector3? Nearest(string unitKey, Vector3? around = null)
     {
         (Vector3 Place, float Distance)? nearest = null;
         foreach (var entity in units)

@@ -7,7 +7,7 @@ public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef,
     const int RivalCount = 24;
 
     /// <summary>What the first one of a race gathers in an hour, and how much more each has than the one behind him.</summary>
-    const float RaceSpeed = 110, RaceDistance = 1.05f;
+    const float RaceSpeed = 6600, RaceDistance = 1.08f;
 
     /// <summary>So many hours the others are ahead of the player. If all began with nothing, they would double within minutes, and pass him by the dozen while he reads.</summary>
     const float RaceHeadStart = 24;

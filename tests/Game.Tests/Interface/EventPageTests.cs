@@ -60,7 +60,7 @@ public class EventPageTests
 
         TestInterface.Tap("Places");
         TestInterface.Turn();
-        Assert.All(["Place 1", "Places 2–3", "You: place 89"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["Place 1", "Places 2–3", "You: place 100"], static text => Assert.NotNull(ScreenLayers.Find(text)));
 
         TestInterface.Tap("Tent");
         TestInterface.Turn();
@@ -115,7 +115,7 @@ public class EventPageTests
             Assert.All(upgrades.GetUpgradesByConstruction("event_tent"), static upgrade => Assert.Equal(0, upgrade.Lvl));
             Assert.Equal(run - 1, place.App.Data.MailBox.Lookup.Count()); // the prize that was still due
 
-            place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (3000, 100));
+            place.App.Write(static data => (data.Currencies.Get("Event_Light").Amount.Value, data.Currencies.Get("Event_Wax").Amount.Value) = (50000, 100));
             place.App.Execute(new UpgradeCommand("Tent_Dusk", "event_tent", false));
             Assert.Equal(1, upgrades.Get("Tent_Dusk").Lvl);
             place.App.Execute(new FinishEventCommand(Feast));

@@ -7,7 +7,7 @@ public class FeastHerdTests
 {
     [Theory]
     [InlineData(-2, 3)]
-    [InlineData(1, 10)]
+    [InlineData(1, 14)]
     public void A_herd_comes_back_together_and_not_one_by_one(int secondsAfterClock, int count) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();

@@ -15,6 +15,7 @@ public sealed class VisitsFeasts : PlayerHabit
     UnitZonesModel rings = null!;
     UpgradesModel upgrades = null!;
     ConstructionsModel constructions = null!;
+    CurrenciesModel currencies = null!;
     UnitZoneModel? visited;
 
     public override Vector3? Goal
@@ -25,12 +26,18 @@ public sealed class VisitsFeasts : PlayerHabit
             if (Track is not { } track) return NearestCarrier;
             if (ForSale is { Construction: { } tent }) return constructions.Get(tent).Pos;
             var carried = Player.Hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
+            if (carried > 0 && IsWanted(track, carried)) return constructions.Get(ConstructionModel.HomeKey).Pos;
             if (visited is not { IsActive: true, ActiveUnitCount: > 0 }) // he stays until it is empty
                 visited = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: >= WorthTheWay } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
                     .MinBy(ring => Vector3.DistanceSquared(ring.Pos, Player.Hero.Position));
-            return visited?.Pos ?? (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
+            return visited is { } ring ? Player.Nearest(ring.UnitKey, ring.Pos) ?? ring.Pos : (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
         }
     }
+
+    /// <summary>What he carries is enough for the next reward, or for what the tent sells.</summary>
+    bool IsWanted(TimedEventProgressionModel track, BigDouble carried) =>
+        track.NextReward is { } next && track.TargetCurrencyAmount < next.progress && track.TargetCurrencyAmount + carried >= next.progress
+        || Feast?.Construction is { } tent && upgrades.GetUpgradesByConstruction(tent).Exists(row => row.UpgradePrices.Any(price => currencies.Get(price.Key).Amount is var owned && owned < price.Value && owned + Player.Hero.CurrentCurrencies.GetValueOrDefault(price.Key, BigDouble.Zero) >= price.Value));
 
     Vector3? NearestCarrier
     {
@@ -72,5 +79,6 @@ public sealed class VisitsFeasts : PlayerHabit
         rings = Game.Get<UnitZonesModel>();
         upgrades = Game.Get<UpgradesModel>();
         constructions = Game.Get<ConstructionsModel>();
+        currencies = Game.Get<CurrenciesModel>();
     }
 }
