@@ -30,7 +30,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly World world = null!;
 
-    bool hasRun, hadButton;
+    bool hasRun;
 
     public Atom<EventMenuTab> CurrentTab { get; } = new(EventMenuTab.Progress);
 
@@ -58,39 +58,30 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
         hasRun = true;
         return new()
         {
-            Children = [BuildTabs(), BuildTabHeaders(), .. BuildCollectButton()],
+            Children = [BuildTabs(), BuildTabHeaders(), new ContainerWidget { Height = ButtonHeight, Child = BuildFoot() }],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 24,
         };
     }
 
-    /// <summary>Below the tabs, so that they stay where they are when it comes. Its room stays when it goes, or the page would shrink under the finger.</summary>
-    IEnumerable<Widget> BuildCollectButton()
-    {
-        if (CurrentTab.Value == EventMenuTab.Progress && Progress is { HasRewardsToCollect: true } track)
-        {
-            hadButton = true;
-            yield return new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => world.Execute(new CollectAllEventProgressRewardsCommand(track.Key)) };
-        }
-        else if (hadButton) yield return new ContainerWidget { Height = ButtonHeight };
-    }
+    /// <summary>What can be collected, or else who brings more. Both take the same room, so that no tab ever moves under the finger.</summary>
+    Widget BuildFoot() => CurrentTab.Value == EventMenuTab.Progress && Progress is { HasRewardsToCollect: true } track
+        ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => world.Execute(new CollectAllEventProgressRewardsCommand(track.Key)) }
+        : LocalizationService.HasKey($"EVENT_SOURCE_{Widget.EventKey}", LocalizationService.LANG_EN) ? new TextWidget(LocalizationService.Localize($"EVENT_SOURCE_{Widget.EventKey}")) { FontSize = 32 } : new EmptyWidget();
 
     /// <summary>As high as the highest, so that the page stays where it is. What the building sells brings its own purse.</summary>
     Widget BuildTabs()
     {
         var lists = new ColumnWidget
         {
-            Children = [Progress is { } track ? BuildPurse(track.TargetCurrency) : new EmptyWidget(), BuildSource(), BuildLists()],
+            Children = [Progress is { } track ? BuildPurse(track.TargetCurrency) : new EmptyWidget(), BuildLists()],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 20,
         };
         return Sold.Count == 0 ? lists : new CrossFadeWidget(lists, new ConstructionContentWidget(TimedEvent.Construction!, null)) { ShowsSecond = CurrentTab.Value == EventMenuTab.Upgrades };
     }
-
-    /// <summary>Who brings it.</summary>
-    Widget BuildSource() => LocalizationService.HasKey($"EVENT_SOURCE_{Widget.EventKey}", LocalizationService.LANG_EN) ? new TextWidget(LocalizationService.Localize($"EVENT_SOURCE_{Widget.EventKey}")) { FontSize = 32 } : new EmptyWidget();
 
     /// <summary>What counts for the next reward, and the way to who brings it.</summary>
     RowWidget BuildPurse(string currency) => new()

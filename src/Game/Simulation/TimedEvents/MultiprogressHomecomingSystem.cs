@@ -86,7 +86,7 @@ public sealed class MultiprogressHomecomingSystem(
         standing = default;
         if (boards.Values.Find(static board => board.TimedEventModel.IsActive) is not { } board) return;
         standing = (board.PlayerRating, board.PlayerRatingPosition);
-        if (standing.Rating > before.Rating && standing.Place < before.Place && board.GetPositionRating(standing.Place) > 0)
+        if (standing.Rating > before.Rating && standing.Place < before.Place && board.GetPositionRating(standing.Place) is > 0 and var passed && standing.Rating >= passed)
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PASSED, Rivals.NameOf(board.GetRival(standing.Place)), standing.Place));
     }
 
