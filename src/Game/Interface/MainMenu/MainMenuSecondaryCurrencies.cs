@@ -99,6 +99,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>Also of a gate. What comes by itself makes room for it.</summary>
     public bool IsBesideSign => Context.IsBesideSignOrGate();
 
+    /// <summary>Then the feasts stand where sales are told.</summary>
+    bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
+
     public bool IsCold => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.IsCold;
 
     public bool HasCurrencies => listed.Value.Count > 0;
@@ -108,11 +111,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState Counter => counter.State;
 
-    public string Arrived => !IsOpened && !IsBesideSign && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
+    public string Arrived => !IsOpened && !IsMenuOpen && !IsBesideSign && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
 
     public WidgetState ArrivedCounter => arrivedCounter.State;
 
-    public string Seller => IsOpened ? "" : sale.Value.Seller;
+    public string Seller => IsOpened || IsMenuOpen ? "" : sale.Value.Seller;
 
     public BigDouble Sold => sale.Value.Amount;
 
