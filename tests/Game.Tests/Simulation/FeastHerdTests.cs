@@ -54,4 +54,27 @@ public class FeastHerdTests
         data.ContextualEventsCompletedCount.Value = 1;
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
     }));
+
+    [Fact]
+    public void Behind_the_door_the_arrows_go_on_to_the_ring_whatever_the_line_at_the_top_says() => WholeGame.Play([static game =>
+    {
+        var (rings, arrows) = (game.Get<UnitZonesModel>(), World.Default.System<PlayerNavAidSystem>());
+        World.Default.Execute(new StartEventCommand("Event_Lantern"));
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
+        var snow = game.Get<ConstructionsModel>().Get("campfire_1").Pos;
+        RoundWalk.Stand(snow with { Z = snow.Z - 12 });
+        TestInterface.Turn(60);
+        QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
+        TestInterface.Turn(150);
+        Assert.True(arrows.ShownWayEnd is { X: > 340 }); // the door is in the snow, too
+
+        var ring = rings.Get("lamplings");
+        RoundWalk.Stand(ring.Pos with { X = ring.Pos.X - 50 });
+        TestInterface.Turn(60);
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, ring.Pos), 0, 24);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
+    }));
 }

@@ -40,6 +40,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         if (ways.Prey is { } prey && prey.Unit == place.Unit) (door, gate, place) = (null, null, prey);
         var herd = door is null && gate is null ? FindHerd(place) : null;
         if (herd is not null) place = StepFinder.PlaceOf(herd);
+        var end = place;
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();
@@ -50,7 +51,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
             await Showing.Rest(SecondsToRead);
         }
 
-        arrows.LeadTo(gate ?? place.Position);
+        arrows.LeadTo(gate ?? place.Position, isOwnWish: step is { Quest.Length: 0, Mission: null, Place.Unit.Length: > 0 }, behindDoor: door is null ? null : end);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);

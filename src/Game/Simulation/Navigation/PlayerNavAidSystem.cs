@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -21,6 +21,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
     const float SecondsTurned = 4, SecondsLeft = 30, SecondsStayed = 1;
+
+    /// <summary>So long he may need to a door and through it.</summary>
+    const double SecondsToDoor = 90;
 
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
@@ -56,6 +59,12 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     NextStep? askedBy;
 
     bool leadsHome;
+
+    /// <summary>He has asked for something of his own, whatever the line at the top says.</summary>
+    bool isOwnWish;
+
+    /// <summary>What lies behind the door to which the arrows lead. They go on there.</summary>
+    (StepPlace Place, double Until) behindDoor;
 
     /// <summary>What the line at the top leads to, how near the player has come to it, and how long he has walked since.</summary>
     (string Key, float Nearest, float Walked) sought;
@@ -111,9 +120,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Points to what the player has just been shown, until he comes there, is shown something else, or has something else to do.</summary>
     /// <param name="target">The place.</param>
     /// <param name="building">It stands there, and the line at the top may speak of something else.</param>
-    public void LeadTo(Vector3 target, string building = "")
+    /// <param name="isOwnWish">The arrows stay until he is there or turns away, also if the line at the top changes.</param>
+    /// <param name="behindDoor">Where they go on, if the place is only a door on the way.</param>
+    public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null)
     {
         Hide(ShownWay);
+        this.isOwnWish = isOwnWish;
+        this.behindDoor = behindDoor is { } place ? (place, Clock.Time + SecondsToDoor) : default;
         (askedBy, leadsHome, isUnasked, aside) = (guidance.Own, false, false, (false, float.PositiveInfinity, 0, 0));
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
@@ -146,6 +159,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
+        if (Clock.Time < behindDoor.Until && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish: isOwnWish);
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
@@ -195,6 +209,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         targets.Clear();
         navProximitySuppressed.Clear();
         shownBuilding.Value = "";
+        behindDoor = default;
     }
 
     bool IsSuppressed(NavSystemTarget target)
@@ -208,7 +223,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
-    bool IsShownWayWanted() => leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
+    bool IsShownWayWanted() => isOwnWish || (leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own)));
 
     /// <summary>The player was shown something else than the line at the top says, and doesn't go there. From then on both lead to the same place.</summary>
     bool IsLeft(Entity player, float dt)
