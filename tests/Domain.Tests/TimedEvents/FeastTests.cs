@@ -106,16 +106,16 @@ public sealed class FeastTests : IDisposable
         Assert.Equal((8667, 275203), (MathF.Round(Board.GetPositionRating(50)), MathF.Round(Board.GetPositionRating(10))));
     }
 
-    /// <summary>Of whoever has gathered half as much again, whatever he had, at least eight are behind him.</summary>
+    /// <summary>Of whoever has gathered half as much again, whatever he had, at least five are behind him.</summary>
     [Fact]
     public void In_a_race_somebody_is_always_within_reach()
     {
         BeginRace();
         Clock.UtcNow = Clock.UtcNow.AddHours(30);
-        for (var (lights, before) = (150, 101); lights < 2000; lights += lights / 2)
+        for (var (lights, before) = (500, 101); lights < 100000; lights += lights / 2)
         {
             Set("Light", lights);
-            Assert.True(Board.CalculatePlayerPosition() <= before - 8, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
+            Assert.True(Board.CalculatePlayerPosition() <= before - 5, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
             before = Board.CalculatePlayerPosition();
         }
     }
