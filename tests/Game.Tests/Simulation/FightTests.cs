@@ -165,25 +165,6 @@ public class FightTests
         Assert.True(held.Has<UnitCatchingMarker>());
     });
 
-    [Theory]
-    [InlineData(0.1, true, true)]
-    [InlineData(0.1, false, false)]
-    [InlineData(1, true, false)]
-    public void Who_is_nearly_caught_is_held_beyond_the_ring_by_who_runs_along(double left, bool runs, bool isHeld) => Play((fight, player) =>
-    {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
-        fight.Place.Wait(1);
-        var unit = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
-        if (runs) fight.Place.Hold(KeyCode.D);
-        fight.Place.Turn(3);
-        Assert.True(unit.Has<UnitCatchingMarker>());
-        unit.Get<UnitComponent>().currentHealth = unit.Get<UnitComponent>().model.MaxHealth * left;
-        player.Position = unit.Get<PositionComponent>().position with { Y = 0 } - player.CatchingRadius.ToFloatUnsafe() * 1.25f * Vector3.UnitX;
-        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position, ref player.entity);
-        fight.Place.Turn(2);
-        Assert.Equal(isHeld, unit.Has<UnitCatchingMarker>());
-    });
-
     [Fact]
     public void Who_rests_beside_red_ground_picks_no_quarrel() => Play((fight, player) =>
     {

@@ -126,7 +126,7 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
             var hero = entry.Entity.Get<HeroComponent>();
             var reach = hero.model.CatchingRadius.ToFloatUnsafe();
             ref var stretch = ref entry.Record.stretch;
-            stretch = Maths.Step(stretch, Math.Clamp(FarthestHeld(hero) / reach, 1, FishingRodsHuntSystem.WidestReach), dt * StretchPerSecond);
+            stretch = Maths.Step(stretch, Math.Clamp(FarthestHeld(hero) / reach, 1, FishingRodsHuntSystem.HoldingReach), dt * StretchPerSecond);
             zone.Transform.LocalScale = new Vector3(2 * reach * stretch / hero.scale);
         }
     }

@@ -36,9 +36,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
     public const float HoldingReach = 1.1f;
-
-    /// <summary>Whom he has nearly caught stays in the grip of who runs along up to here.</summary>
-    public const float WidestReach = 1.4f;
     const int CameraReach = 20;
 
     /// <summary>The view comes from the south: so many times as far north as something is high, one sees it over the ground.</summary>
@@ -98,16 +95,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     }
 
     /// <summary>From farther away no tentacle is seen to hold it.</summary>
-    public static float LongestHold(HeroModel hero, UnitModel unit) => ReachFor(hero, unit) * (hero.IsPlayer ? WidestReach : HoldingReach);
-
-    static float ReachFor(HeroModel hero, UnitModel unit) => (unit.HasCatchingCamera ? hero.CatchingRadiusNoFreeze + CameraReach : hero.CatchingRadius).ToFloatUnsafe();
-
-    /// <summary>Who runs along keeps it the farther, the less is left of it. Who stands loses it at the edge.</summary>
-    float HoldOf(HeroModel hero, in UnitComponent unit)
-    {
-        var isFollowing = hero.IsPlayer && !loitering.IsResting && !loitering.IsStanding;
-        return ReachFor(hero, unit.model) * (isFollowing ? float.Lerp(WidestReach, HoldingReach, Math.Clamp((unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe(), 0, 1)) : HoldingReach);
-    }
+    public static float LongestHold(HeroModel hero, UnitModel unit) =>
+        (unit.HasCatchingCamera ? hero.CatchingRadiusNoFreeze + CameraReach : hero.CatchingRadius).ToFloatUnsafe() * HoldingReach;
 
     /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
     public bool CanTake(Entity unitEntity) => !IsThief(unitEntity) && IsPrey(unitEntity) && !IsShielded(unitEntity);
@@ -312,7 +301,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (unitEntity.Has<UnitDeadMarker>() || unit.currentHealth <= BigDouble.Zero) return true;
 
         var position = positions.Get(unitEntity).position;
-        if (DistanceTo(hero, position) > HoldOf(hero.model, unit)) reason = WhyOutOfReach(hero.model, model);
+        if (DistanceTo(hero, position) > LongestHold(hero.model, model)) reason = WhyOutOfReach(hero.model, model);
         else if (!load.HasRoomFor(hero.model, model)) reason = SlipReason.NoRoom;
         return reason != SlipReason.None || fogAreas.IsCatchingLockedAtPosition(position);
     }
