@@ -44,7 +44,10 @@ public class SavedGameTests
             Assert.Equal((100, 100), ((int)game.Get<HeroesModel>().LocationPlayer.RodsCount.ToDoubleUnsafe(), game.Get<BotsModel>().CatchersCount));
         }],
         content: "",
-        beginning: new Beginning().With("spring", 1_000_000).With(static data => data.Upgrades.Lookup.GetOrCreate("Bot_Catchers", out _).Lvl.Value = 1_000_000));
+        beginning: new Beginning().With(static data =>
+        {
+            foreach (var key in (string[])["Card_Tentacle", "Bot_Catchers"]) data.Upgrades.Lookup.GetOrCreate(key, out _).Lvl.Value = 1_000_000;
+        }));
 
     [Theory]
     [InlineData(true, 125)]

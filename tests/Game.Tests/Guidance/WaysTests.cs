@@ -99,6 +99,8 @@ public sealed class WaysTests
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<FollowedQuest>().Choose(game.Get<QuestsModel>().Get("Quest_Rocket_4_1"));
             RoundWalk.Stand(game.Get<ConstructionsModel>().Get("sledge").Pos);
+            TestInterface.Await("Collect"); // no sign is read through what he has earned
+            TestInterface.Tap("Collect");
             TestInterface.Turn(120);
             Assert.Equal("sledge_to_underroot", game.Get<GuidanceModel>().Teleport);
             Assert.NotNull(ScreenLayers.Find("To Underroot"));

@@ -251,7 +251,9 @@ public class HudTests
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
         RoundWalk.Stand(new Vector3(148, 0, -12));
-        TestInterface.Turn(300);
+        TestInterface.Await("Collect"); // the sign isn't read through what he has earned
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(120);
         Assert.True(hud.IsBesideSign);
         var button = ScreenLayers.Find("openButton")!.Value;
         hud.Fold(false);

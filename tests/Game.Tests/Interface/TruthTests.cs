@@ -34,6 +34,8 @@ public class TruthTests
     public void The_giants_gate_says_when_it_can_be_opened(int market, string text) => WholeGame.Play([_ =>
     {
         RoundWalk.Stand(new Vector3(36, 0, -415));
+        TestInterface.Await("Collect"); // no sign is read through what he has earned
+        TestInterface.Tap("Collect");
         TestInterface.Turn(120);
         Assert.NotNull(ScreenLayers.Find(text));
     }], content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", market).Doing("Quest_Zone3_1_1"));

@@ -293,7 +293,7 @@ public class UpgradesMenuTests
         var place = ScreenLayers.Find("Video")!.Value;
         game.App.Navigator!.Back();
         TestInterface.Turn(60);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = 100_000;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = 500;
         OpenMenu();
         Assert.Equal(place, ScreenLayers.Find("Video"));
         foreach (var _ in (int[])[1, 2])
@@ -304,7 +304,7 @@ public class UpgradesMenuTests
             TestInterface.Turn(20);
         }
 
-        Assert.Equal((2, 100_000), (load.Lvl, coins.Amount));
+        Assert.Equal((2, 500), (load.Lvl, coins.Amount));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money").With(static data => data.Properties.SetBool(AdGameProperties.NoRewarded.Name, true)));
 
     /// <summary>The video is an extra: its price stands above it, and can be paid as soon as it is there.</summary>

@@ -139,8 +139,12 @@ public sealed class QuestPlayTests
             {
                 TestInterface.Turn(60);
                 Assert.Equal((1, speed * 1.5f), (game.App.FlowContext.RootNavigator.Count, game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe()));
-                World.Default.PublishNextFrame(new UnitCatchEvent(default, default, default, "", "hopper", game.Get<HeroesModel>().LocationPlayer.Guid)); // from now on its time runs
-                TestInterface.Turn(60 * 121);
+                for (var i = 0; i < 25; i++) // its time only passes while he catches
+                {
+                    World.Default.PublishNextFrame(new UnitCatchEvent(default, default, default, "", "hopper", game.Get<HeroesModel>().LocationPlayer.Guid));
+                    TestInterface.Turn(60 * 5);
+                }
+
                 Assert.Equal(speed, game.Get<HeroesModel>().LocationPlayer.MovementSpeed.ToFloatUnsafe());
             },
         ], content: "", beginning: new Beginning().With("burrow", 1).Doing("Quest_3"));

@@ -16,6 +16,13 @@ public sealed record TimedEventMenuWidget(string EventKey) : Widget
 public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 {
     const float SecondsOfEach = 0.2f, ButtonHeight = 139;
+
+    /// <summary>A long track scrolls within that, or half of the other tabs would be empty.</summary>
+    const float TrackHeight = 850;
+
+    /// <summary>So many rewards fit.</summary>
+    const int ShortTrack = 9;
+
     const double Pause = 0.1;
 
     static readonly GlobalKey<TimedEventProgressTabState> ProgressionTabKey = new();
@@ -97,8 +104,15 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
         if (guidance.StepTo(currency) is { Kind: not StepKind.None } step) QuestGuide.LeadTo(step);
     }
 
+    Widget BuildTrack()
+    {
+        if (Progress is not { } track) return new EmptyWidget();
+        var rewards = new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController };
+        return track.Rewards.Count > ShortTrack ? new ContainerWidget { Height = TrackHeight, Child = rewards } : rewards;
+    }
+
     CrossFadeWidget BuildLists() => new(
-        Progress is null ? new EmptyWidget() : new TimedEventProgressTabWidget(Widget.EventKey) { Key = ProgressionTabKey, ScrollController = progressionScrollController },
+        BuildTrack(),
         Leaderboard is null ? new EmptyWidget() : new TimedEventLeaderboardTabWidget(Widget.EventKey) { ScrollController = leaderboardScrollController })
     {
         ShowsSecond = CurrentTab.Value == EventMenuTab.Leaderboard,

@@ -248,16 +248,16 @@ public sealed class BoosterSpawnsTriggerSystem(
     }
 
     /// <summary>
-    /// They rest behind a page, which one reads as long as one likes, beside an open sign, which hides their clocks, and on a planet, where another creature is steered.
+    /// They rest behind a page, which one reads as long as one likes, beside an open sign, which hides their clocks, unless he hunts there, and on a planet, where another creature is steered.
     /// A reward also rests while he catches nobody: on his way, and before what he can't catch yet.
     /// Frames go on while another window is used, so only what the computer slept is added to theirs.
     /// </summary>
     void CountTime(float dt)
     {
         var (isAnyActive, passed) = (false, time.SecondsSince(lastFrame));
-        var rests = gameData.IsPlayingGalaxySkirmora || App.Current.Navigator is { Count: > 1 } || !signs.IsEmpty;
         if (HasCaught()) lastCatch = Clock.Time;
         var isHunting = Clock.Time - lastCatch < SecondsOfHunt;
+        var rests = gameData.IsPlayingGalaxySkirmora || App.Current.Navigator is { Count: > 1 } || (!signs.IsEmpty && !isHunting);
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {

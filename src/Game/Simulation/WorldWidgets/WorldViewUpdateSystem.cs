@@ -314,7 +314,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// The card of a building hangs from the line at the top, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
     /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
     /// </summary>
-        static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(LineAside, Top + (sign.Y - canvas.Y) / 2);
+    static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(LineAside, Top + (sign.Y - canvas.Y) / 2);
 
     /// <summary>What a sign would cover moves it aside.</summary>
     Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
