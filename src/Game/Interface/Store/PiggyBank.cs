@@ -145,6 +145,9 @@ public interface IPiggyBankPopupState : IViewState
 
     void OpenInfo();
 
+    /// <summary>The shop sells something already.</summary>
+    bool HasStore { get; }
+
     void OpenStore();
 }
 
@@ -157,6 +160,7 @@ public sealed class PiggyBankPopupState : ViewState<PiggyBankPopupWidget>, IPigg
     [Inject] readonly IStore store = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
+    [Inject] readonly StoreItemsModel items = null!;
 
     bool isBuying;
 
@@ -192,6 +196,8 @@ public sealed class PiggyBankPopupState : ViewState<PiggyBankPopupWidget>, IPigg
 
     public string ExtraDropCapCurrency => ExtraDropIfCap?.currency ?? CurrencyKeys.Money;
 
+    public bool HasStore => items.AllValues.Exists(static item => item.IsAvailableInCategory);
+
     CurrencyDropDef? ExtraDropIfCap => PiggyBank.ExtraDropsIfCap as CurrencyDropDef;
 
     PiggyBankModel PiggyBank => piggyBanksModel.Get(EventKey);
@@ -202,7 +208,7 @@ public sealed class PiggyBankPopupState : ViewState<PiggyBankPopupWidget>, IPigg
 
     public void OpenInfo() => world.InitiateFlow(new OpenPiggyBankInfoPopupFlow(EventKey), checkSingle: false).Forget();
 
-    public void OpenStore() => world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData(Location, "main_shop", ""), "")).Forget();
+    public void OpenStore() => world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData(Location, "main_shop", ""))).Forget();
 
     protected override void InitState()
     {

@@ -48,6 +48,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     readonly ChildHolder costButton;
     bool hadVideo;
 
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
     [Inject] readonly FreezeStatesModel cold = null!;
@@ -81,7 +82,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
-    public string OpensWith => Model.OpensWith is var (currency, amount) ? Amounts.Say(BigString.ToString(Amounts.RoundUp(amount)), currency) : "";
+    public string OpensWith => Model.OpensWith is var (currency, amount) ? Amounts.Say(BigString.ToString(Amounts.RoundUp(amount - currencies.Get(currency).Amount)), currency) : "";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
