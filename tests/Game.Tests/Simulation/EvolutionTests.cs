@@ -25,7 +25,7 @@ public class EvolutionTests
                 Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
                 if (!isSeen) player.Destroy();
                 for (var i = 0; i < 2; i++) World.Default.InitiateFlow(new HeroEvolutionFlow("cocoon"), checkSingle: false).Forget();
-                TestInterface.Turn(180); // and it ends before anything was tapped
+                TestInterface.Turn(260); // and it ends before anything was tapped
                 Assert.Equal((2, left), (Level(game), Owned(game)));
                 if (isSeen) Assert.StartsWith("\n25% → 40%\nNew for you: ", game.Get<MessageModel>().About);
             },

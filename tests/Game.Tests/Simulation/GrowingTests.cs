@@ -116,7 +116,7 @@ public class GrowingTests
     static void Evolve(WholeGame game, bool isSeen)
     {
         game.App.FlowContext.InitiateFlow(new HeroEvolutionFlow("cocoon")).Forget();
-        Turn(4);
+        Turn(5.5f);
         Assert.Equal(isSeen, ScreenLayers.Find("continue") is not null);
         if (!isSeen) return;
         TestInterface.Tap("continue");

@@ -190,6 +190,12 @@ public sealed class HeroEvolutionFlowRunner(
     /// <summary>The view is still, and one has seen how small the creature was.</summary>
     const float SecondsBefore = 1;
 
+    /// <summary>So far the view is on its way to the creature at first.</summary>
+    const float TowardsCreature = 0.6f;
+
+    /// <summary>So long the view goes out, and so long nothing is said.</summary>
+    const float SecondsOut = 1.6f, SecondsToLook = 1.3f;
+
     /// <summary>From here the creature gets to its place while the view comes.</summary>
     const float Near = 40;
 
@@ -211,11 +217,12 @@ public sealed class HeroEvolutionFlowRunner(
         var stage = world.CreateEntity();
         try
         {
-            stage.Set(new PositionComponent { position = pose?.MiddleFor(after) ?? hero.Get<PositionComponent>().position });
-            stage.Set(new FocusScaleComponent { scale = new Vector3(pose?.ViewFor(after) ?? RoomToGrow * hero.Get<ScaleComponent>().scale) });
+            var place = pose?.PlaceFor(after) ?? hero.Get<PositionComponent>().position;
+            var (middle, room) = (pose?.MiddleFor(after) ?? place, pose?.ViewFor(after) ?? RoomToGrow * hero.Get<ScaleComponent>().scale);
+            GoOut(0);
             await using var view = new Showing(context);
             view.BlockInput();
-            await view.FlyTo(stage, pose: pose?.PlaceFor(after) ?? hero.Get<PositionComponent>().position);
+            await view.FlyTo(stage, pose: place);
             if (view.IsSeen)
             {
                 await Wait.Until(() => !aside.IsGoing);
@@ -225,7 +232,16 @@ public sealed class HeroEvolutionFlowRunner(
             if (!IsDue()) return; // meanwhile somebody else has ended it
             context.Execute(new FinishEvolutionCommand(flow.ConstructionKey));
             context.PublishEvent(new HeroEvolutionEventData(hero, guid));
+            _ = Tween.Number(0, 1, SecondsOut, GoOut).With(Curves.InOutQuad);
+            if (view.IsSeen) await Showing.Rest(SecondsToLook);
             await view.Say("evolution", BiomTexts.Grown(before, after, BiomTexts.GiftOf(flow.ConstructionKey, building.Lvl)), always: true);
+
+            void GoOut(float share) // as much as the creature grows, so the place shrinks around it
+            {
+                if (!stage.IsAlive) return;
+                stage.Set(new PositionComponent { position = Vector3.Lerp(middle, place, TowardsCreature * (1 - share)) });
+                stage.Set(new FocusScaleComponent { scale = new Vector3(room * float.Lerp(before / after, 1, share)) });
+            }
         }
         finally
         {

@@ -33,7 +33,10 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
         foreach (var entity in aimed)
         {
             var (target, follows) = (entity.Get<FocusCameraTargetMarker>().entity, entity.Get<FocusCameraTargetMarker>().follows);
-            if (follows && target.IsAlive && entity.Has<FocusCameraComponent>() && target.TryGet<PositionComponent>(out var position)) entity.Get<FocusCameraComponent>().root.Position = position.position;
+            if (!follows || !target.IsAlive || !entity.Has<FocusCameraComponent>()) continue;
+            var root = entity.Get<FocusCameraComponent>().root;
+            if (target.TryGet<PositionComponent>(out var position)) root.Position = position.position;
+            if (target.TryGet<FocusScaleComponent>(out var focus)) root.LocalScale = focus.scale;
         }
 
         if (IsSteeringInView())
