@@ -95,7 +95,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>Behind the open menu. One steers through it.</summary>
     public Element? shade;
 
-    /// <summary>Over the world. The names beside the open menu's buttons would lie on them, and what he has earned stands free over the place.</summary>
+    /// <summary>Over the world. The names beside the open menu's buttons would lie on them, and what he has earned stands free over the place. So do the cards of a planet, for which the world stops.</summary>
     public Element? signs;
 
     protected override void Update()
@@ -105,7 +105,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
         shade?.IsInert = true;
         var isMenuOpen = HasState && State.IsMenuOpen;
         signs?.IsInert = isMenuOpen;
-        signs?.Opacity = isMenuOpen || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu } ? 0 : 1;
+        signs?.Opacity = isMenuOpen || TimeScale.IsPaused || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu } ? 0 : 1;
         shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark
     }
 

@@ -9,7 +9,7 @@ namespace Grellix.Game;
 public sealed class BoosterPriceSystem(World world) : GameSystem
 {
     /// <summary>The price would hide whoever is in this strip before the bubble, and is clear of him so far from his middle. All of it grows with the creature.</summary>
-    const float HalfWidth = 11.4f, Near = 4, Far = -24;
+    const float HalfWidth = 13.8f, Near = 4, Far = -24;
 
     /// <summary>Nearer to the bubble's middle it would hide that.</summary>
     const float BesideBubble = 8.6f;

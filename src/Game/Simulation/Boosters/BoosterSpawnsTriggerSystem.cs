@@ -167,7 +167,9 @@ public sealed class BoosterSpawnsTriggerSystem(
         var spawner = place.Get<BoosterSpawnerComponent>().model;
         item.spawnItem.Transform.Position = spawner.WorldPosition;
         item.spawnItem.Active = true;
-        item.spawnItem.Transform.JumpTo(position, FlightHeight, 1, FlightSeconds);
+        var area = item.spawnArea;
+        area.Active = false; // it lies on the ground, and would pass over his face
+        item.spawnItem.Transform.JumpTo(position, FlightHeight, 1, FlightSeconds).OnCompleted(() => area.Active = true);
         var width = 2 * spawner.TimeLimitedBooster.ActivationRadius;
         item.spawnArea.Transform.LocalScale = new Vector3(width, 1, width);
         place.Get<SceneObjectComponent>().sceneObject.Get<BoosterSpawnerConfig>()?.animator.SetTrigger("Open");
