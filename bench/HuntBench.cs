@@ -89,7 +89,7 @@ static class HuntBench
         new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(1000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers"], Scene: "scenes/Lagoon"),
         new("Lagoon, last", static () => Kept("Lagoon").With("raft", 9).Owning(4000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
         new("Lagoon, upgrades", static () => Kept("Lagoon").With("raft", 9).Owning(4000, "Pearl").WithUpgrade("Lagoon_Speed", 5).WithUpgrade("Lagoon_Pay", 6).WithUpgrade("Lagoon_Health", 5), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
-        new("Lagoon, all", static () => Kept("Lagoon").With("raft", 10).Owning(4000, "Pearl").WithUpgrade("Lagoon_Speed", 8).WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
+        new("Lagoon, all", static () => Kept("Lagoon").With("raft", 10).With("oyster_bed", 5).Owning(4000, "Pearl").WithUpgrade("Lagoon_Speed", 8).WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
     ];
 
     /// <summary>What else one can hunt for Coins at that stage: red ground pays clearly more.</summary>
