@@ -132,7 +132,7 @@ public sealed class Investments(
         foreach (var goal in goals)
         {
             if (goal.Find() is not { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) continue;
-            return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = found.Currency.Length > 0 ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
+            return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = found.Currency.Length > 0 && found.Task.Key != StepTexts.MEDAL ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
         }
 
         return null;
@@ -170,10 +170,14 @@ public sealed class Investments(
         foreach (var ring in rings.LocationValues)
             if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return new(ring.Key, 0, price, ring.Pos, true, () => Open(step, ring));
         foreach (var row in upgrades.LocationValues)
-            if (IsForSale(row) && MayGo(step, row.ConstructionModel.Pos)) yield return new(row.Key, row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+        {
+            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
+            var medals = finder.MedalsOf(row); // what chance picks is done with any of them
+            yield return new(medals?.Key ?? row.Key, medals?.Lvl ?? row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+        }
     }
 
-    NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) }, row, 0);
+    NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) : new(StepTexts.MEDAL) }, row, 0);
 
     /// <summary>Nobody only waits for another day while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
     /// <param name="step">What is to be done else.</param>

@@ -64,8 +64,11 @@ public sealed partial class StepFinder
         return Price(step with { Kind = StepKind.Buy, About = row.Key, Icon = shop?.Key ?? "upgrade", Place = shop is null ? null : PlaceOf(shop) }, PricesOf(row), null, depth);
     }
 
+    /// <summary>Where chance picks which upgrade gets the level that one pays for.</summary>
+    public MedalUpgradeModel? MedalsOf(UpgradeModel row) => row.SubCategory is { } category && medalShops.TryGet(category, out var medals) ? medals : null;
+
     /// <summary>Medal shops have prices of their own.</summary>
-    public Dictionary<string, BigDouble> PricesOf(UpgradeModel row) => row.SubCategory is { } category && medalShops.TryGet(category, out var medals) ? medals.UpgradePrices : row.UpgradePrices;
+    public Dictionary<string, BigDouble> PricesOf(UpgradeModel row) => MedalsOf(row)?.UpgradePrices ?? row.UpgradePrices;
 
     /// <summary>Where it is paid, or who brings what is missing. Of several currencies first what lies ready.</summary>
     public NextStep Price(NextStep step, Dictionary<string, BigDouble> prices, ConstructionModel? building, int depth)

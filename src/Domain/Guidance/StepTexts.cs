@@ -16,6 +16,9 @@ public static class StepTexts
     public const string FOG = "GUIDE_FOG";
     public const string RING = "GUIDE_RING";
     public const string SAVE = "GUIDE_SAVE";
+
+    /// <summary>Nobody knows which upgrade it will be.</summary>
+    public const string MEDAL = "GUIDE_MEDAL";
     public const string EARN = "GUIDE_EARN";
     public const string GATE = "GUIDE_FIRST_GATE";
     public const string HUNT = "GUIDE_HUNT";

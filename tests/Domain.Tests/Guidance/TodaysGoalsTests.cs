@@ -157,6 +157,24 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
+    /// <summary>The line can't promise a level that chance gives to another upgrade, and is done with each that he pays for.</summary>
+    [Fact]
+    public void Where_chance_picks_the_upgrade_the_line_names_none()
+    {
+        var shop = game.Get<MedalUpgradesModel>().Get("Metall2");
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            foreach (var row in shop.UpgradeModels) row.Data.Lvl.Value = 0;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        game.Add("Metall2", shop.UpgradePrices["Metall2"].ToDoubleUnsafe());
+        Assert.Equal((StepKind.Buy, StepTexts.MEDAL), (Next.Kind, Next.Task.Key));
+        Assert.Equal((shop.Key, 0), Next.Saving);
+        game.Execute(new MedalUpgradeCommand(shop.Key, 1));
+        Assert.NotEqual((shop.Key, 0), Next.Saving);
+    }
+
     /// <summary>Else what he can just save up for would be a goal beside one ring and none beside the next, and the line would send him back and forth.</summary>
     [Fact]
     public void How_soon_he_has_something_does_not_depend_on_where_he_stands()
