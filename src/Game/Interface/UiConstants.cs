@@ -44,6 +44,7 @@ public static partial class UiConstants
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string RESEARCHED = "RESEARCHED_MESSAGE";
         public const string RESEARCH_RESTS = "RESEARCH_RESTS_MESSAGE";
+        public const string RESEARCH_HELD = "RESEARCH_HELD_MESSAGE";
         public const string WARDROBE_MISSING = "WARDROBE_MISSING_MESSAGE";
         public const string GATE_OPENED = "FOCUS_gate_opened";
         public const string FAR_GATE_OPENED = "GATE_OPENED_MESSAGE";

@@ -28,12 +28,16 @@ public sealed class InvestigationSystem(
         foreach (var research in done) Celebrate(research);
         done.Clear();
         isPresent = true;
+        var isHeld = false;
         foreach (var research in investigations.AllValues)
         {
             if (!research.IsActive || !IsKeptFrom(research)) continue;
             if (research.TotalProgress < NewLevel) Say(UiConstants.Messages.RESEARCH_RESTS, research);
+            else isHeld = true;
             world.Execute(new HoldInvestigationCommand(research.Key));
         }
+
+        if (isHeld) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCH_HELD));
 
         if (faster is null || !items.Has(faster)) return;
         if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
