@@ -36,7 +36,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     const float LeastSize = 1.2f;
 
     /// <summary>How much room a unit of usual size takes on the screen, from its middle.</summary>
-    const float OwnRoom = 1.65f;
+    const float OwnRoom = 2.1f;
 
     /// <summary>Those that fight have antlers, tails and slingshots, and one wants to count them.</summary>
     const float RoomOfFighters = 2.6f;
