@@ -17,10 +17,14 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     {
         if (!HasPad) return null;
         var land = Lands.At(ways.Here, locations.Current.Key);
-        if (tickets.Missing <= 0 && prey.FindBest(CurrencyKeys.Money).Ring is { } best) return Until(best, CurrencyKeys.Money);
+        if (tickets.Missing <= 0 && prey.FindBest(CurrencyKeys.Money) is { Ring: { } best } most) return Until(FindHere(best, most.PerMinute) ?? best, CurrencyKeys.Money);
         foreach (var currency in LoadModel.Everyday)
             if (prey.FindBest(currency, land).Ring is { } ring) return Until(ring, currency);
         return null;
+
+        // With each step away from a herd the line would send him to another land, and back.
+        UnitZoneModel? FindHere(UnitZoneModel best, double perMinute) =>
+            Lands.At(best.Pos, best.Def.location) != land && prey.FindKnown(CurrencyKeys.Money, land) is { Ring: { } here } known && known.PerMinute * PreyFinder.BonusOfNear >= perMinute ? here : null;
 
         NextStep Until(UnitZoneModel ring, string currency) =>
             new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };

@@ -28,7 +28,7 @@ public sealed class PreyFinder(
     const double SecondsToAim = 0.3;
 
     /// <summary>Whoever hunts some isn't sent to others for a little more, however far they have run from the middle of their ring.</summary>
-    const double BonusOfNear = 1.6;
+    public const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
     /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first, unless he bears twice as many bites as he must, or knows them well.</summary>
