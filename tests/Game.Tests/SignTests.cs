@@ -91,6 +91,7 @@ public class SignTests
             foreach (var building in buildings.AllValues) data.Constructions.Get(building.Key).Lvl.Value = building.MaxLvl;
             foreach (var quest in game.Get<QuestsModel>().AllValues) quest.Data.QuestFinished.Value = true;
             foreach (var reactor in game.Get<ReactorsModel>().AllValues) reactor.Data.WasActivated.Value = true;
+            data.Currencies.Lookup.GetOrCreate("Pearl", out _).AddAmount(5000); // they open rings in the Lagoon
         });
         var (seen, wrong) = (0, new List<string>());
         foreach (var building in buildings.LocationValues)
