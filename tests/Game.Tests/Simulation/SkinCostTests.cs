@@ -11,6 +11,7 @@ public class SkinCostTests
         [
             static game =>
             {
+                TestInterface.Turn(300); // what has come to rest is merged by now
                 var skins = game.Get<HeroSkinsModel>();
                 var plain = CostOf(skins.DefaultPlayerBodySkinKey);
                 var all = skins.Values.Where(static skin => skin.Type == HeroSkinType.PlayerBody).Select(static skin => (skin.Key, Cost: CostOf(skin.Key))).ToArray();
