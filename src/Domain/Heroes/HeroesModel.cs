@@ -45,6 +45,10 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
         return carried;
     }
 
+    /// <summary>The same, with what waits in the load of the creature of another location.</summary>
+    public BigDouble CarriedAnywhere(string currency) =>
+        CarriedHome(currency) + Values.Where(hero => hero is { IsBot: false, IsMinigamePlayer: false } && hero != LocationPlayerOrNone).Select(hero => hero.Carried(currency)).Sum();
+
     /// <summary>What a price needs besides what is owned and carried. Whole things, as all three are shown, so that they add up.</summary>
     public BigDouble MissingOf(BigDouble price, string currency, BigDouble owned)
     {

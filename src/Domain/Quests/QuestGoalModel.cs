@@ -107,7 +107,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     BigDouble AmountOf(GoalModel goal, bool withCargo) => goal.Type switch
     {
         GoalType.Currency when IsFinished => TargetOf(goal), // it was paid
-        GoalType.Currency => CollectedOf(currencies.Get(goal.Key)) + (withCargo ? heroes.CarriedHome(goal.Key) : BigDouble.Zero),
+        GoalType.Currency => CollectedOf(currencies.Get(goal.Key)) + (withCargo ? heroes.CarriedAnywhere(goal.Key) : BigDouble.Zero),
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
         GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),

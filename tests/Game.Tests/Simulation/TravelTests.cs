@@ -164,6 +164,21 @@ public class TravelTests
         ],
         content: "");
 
+    /// <summary>He has caught some of the rocket's fins, and takes the boat before he brings them home.</summary>
+    [Fact]
+    public void What_one_carries_still_counts_in_another_land() => WholeGame.Play([static game =>
+    {
+        Change(game, static game =>
+        {
+            var load = game.Get<HeroesModel>().LocationPlayer.Data;
+            load.Cargo.Value = load.Currencies["RocketPart_3"] = 3;
+        });
+        GoTo(game, "Lagoon", "Default");
+        Assert.Equal(3, game.Get<QuestGoalsModel>().Get("Quest_Rocket_3_1").GoalCurrentAmountWithCargo.ToDoubleUnsafe());
+        GoTo(game, "Main", "Default");
+        Assert.Equal(3, game.Get<HeroesModel>().LocationPlayer.Carried("RocketPart_3").ToDoubleUnsafe());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     [Fact]
     public void Who_has_stepped_into_the_boat_arrives_though_the_game_ends_at_once() => WholeGame.Play(
         [
