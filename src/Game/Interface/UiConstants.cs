@@ -74,6 +74,7 @@ public static partial class UiConstants
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";
         public const string MORE_TENTACLES = "MORE_TENTACLES";
+        public const string DEAR_UPGRADE = "DEAR_UPGRADE";
         public const string NONE_HERE = "EVENT_NONE_HERE";
         public const string HELPER_BRINGS = "EVENT_HELPER_BRINGS";
         public const string CAME_HOME = "EVENT_CAME_HOME";
@@ -284,6 +285,7 @@ public static partial class UiConstants
 
         public static class Upgrades
         {
+            public const string UpgradesMenu = "ui/Upgrades Menu/Upgrades Menu View";
             public const string Bg = "ui/Upgrades Menu/Bg View";
             public const string UpgradesMenuItem = "ui/Upgrades Menu/Upgrades Menu Item View Group B";
             public const string UpgradesMenuMaxedItem = "ui/Upgrades Menu/Upgrades Menu Maxed Item View Group B";

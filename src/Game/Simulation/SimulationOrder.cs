@@ -64,7 +64,7 @@ public static class SimulationOrder
         Run<HeroPlayEvolutionEffectSystem>(),
         Run<MultiprogressEffectAfterUnitEatenSystem>(),
         Run<GiantCaughtSystem>(),
-        Run<NewTentaclesSystem>(),
+        Run<DearUpgradeSystem>(),
         Run<HeroWorldPointersSystem>(),
         Run<HeroSkinActivationSystem>(),
         Run<HeroHealthRegenSystem>(),

@@ -152,6 +152,47 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
+    /// <summary>The fifth level costs 160 Gems, the second 20.</summary>
+    [Theory]
+    [InlineData(4, true)]
+    [InlineData(1, false)]
+    public void What_costs_the_Gems_of_some_evenings_is_celebrated_at_once(int level, bool isDear) => WholeGame.Play([game =>
+    {
+        var told = new List<object>();
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.DEAR_UPGRADE) told.AddRange(message.messageArgs);
+        });
+        OpenMenu();
+        var price = $"{10 << level}";
+        TestInterface.Tap(price);
+        TestInterface.Turn(60);
+        if (isDear) TestInterface.Tap("Yes");
+        TestInterface.Turn(90);
+        Assert.Equal((level + 1, isDear ? 1 : 2), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count));
+        Assert.Equal(isDear ? ["Double pay chance", 5] : [], told);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(1000, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
+
+    /// <summary>With the burrow's fourth level the nest sells speed and reach.</summary>
+    [Fact]
+    public void A_new_row_waits_for_the_next_page_and_moves_none_that_was_there() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        var before = Places();
+        Assert.DoesNotContain(null, before);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("burrow").Lvl.Value = 4;
+        TestInterface.Turn(60);
+        Assert.Null(ScreenLayers.Find("Speed"));
+        Assert.Equal(before, Places());
+        game.App.Navigator!.Back();
+        OpenMenu();
+        Assert.NotNull(ScreenLayers.Find("Speed"));
+        Assert.Equal(before, Places());
+
+        static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("Double pay chance"), ScreenLayers.Find("Load"), ScreenLayers.Find("Catch speed"), ScreenLayers.Find("Health")];
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 3).Owning(100, "Money"));
+
     [Fact]
     public void A_key_to_walk_closes_the_menu_once_it_has_been_seen() => WholeGame.Play([static game =>
     {

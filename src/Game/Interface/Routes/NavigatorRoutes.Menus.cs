@@ -39,7 +39,7 @@ public static partial class NavigatorRoutes
     /// <param name="navigator">Where.</param>
     /// <param name="onClose">Called when the menu has been closed.</param>
     /// <param name="opensAt">The display key of the upgrade that is seen first.</param>
-    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose, string? opensAt = null) => Shown(navigator, SlideDown("upgrades_menu", route => new UpgradesMenuWidget
+    public static Task<PageRoute> PushUpgradesMenu(NavigatorState navigator, Action? onClose, string? opensAt = null) => Shown(navigator, SlideDown(UpgradesMenuWidget.Page, route => new UpgradesMenuWidget
     {
         OpensAt = opensAt,
         OnClose = () =>

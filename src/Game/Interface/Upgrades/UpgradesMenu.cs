@@ -6,6 +6,9 @@ public sealed record UpgradesMenuWidget : Widget
     /// <summary>The display key of an upgrade.</summary>
     public const string Horn = "Horn";
 
+    /// <summary>The name of its page.</summary>
+    public const string Page = "upgrades_menu";
+
     /// <summary>By its display key, the upgrade at which the list opens. Without one it is what the next step is about.</summary>
     public string? OpensAt { get; set; }
 
@@ -19,9 +22,13 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
+    /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
+    List<string>? names;
+
     protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
     {
         OnClose = Close,
+        ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
         Content = new ColumnWidget
         {
             Children =
@@ -43,9 +50,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>Each has its place, where the hand finds it again. What isn't good for anything yet comes when it is.</summary>
-    IEnumerable<Widget> BuildUpgrades() => ForSale.OrderBy(static upgrade => upgrade.OrderInMenu)
-        .Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsOpen)
-        .Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+    IEnumerable<Widget> BuildUpgrades() => (names ??= [.. ForSale.OrderBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Where(name => FindFor(name).IsOpen)])
+        .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
 

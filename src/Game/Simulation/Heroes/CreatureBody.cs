@@ -35,6 +35,7 @@ public sealed class CreatureBody : Script
     readonly EventStream<UnitEatenEvent> meals = World.Default.Events<UnitEatenEvent>();
     readonly EventStream<HeroCargoSoldEventData> sales = World.Default.Events<HeroCargoSoldEventData>();
     readonly EventStream<ConstructionUpgradedEvent> upgrades = World.Default.Events<ConstructionUpgradedEvent>();
+    readonly EventStream<GreatMomentEvent> greatMoments = World.Default.Events<GreatMomentEvent>();
     readonly Filter units = World.Default.Filter.With<UnitComponent>().With<PositionComponent>().Build();
     Entity curious;
     int glance;
@@ -95,6 +96,7 @@ public sealed class CreatureBody : Script
         foreach (var sale in sales)
             if (sale.isPlayer) Leap(GladLeap);
         foreach (var _ in upgrades) Leap(ProudLeap);
+        foreach (var _ in greatMoments) Leap(ProudLeap);
 
         void Leap(float height)
         {

@@ -24,8 +24,7 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
         {
             var unit = units.Get(meal.unitKey);
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !unit.Def.isBoss && !unit.IsPrize) continue;
-            sounds.PlayOneShot(SoundKeys.PlanetWon);
-            templates.ThrowConfetti(meal.catcherHeroEntityId.Get<HeroComponent>().position);
+            templates.Celebrate(meal.catcherHeroEntityId.Get<HeroComponent>().position, sounds);
             if (unit.Def.isBoss) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
         }
     }

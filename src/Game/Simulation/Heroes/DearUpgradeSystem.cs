@@ -1,0 +1,36 @@
+namespace Grellix.Game;
+
+/// <summary>New tentacles, and what takes the Gems of some evenings, are the dearest things for sale. Whoever has bought one is celebrated, and no page hides him.</summary>
+public sealed class DearUpgradeSystem(World world, UpgradesModel upgrades, HeroesModel heroes, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+{
+    const string Tentacles = "RodsCount";
+    const int ManyGems = 100;
+
+    readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
+    UpgradeModel? bought;
+    bool isForGems;
+
+    public override void Update(float dt)
+    {
+        foreach (var purchase in purchases)
+        {
+            if (!upgrades.TryGet(purchase.upgradeKey ?? purchase.key, out var upgrade)) continue;
+            var isDear = purchase.currencies.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= ManyGems;
+            if (isDear || upgrade.UpgradeDisplayKey == Tentacles) (bought, isForGems) = (upgrade, isDear);
+        }
+
+        if (bought is null) return;
+        if (isForGems && App.Current.Navigator is { Count: 2, Top.Name: UpgradesMenuWidget.Page } navigator)
+        {
+            isForGems = false;
+            navigator.Back(); // he needn't look for his moment
+        }
+
+        if (App.Current.Navigator is not { Count: 1 } || heroes.LocationPlayerOrNone is not { } player) return;
+        templates.Celebrate(player.Position, sounds);
+        world.PublishNextFrame(bought.UpgradeDisplayKey == Tentacles
+            ? new UINotificationMessageEventData(UiConstants.Messages.MORE_TENTACLES, player.RodsCount.ToFloatUnsafe())
+            : new UINotificationMessageEventData(UiConstants.Messages.DEAR_UPGRADE, LocalizationService.Localize(bought.UpgradeDisplayKey), bought.Lvl));
+        bought = null;
+    }
+}
