@@ -50,7 +50,7 @@ public class CardTests
         TestInterface.Tap("Next card");
         TestInterface.Turn();
         Assert.Equal(upgrade, PlaceOfUpgrade()); // though this card says less
-        TestInterface.Tap("Upgrade");
+        TestInterface.Tap("Upgrade"); // its free level came with the card
         Assert.Equal((1, 1, 100_000), (game.Get<CardsModel>().Get("Card_Load").Level, game.Get<CardsModel>().Get("Card_Speed").Level, game.Data.Currencies.Get("Money").Amount.Value));
 
         static (float, float) PlaceOfUpgrade() => ScreenLayers.Find("Upgrade") is { } place ? (place.Left, place.Top) : default;

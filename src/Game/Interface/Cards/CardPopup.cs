@@ -20,9 +20,14 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
     readonly Atom<string?> next = new(null);
     readonly Atom<bool> isLeaving = new(false), canGoOn = new(false);
 
+    [Inject] readonly World world = null!;
+
+    bool isRaised;
+
     protected override void InitState()
     {
-        if (Widget.IsRaised) OfferNext(Widget.CardKey).Forget();
+        isRaised = Widget.IsRaised;
+        if (isRaised) OfferNext(Widget.CardKey).Forget();
     }
 
     protected override Widget Build(BuildContext context)
@@ -31,7 +36,7 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
         return new PopupWidget($"CARD_NAME_{card}")
         {
             OnClose = Widget.OnClose,
-            Content = new CardItemMenuWidget(card) { Key = card, IsRaised = Widget.IsRaised && next.Value is null, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnDone = () => OfferNext(card).Forget(), OnNext = GoOn },
+            Content = new CardItemMenuWidget(card) { Key = card, IsRaised = isRaised, IsLeaving = isLeaving.Value, CanGoOn = canGoOn.Value, OnClose = Widget.OnClose, OnDone = () => OfferNext(card).Forget(), OnNext = GoOn },
         };
     }
 
@@ -44,10 +49,15 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
         canGoOn.Value = true;
     }
 
+    /// <summary>A level that costs nothing needs no tap of its own.</summary>
     void GoOn()
     {
-        next.Value = cards.After(next.Value ?? Widget.CardKey)?.Key ?? next.Value;
+        if (cards.After(next.Value ?? Widget.CardKey) is not { } card) return;
+        isRaised = card.IsFree;
         isLeaving.Value = canGoOn.Value = false;
+        if (isRaised) world.RaiseCard(card.Key);
+        next.Value = card.Key;
+        if (isRaised) OfferNext(card.Key).Forget();
     }
 }
 
