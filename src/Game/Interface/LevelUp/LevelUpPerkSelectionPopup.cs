@@ -13,9 +13,6 @@ public interface ILevelUpPerkSelectionPopupState : IViewState
     /// <summary>So many other new levels bring a choice after this one.</summary>
     int LevelsAfter { get; }
 
-    /// <summary>Each card gives more than usual.</summary>
-    bool AreSpecial { get; }
-
     /// <summary>That the player has.</summary>
     BigDouble Gems { get; }
 
@@ -57,7 +54,6 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     readonly LevelUpPerkSlotDisplayBuilder builder;
     readonly ChildrenHolder slots;
     readonly Atom<bool> canInteract;
-    readonly Computed<bool> areSpecial;
 
     public LevelUpPerkSelectionPopupState(
         World world, LevelUpPerkSelectionModel selection, PerksModel perks, UpgradesModel upgrades, CurrenciesModel currencies, IAdvertising advertising, IAnalytics analytics)
@@ -66,8 +62,6 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
         gems = currencies.Get(CurrencyKeys.HardCurrency);
         builder = new LevelUpPerkSlotDisplayBuilder(selection, perks, upgrades, currencies, advertising);
         canInteract = new Atom<bool>(Lifetime, false);
-        areSpecial = new Computed<bool>(Lifetime, () => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).All(slot =>
-            perks.TryGet(selection.GetPerkKey(slot), out var perk) && perk.Rarity is LevelUpPerkRarityNames.Epic or LevelUpPerkRarityNames.Legendary));
         slots = Children(() => Enumerable.Range(0, LevelUpPerkDrawService.SlotCount).Select(slot => new LevelUpPerkSlotWidget(slot, () => SelectSlot(slot))));
     }
 
@@ -76,8 +70,6 @@ public sealed class LevelUpPerkSelectionPopupState : ViewState<LevelUpPerkSelect
     public int Level => selection.LevelIndex + 1;
 
     public int LevelsAfter => locations.Current.EarnedLevels;
-
-    public bool AreSpecial => areSpecial.Value;
 
     public BigDouble Gems => gems.Amount;
 
