@@ -15,6 +15,8 @@ static class SharedFormulaNames
         ("bot_catchers_count", null, ""),
         ("bot_delivers_count", null, ""),
         ("bot_winter_catchers_count", null, ""),
+        ("is_in_snow", null, ""),
+        ("double_pay_chance", null, ""),
         ("HasRemoteConfig", null, ""),
         ("PU", null, ""),
         ("NPU", null, ""),

@@ -100,7 +100,7 @@ public sealed class LevelUpPerkCommandsHandler(
 
     /// <summary>One with a perk that doesn't exist any more would offer an empty card.</summary>
     LevelUpPerkPresetDef? FindPreset(int level, string? land) => gameDef.LevelUpPerkPresets.Items.Find(preset =>
-        preset.level == level && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out var perk) && perk.location == land));
+        preset.level == level && preset.condition?.Calc(formulas) != false && new[] { preset.slot0, preset.slot1, preset.slot2 }.All(key => gameDef.LevelUpPerks.TryGet(key, out var perk) && perk.location == land));
 
     /// <returns>The keys of three perks, the rarest last. None: the tables give no choice.</returns>
     string[]? Draw(int levelIndex, string? land, string weightsKey, IEnumerable<string>? excludedPerkKeys = null, IReadOnlyList<LevelUpPerkRarity>? leastRarities = null) =>

@@ -109,6 +109,20 @@ public sealed class PerkTests
         Assert.Equal((gems, isPending, earned), (game.Get<CurrenciesModel>().Get("HardCurrency").Amount, game.Data.LevelUpPerkSelection.IsPending.Value, string.Join(' ', drops)));
     }
 
+    [Theory]
+    [InlineData(0, "a")]
+    [InlineData(1, "d")]
+    public void The_first_row_of_a_level_whose_condition_holds_is_offered(int earned, string first)
+    {
+        using var game = Play();
+        game.Replace("perk_presets$more", "level: 2", "level: 2\ncondition: \"total_collected_Money < 1\"");
+        game.Replace("perk_presets$more", "slot_2: \"c\"", "slot_2: \"c\"\n---\nkey: \"later\"\nlevel: 2\nslot_0: \"d\"\nslot_1: \"b\"\nslot_2: \"c\"");
+        game.Restart();
+        game.Write(data => data.Currencies.Lookup["Money"].TotalCollected.Value = earned);
+        game.Execute(new StartLevelUpPerkSelectionCommand(1));
+        Assert.Equal(first, game.Get<LevelUpPerkSelectionModel>().PerkKeys[0]);
+    }
+
     [Fact]
     public void A_reshuffle_offers_others_as_long_as_there_are_any()
     {
