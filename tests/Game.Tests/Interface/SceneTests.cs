@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>Short films, the jar and the plans, as the player meets them. Whenever the game ends, each thing is paid once and comes once.</summary>
@@ -300,8 +302,15 @@ public class SceneTests
         TestInterface.Turn(120);
         Assert.Equal(count, game.Get<RVBingesModel>().Get("binge").AdsWatched);
         Assert.Equal(hasPresent, ScreenLayers.Find("Collect") is not null);
-        if (hasPresent) TestInterface.Tap("Collect");
+        if (ScreenLayers.Find("Collect") is { } collect)
+        {
+            TestInterface.Tap("Collect");
+            TestInterface.Turn(60);
+            TestInterface.Tap(new Vector2(collect.MidX, collect.MidY)); // too late: it has closed by itself
+        }
+
         TestInterface.Turn(60);
+        Assert.Equal(count < 5, ScreenLayers.Find("Film night") is not null);
     }
 
     static bool OpensItself()
