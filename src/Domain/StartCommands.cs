@@ -75,6 +75,7 @@ public static class StartCommands
         [
             Run<SendUserProfileCommand>(),
             Run<TimedEventsFetchRemoteStatsDatesCommand>(),
+            Run<EndWonSkiesCommand>(),
             Run<InitialConfigureContextualOffersCommand>(),
             Run<InitialConfigurePiggyBankCommand>(),
             Run<InitialConfigureRVBingesCommand>(),

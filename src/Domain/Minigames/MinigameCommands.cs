@@ -40,6 +40,10 @@ public enum MinigameState
 /// <summary>The planet of the run is won.</summary>
 public readonly record struct MinigameEventFinishPlanetCommand : ICommand;
 
+/// <summary>A sky whose planets are all won closes at the next midnight: each evening has planets.</summary>
+/// <param name="IsToday">The last one was won just now. Else it was on the day on which he last played.</param>
+public readonly record struct EndWonSkiesCommand(bool IsToday) : ICommand;
+
 /// <summary>A milestone was claimed. It can't be a second time.</summary>
 /// <param name="MinigameEventModel">The sky.</param>
 /// <param name="Milestone">From 1.</param>
@@ -141,6 +145,7 @@ public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, Curr
         }
 
         sky.Data.PlanetsFinished.Value++;
+        context.Execute(new EndWonSkiesCommand(IsToday: true));
         context.RequestUserDataSave();
     }
 
@@ -163,6 +168,18 @@ public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, Curr
     }
 
     public void Execute(CommandContext context, ShowMinigameTutorialCommand command) => gameData.HasSeenMinigameTutorial.Value = true;
+}
+
+public sealed class EndWonSkiesCommandHandler(MinigameEventsModel skies, TimedEventsModel events, GameData gameData, ITimeService time) : ICommandHandler<EndWonSkiesCommand>
+{
+    public void Execute(CommandContext context, EndWonSkiesCommand command)
+    {
+        var daysSince = command.IsToday ? 0 : Math.Max(0, time.TotalDays(time.Now) - time.TotalDays(gameData.LastLoginDate.Value));
+        var end = time.Tomorrow.Add(-TimeSpan.FromDays(daysSince));
+        foreach (var sky in skies.AllValues)
+            if (sky.GalaxyConquered && events.TryGet(sky.TimedEventKey, out var run) && run is { IsActive: true, HasFixedDate: false } && run.FinishDate > end)
+                run.Data.StartDate.Value = end.Add(-run.Length);
+    }
 }
 
 public sealed class SpendCurrencyCommandHandler(CurrenciesModel currencies, IAnalytics analytics) : ICommandHandler<SpendCurrencyCommand, bool>

@@ -69,6 +69,9 @@ public sealed class MinigameEventsModel(
         TryGetActive(out var sky) && sky is not null && storeItems.TryGet(sky.Def.popupStoreItem, out var item)
         && item.extraDrops.Exists(static drop => drop is CurrencyDropDef { currency: CurrencyKeys.MinigameReviveToken });
 
+    /// <summary>Whoever flies now has somewhere to go.</summary>
+    public bool HasPlanetToWin => TryFindActive(out var sky) && !sky.GalaxyConquered;
+
     public MinigameEventModel? GetByEventKey(string? eventKey) => Values.Find(sky => sky.TimedEventKey == eventKey);
 
     /// <summary>The sky of the run, else the one that is open.</summary>

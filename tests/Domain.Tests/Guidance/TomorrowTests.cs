@@ -43,4 +43,41 @@ public sealed class TomorrowTests
         game.Execute(new SyncGamePropertiesCommand());
         Assert.Equal(new StepWords(text, sky, days), game.Get<Tomorrow>().Words);
     });
+
+    /// <summary>He comes between five and eleven in the evening, and wins all planets at once or needs a second evening.</summary>
+    [Theory]
+    [InlineData("", "1", 1)]
+    [InlineData("Quest_Rocket_2", "12", 1)]
+    [InlineData("Quest_Rocket_2, Quest_Rocket_3", "123", 1)]
+    [InlineData("Quest_Rocket_2, Quest_Rocket_3, Quest_Rocket_4, Quest_Rocket_Main", "1234", 1)]
+    [InlineData("Quest_Rocket_2, Quest_Rocket_3, Quest_Rocket_4, Quest_Rocket_Main", "1234", 2)]
+    public void Each_evening_has_planets_that_are_not_won(string done, string skies, int evenings) => OwnThread.Run(() =>
+    {
+        var monday = new DateTime(2027, 1, 4, 17, 0, 0, DateTimeKind.Utc);
+        Clock.UtcNow = monday;
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in $"Quest_13, Quest_Rocket_1, {done}".Split(", ", StringSplitOptions.RemoveEmptyEntries)) data.Quests.Get(quest).QuestFinished.Value = true;
+            foreach (var giant in (string[])["old_knocker", "king_pincer", "grand_icicle"]) data.Units.Get(giant).CaughtOnce.Value = true;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        var (events, planets, seen) = (game.Get<TimedEventsModel>(), game.Get<MinigameEventsModel>(), new List<string>());
+        for (var evening = 0; evening < 40; evening++)
+        {
+            Clock.UtcNow = monday.AddDays(evening).AddHours(evening * 5 % 7);
+            if (Open() is { IsFinished: true } over) game.Execute(new FinishEventCommand(over.Key));
+            game.Execute(default(TimedEventsFetchRemoteStatsDatesCommand));
+            if (Open() is null && events.ByRank.Find(static one => one is { Type: TimedEventType.GalaxySkirmora, CanBeStarted: true }) is { } next) game.Execute(new StartEventCommand(next.Key));
+
+            var sky = planets.GetByEventKey(Open()?.Key);
+            Assert.True(sky is { GalaxyConquered: false }, $"Evening {evening + 1} after {string.Join(' ', seen)}");
+            seen.Add(sky.Key[^1..]);
+            for (var won = evenings == 1 ? 0 : 1; won < 3 && !sky.GalaxyConquered; won++) game.Execute(new MinigameEventFinishPlanetCommand());
+        }
+
+        Assert.Equal(skies, string.Concat(seen.Distinct().Order()));
+
+        TimedEventModel? Open() => events.Values.Find(static one => one is { IsActive: true, Type: TimedEventType.GalaxySkirmora });
+    });
 }

@@ -184,6 +184,25 @@ public sealed class MinigameTests : IDisposable
         Assert.Equal(["Money 1"], planet.Consolation.Select(static gift => $"{gift.key} {gift.amount.RoundToIntUnsafe()}")); // half of 3, and of 1
     }
 
+    [Fact]
+    public void A_sky_closes_at_midnight_once_it_is_won_also_in_games_of_earlier_versions()
+    {
+        Open();
+        var (run, time) = (game.Get<TimedEventsModel>().Get("Sky"), game.Get<ITimeService>());
+        Begin();
+        Win();
+        Assert.Equal(run.Length, run.FinishDate - run.Data.LastStartedDate.Value);
+        Win();
+        Assert.Equal(time.Tomorrow, run.FinishDate);
+
+        Begin();
+        game.Write(data => data.LastLoginDate.Value = time.Now.Add(-TimeSpan.FromDays(1)));
+        game.Execute(default(EndWonSkiesCommand));
+        Assert.True(run.IsFinished);
+
+        void Begin() => game.Write(_ => run.Data.StartDate.Value = run.Data.LastStartedDate.Value = time.Now);
+    }
+
     int Tickets => game.Data.Currencies.Get("Event_MinigameTicket").Amount.Value.Value.RoundToIntUnsafe();
 
     void Give(int tickets) => game.Write(data => data.Currencies.Get("Event_MinigameTicket").Amount.Value = tickets);
