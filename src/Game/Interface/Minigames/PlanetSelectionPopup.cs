@@ -405,13 +405,18 @@ public sealed record MinigameTicketCountWidget : Widget;
 public interface IMinigameTicketCountState : IViewState
 {
     int TicketCount { get; }
+
+    /// <summary>All planets are won: nobody needs Tickets today.</summary>
+    bool IsWon { get; }
 }
 
-public sealed class MinigameTicketCountState(World world, CurrenciesModel currencies) : ViewState<MinigameTicketCountWidget>, IMinigameTicketCountState
+public sealed class MinigameTicketCountState(World world, CurrenciesModel currencies, MinigameEventsModel skies) : ViewState<MinigameTicketCountWidget>, IMinigameTicketCountState
 {
     public override string View => UiConstants.Views.Minigame.MinigameTicketCount;
 
     public int TicketCount => currencies.Get(CurrencyKeys.MinigameTicket).AmountWithDelayedVisualization.RoundToIntUnsafe();
+
+    public bool IsWon => !skies.HasPlanetToWin;
 
     protected override void InitState() => world.Events<DelayedCurrencyReceivedEventData>().Subscribe(Lifetime, batch =>
     {

@@ -146,6 +146,8 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly TimedEventsModel events = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly Tomorrow tomorrow = null!;
     [Inject] readonly World world = null!;
 
     public override string? View => constructions.Get(Widget.Data.ConstructionKey).WorldUiTemplate;
@@ -158,7 +160,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
 
-    public string Step => IsDone ? LocalizationService.Localize($"{QuestKey}_Done") : IsFinished ? ""
+    public string Step => IsDone ? skies.HasPlanetToWin ? LocalizationService.Localize($"{QuestKey}_Done") : StepWording.Say(tomorrow.Words) : IsFinished ? ""
         : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? LocalizationService.Localize(done.DescriptionKey)
         : guidance.Own is { } own && questGoals.TryGet(own.Quest, out var goal) && (goal.Key == QuestKey || !string.IsNullOrEmpty(goal.Model.QuestGoalKey)) ? new StepWording(questGoals, currencies).TitleOf(own) : "";
 
