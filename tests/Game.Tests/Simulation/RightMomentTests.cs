@@ -67,6 +67,33 @@ public class RightMomentTests
         Assert.True(moment is { IsFree: true, MayExplain: false });
     });
 
+    /// <summary>A reward that he has claimed without waiting for its page comes when he is back, and so does the button of an offer.</summary>
+    [Fact]
+    public void Nothing_comes_between_two_catches_nor_to_who_looks_at_what_he_has_just_built() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade");
+        place.Enter("scenes/Glade");
+        var moment = place.System<RightMomentSystem>();
+        place.Wait(160);
+        Assert.True(moment is { MayAppear: true, IsFree: true });
+        moment.Built();
+        place.Wait(28);
+        Assert.False(moment.MayAppear || moment.IsFree);
+        place.Wait(3);
+        Assert.True(moment is { MayAppear: true, IsFree: true, MayReward: true });
+
+        Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        place.Hold(KeyCode.D);
+        place.Wait(0.2);
+        Input.KeyUp(KeyCode.D);
+        player.Remove<HeroIsFishingMarker>();
+        place.Wait(10); // he looks for the next one
+        Assert.True(moment is { IsOut: true, MayReward: false });
+        place.Wait(6);
+        Assert.True(moment is { IsOut: false, MayReward: true });
+    });
+
     /// <summary>A flight answers his tap, but doesn't cut off what he has got.</summary>
     [Fact]
     public void The_flight_that_answers_a_claim_waits_until_its_reward_was_read() => OwnThread.Run(() =>

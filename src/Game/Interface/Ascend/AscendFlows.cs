@@ -45,7 +45,7 @@ public sealed class CheckAscendUpdateFlowRunner(
         }
 
         var navigator = context.RootNavigator;
-        if (!(navigator.Count == 1 ? moment.HasPause : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
+        if (!(navigator.Count == 1 ? moment.HasPause || moment.MayShow : navigator.Count == 2 && NavigatorRoutes.IsAscendScreen(navigator.Top))) return Task.CompletedTask;
         return tiers.Claimable.Count > 0 || UnseenRank is not null ? Pay(context) : Task.CompletedTask;
     }
 

@@ -81,7 +81,7 @@ public sealed class RightMomentSystem(
     readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceBuilt = SecondsAfterReward, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
     float untilNextKind, sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
@@ -90,8 +90,8 @@ public sealed class RightMomentSystem(
     int allowed;
     string lastKind = "";
 
-    /// <summary>For rewards, most of which he has just claimed: he is safe, and has tapped for it, or hunts nobody, is about to buy nothing and has let go, or reads a page.</summary>
-    public bool MayReward => !isInDanger && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || !isHunting && (HasWaited || sincePage == 0 || HasStopped && !IsBuying));
+    /// <summary>For rewards, most of which he has just claimed: he is safe, and has tapped for it, or is out for nobody, is about to buy nothing and has let go, or reads a page.</summary>
+    public bool MayReward => !isInDanger && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || !isHunting && (HasWaited || sincePage == 0 || HasStopped && !isOut && !IsBuying));
 
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
@@ -112,7 +112,7 @@ public sealed class RightMomentSystem(
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
 
     /// <summary>He has also closed no page lately, and learns nothing: for what he has waited for.</summary>
-    public bool IsFree => HasPause && !IsChoosing && !isLearning && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
+    public bool IsFree => HasPause && !IsChoosing && !isLearning && sinceBuilt >= SecondsAfterReward && sincePage >= SecondsBetween && sinceTap >= SecondsAfterTap;
 
     /// <summary>For a page of which he knows nothing. Nothing has offered or introduced itself for a while either, he has neither bought a building nor come back just now, stands for more than a look around, and is neither out hunting nor on a way that he was shown.</summary>
     public bool MayExplain => IsFree && !arrows.HasShownWay && !isLoaded && !isOut && untilOffer <= 0 && sinceGain >= SecondsBetween && (Rest >= SecondsToStop || HasWaited);
@@ -123,8 +123,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a page that sells something. He has just bought in the shop, has closed its pages and hasn't gone on. All others find its button: whoever merely stands may be reading.</summary>
     public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
 
-    /// <summary>For a button, a mark or a line of news. They wait until he is back from a hunt, and nothing else may be new at the same time.</summary>
-    public bool MayAppear => IsAtEase && MayTell;
+    /// <summary>For a button, a mark or a line of news. They wait until he is back from a hunt and has looked at what he has built, and nothing else may be new at the same time.</summary>
+    public bool MayAppear => IsAtEase && sinceBuilt >= SecondsAfterReward && MayTell;
 
     /// <summary>For a line of news that can't wait until a hunt is over.</summary>
     public bool MayTell => HasGoneOn && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
@@ -144,10 +144,13 @@ public sealed class RightMomentSystem(
     /// <summary>Until then he sees only where he was going: feasts and marks on buttons wait.</summary>
     public bool IsJustBack => calm.WasAway && !hasSold && sinceReturn < SecondsAfterStart;
 
+    /// <summary>He hunts, or is about to go on with it: nobody offers him anything then.</summary>
+    public bool IsOut => isOut;
+
     bool IsDisturbed => isHunting || isInDanger;
 
-    /// <summary>Or he hunts on and on, nothing has been new for long, and just now his load has gone or he stands.</summary>
-    bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews && (sinceSale < SecondsToLookUp || HasStopped));
+    /// <summary>Or he hunts on and on, nothing has been new for long, and just now he stands. That a helper takes his load is no pause.</summary>
+    bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews && HasStopped);
 
     bool IsChoosing => canClaim && atReward < SecondsToChoose || IsBuying;
 
@@ -202,7 +205,7 @@ public sealed class RightMomentSystem(
     public void Unlocked() => sinceUnlocked = 0;
 
     /// <summary>The player has bought a level of a building.</summary>
-    public void Built() => untilAdmired = SecondsToAdmire;
+    public void Built() => (untilAdmired, sinceBuilt) = (SecondsToAdmire, 0);
 
     /// <summary>The player has taken a reward.</summary>
     /// <param name="quests">Of these. Else its page has closed.</param>
@@ -224,6 +227,7 @@ public sealed class RightMomentSystem(
         hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         if (sincePage > 0) untilAdmired -= dt;
+        sinceBuilt += dt;
         sinceShown = Showing.IsViewAway || sincePage == 0 && App.Current.FlowRunners is [AppUpdateFlowRunner, ..] ? 0 : sinceShown + dt;
         sinceTap = Steering.IsTapped ? 0 : sinceTap + dt;
         if (!calm.HasArrived) untilOffer = MathF.Max(untilOffer, SecondsAfterStart);
