@@ -13,6 +13,7 @@ public sealed class LineWordsTests
     [InlineData(true, "For the fog: your crab sells")]
     public void Whoever_is_sent_off_for_the_fog_hears_that_it_is_for_the_fog(bool hasCrab, string onceHeCarriesEnough) => WholeGame.Play([game =>
     {
+        (game.Get<UnitZonesModel>().Get("fog_magpies").Def.posX, game.Get<UnitZonesModel>().Get("fog_magpies").Def.posZ) = (303, 0); // as if the others lived in it
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(262, 0, 0));
         for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first

@@ -83,7 +83,7 @@ public class GrabTests
             place.Hold(hero.Position.X < edge.X ? KeyCode.Right : KeyCode.Left);
             foreach (var thief in fleeing)
             {
-                if (thief.Get<UnitComponent>().spawnerKey != "road_magpies") continue; // others live in it
+                if (thief.Get<UnitComponent>().model.Key != "fog_magpie") continue; // Blubs live in it
                 fled++;
                 hidden[thief] = fog.IsCatchingLockedAtPosition(thief.Get<PositionComponent>().position) ? hidden.GetValueOrDefault(thief) + 1 : 0;
                 Assert.InRange(hidden[thief], 0, 60);
