@@ -10,6 +10,8 @@ public interface IUnitAdBlockWorldState : IOverWorldState
     /// <summary>In what it is shut up: the name of a <see cref="UnitAdBlockBehaviour"/>.</summary>
     string Style { get; }
 
+    string UnitKey { get; }
+
     bool CanUnlock { get; }
 
     WidgetState Cost { get; }
@@ -43,6 +45,8 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
     public float Scale => 1;
+
+    public string UnitKey => Widget.Data.UnitKey;
 
     public bool CanUnlock => advertising.IsRewardedAvailable && unitModel.Value.HasDrop;
 
