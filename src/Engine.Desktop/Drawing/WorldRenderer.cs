@@ -252,8 +252,9 @@ sealed unsafe class WorldRenderer : IDisposable
         var towards = sun is null ? Vector3.Normalize(new Vector3(-0.45f, 0.8f, -0.35f)) : -sun.Transform.Forward;
         program.Set("eye", new Vector4(list.Eye, 1));
         program.Set("sun", new Vector4(towards, 0));
-        program.Set("sunColor", look.color * world.Daylight);
-        program.Set("shadeColor", look.shade * world.Daylight);
+        program.Set("daylight", world.Daylight);
+        program.Set("sunColor", look.color);
+        program.Set("shadeColor", look.shade);
         program.Set("rimColor", look.rim * look.rim.A * world.Daylight);
     }
 

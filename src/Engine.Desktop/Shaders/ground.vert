@@ -1,6 +1,6 @@
 #version 330
 layout(location = 0) in vec3 position;
-layout(location = 1) in vec3 wash;     // how far the edge of water runs out, over the ground
+layout(location = 1) in vec3 wash;     // how far the edge of water runs out, over the ground; its height: 1, or 0 for light
 layout(location = 2) in vec2 picture;
 layout(location = 3) in vec4 color;
 
@@ -12,13 +12,15 @@ uniform vec4 time;      // in seconds
 
 out vec3 faded;         // across the shape; and into the haze
 flat out vec4 surface;  // each shape has one colour: without a graphics card everything that varies costs
-flat out vec3 towardsHaze;
+flat out vec4 towardsHaze; // and how much it covers: in the evening light adds to what lies below
 
 void main()
 {
     vec2 place = position.xz + wash.xz * (0.5 + 0.5 * sin(time.x * 1.1 + position.x * 0.11 + position.z * 0.08));
     gl_Position = vec4(place.x, position.y + 0.03, place.y, 1.0) * view; // just over the tops of solid things
     faded = vec3(picture, (gl_Position.w - hazeRange.x) * hazeRange.y * hazeRange.z);
-    surface = vec4(color.rgb * daylight.rgb, color.a);
-    towardsHaze = hazeColor.rgb - surface.rgb;
+    float isGround = clamp(wash.y, 0.0, 1.0);
+    vec3 dark = max(mix(vec3(dot(color.rgb, vec3(0.3, 0.6, 0.1))), color.rgb, 1.7 - 0.7 * daylight.g), 0.0) * daylight.rgb; // richer, or it would be grey
+    surface = vec4(mix(color.rgb, dark, isGround), color.a);
+    towardsHaze = vec4(hazeColor.rgb - surface.rgb, mix(daylight.g, 1.0, isGround));
 }

@@ -15,6 +15,7 @@ uniform vec4 eye;
 uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness; how much less than none there is near the eye, where colours are stronger
 uniform vec4 hazeColor;
+uniform vec4 daylight;  // what is left of it for the place: all that lives keeps its colours
 #ifdef PLAIN
 uniform vec4 sunColor;
 uniform vec4 shadeColor;
@@ -55,6 +56,11 @@ void main()
     float strength = max(max(paint.r, paint.g), paint.b) - min(min(paint.r, paint.g), paint.b);
     toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
     light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, isPlace);
+
+    // In the evening lamps, lit windows and gold stay as they are, and so does all that lives.
+    float isLamp = smoothstep(0.3, 0.55, min(paint.r, paint.g * 1.2) - paint.b);
+    vec3 dark = max(mix(vec3(dot(surface.rgb, vec3(0.3, 0.6, 0.1))), surface.rgb, 1.7 - 0.7 * daylight.g), 0.0) * daylight.rgb; // richer, or it would be grey
+    surface.rgb = mix(surface.rgb, dark, isPlace * (1.0 - isLamp));
 
 #ifdef PLAIN
     // The same light as for each pixel, but for each corner only, and without shine and rim.

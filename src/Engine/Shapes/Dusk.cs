@@ -1,6 +1,6 @@
 namespace Grellix.Engine.Shapes;
 
-/// <summary>While it is on, evening lies over the place. Sparks, trails, pictures and what shines by itself stay as bright as they are.</summary>
+/// <summary>While it is on, evening lies over the place. All that lives keeps its colours, and so do lamps, gold, sparks, trails and pictures.</summary>
 public sealed class Dusk : Script
 {
     /// <summary>What is left of all light.</summary>

@@ -7,6 +7,9 @@ public abstract class FlatShape : Renderer
 {
     public float soft = 0.2f;
 
+    /// <summary>It is the light of a lamp: <see cref="Dusk"/> takes nothing of it.</summary>
+    public bool light;
+
     protected internal override DrawPass Pass => DrawPass.Ground;
 
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>
@@ -83,7 +86,7 @@ public abstract class FlatShape : Renderer
     /// <param name="point">Its x and z.</param>
     /// <param name="faded">From 0 to 1.</param>
     protected int Add(Mesh mesh, in Matrix4x4 matrix, Vector2 point, float faded) =>
-        mesh.Add(Vector3.Transform(new Vector3(point.X, 0, point.Y), matrix), Vector3.UnitY, color.Packed, new Vector2(faded, 0));
+        mesh.Add(Vector3.Transform(new Vector3(point.X, 0, point.Y), matrix), light ? default : Vector3.UnitY, color.Packed, new Vector2(faded, 0));
 
     protected Bounds Around(float x, float z) => new Bounds(new Vector3(-x, 0, -z), new Vector3(x, 0, z)).Transformed(Transform.Matrix);
 }
