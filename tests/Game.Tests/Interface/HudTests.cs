@@ -102,6 +102,34 @@ public class HudTests
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
     }));
 
+    [Fact]
+    public void The_button_of_a_feast_that_he_knows_is_at_the_edge_in_all_lands_and_leads_there() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new StartEventCommand("Event_Lantern"));
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
+        TestInterface.Turn(60 * 20);
+        foreach (var zone in new[] { CoreConstants.LocationZones.WORLD_3, CoreConstants.LocationZones.WINTER })
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.CurrentLocationZone.Value = zone;
+            TestInterface.Turn(60);
+            Assert.NotNull(ScreenLayers.Find("Event button"));
+        }
+
+        World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+        for (var i = 0; i < 1200 && game.Data.CurrentLocation.Value != "Lagoon"; i++) TestInterface.Turn(1);
+        TestInterface.Turn(60 * 3);
+        Assert.NotNull(ScreenLayers.Find("Event button"));
+        World.Default.InitiateFlowOfTap(new OpenEventMenuFlow("Event_Lantern")).Forget();
+        TestInterface.Await("Show me");
+        TestInterface.Tap("Show me");
+        TestInterface.Turn(150);
+        Assert.True(World.Default.System<PlayerNavAidSystem>().HasShownWay); // to the boat
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
+    }));
+
     /// <summary>He has played both before. With the next one he has ten minutes' time.</summary>
     [Fact]
     public void Of_feasts_that_he_knows_one_comes_at_a_time_too() => WholeGame.Play([static game =>

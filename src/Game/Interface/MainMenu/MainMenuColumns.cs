@@ -81,9 +81,6 @@ public interface IMainMenuRightContainerState : IViewState
 
     /// <summary>The menu is open, or about to close: each button has its name beside it.</summary>
     bool IsMenu { get; }
-
-    /// <summary>The player has only just come back: he finds the feasts behind "More".</summary>
-    bool IsCalm { get; }
 }
 
 public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContainerWidget>, IMainMenuRightContainerState
@@ -115,35 +112,11 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public bool IsUnfolded => Context.IsUnfolded();
 
     public bool IsMenu => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
-
-    public bool IsCalm => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsMenuOpen: false, Marks.IsJustBack: true } && !HudNews.IsTold;
 }
 
 public sealed class MainMenuRightContainerView : AutoView<IMainMenuRightContainerState>
 {
-    /// <summary>So far they slide to be out of sight, and so many times in a second.</summary>
-    const float WayAside = 190, SlidesPerSecond = 4;
-
     public ViewPanel events = new(), stateTop = new(), stateBottom = new();
-
-    /// <summary>The feasts. Once they have come they stay: where a button has just been, a tap would mean something else.</summary>
-    public Element? buttons;
-
-    float aside;
-
-    protected override void Update()
-    {
-        if (HasState && buttons is not null) StepAside(buttons, Clock.DeltaTime);
-    }
-
-    void StepAside(Element column, float seconds)
-    {
-        var goal = State.IsCalm ? 1 : 0;
-        if (aside == goal) return;
-        aside = Maths.Step(aside, goal, seconds * SlidesPerSecond);
-        (column.at, column.Opacity) = (new Vector2(WayAside * aside * aside, 0), 1 - aside);
-        column.ChangeLook();
-    }
 }
 
 /// <summary>Shows the element around only while the menu behind "More" is open: the names of its buttons.</summary>

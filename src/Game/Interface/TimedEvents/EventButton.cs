@@ -162,11 +162,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     readonly LocationsModel locations;
 
     [Inject] readonly MinigameEventsModel skies = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
-    [Inject] readonly TimedEventProgressionsModel tracks = null!;
-    [Inject] readonly MultiprogressEventProgressesModel stages = null!;
 
-    /// <summary>In the snow or in Underroot, where nobody carries anything for a feast, and no Comet lands.</summary>
+    /// <summary>In the snow, in Underroot or in another place, where nobody carries anything for a feast, and no Comet lands.</summary>
     readonly Computed<bool> isFar;
 
     /// <summary>A bit for each. They are looked through each frame, and only a change may cost something.</summary>
@@ -175,7 +172,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     public MainMenuEventButtonState(TimedEventsModel events, LocationsModel locations, GameData gameData)
     {
         (this.events, this.locations) = (events, locations);
-        isFar = new Computed<bool>(Lifetime, () => gameData.IsInWinter || gameData.CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3);
+        isFar = new Computed<bool>(Lifetime, () => !locations.Current.IsMain || gameData.IsInWinter || gameData.CurrentLocationZone.Value == CoreConstants.LocationZones.WORLD_3);
         available = new Computed<ulong>(Lifetime, () =>
         {
             var (found, all) = (0UL, events.Values);
@@ -192,7 +189,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         get
         {
             var count = 0;
-            for (var left = locations.Current.IsMain ? available.Value : 0; left != 0; left &= left - 1)
+            for (var left = available.Value; left != 0; left &= left - 1)
                 if (Context.HasCome(events.Values[BitOperations.TrailingZeroCount(left)].Key)) count++;
             return count;
         }
@@ -201,19 +198,11 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     protected override void InitState()
     {
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && locations.Current.IsMain, () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && one.Type != TimedEventType.Multiprogress);
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && one.Type != TimedEventType.Multiprogress);
     }
 
     /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
     bool IsAnyRunning(BuildContext context) => events.Values.Exists(one => one.IsActive && context.HasCome(one.Key));
-
-    /// <summary>Its counter can grow in this land, or buys something there. All others wait behind "More".</summary>
-    bool IsOfUse(TimedEventModel one) => !isFar.Value || one.Type switch
-    {
-        TimedEventType.Normal => TimedEventButtonState.HasRewards(one, tracks, stages),
-        TimedEventType.GalaxySkirmora => currencies.Get(CurrencyKeys.MinigameTicket).Amount >= 1,
-        _ => true,
-    };
 
     static string NewsOf(TimedEventModel one) => !one.IsActive ? UiConstants.Messages.EVENT_SOON : one.Type == TimedEventType.GalaxySkirmora ? UiConstants.Messages.NEW_PLANETS : UiConstants.Messages.EVENT_NOW;
 
@@ -221,7 +210,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     {
         Children =
         [
-            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (one.IsActive && IsOfUse(one) || context.IsUnfolded() || !IsAnyRunning(context)))
+            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (one.IsActive || context.IsUnfolded() || !IsAnyRunning(context)))
                 .OrderByDescending(static one => one.IsActive).ThenBy(static one => one.Type == TimedEventType.GalaxySkirmora).ThenBy(events.Values.IndexOf) // each keeps its place
                 .Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
         ],
