@@ -55,8 +55,11 @@ public class FeastHerdTests
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
     }));
 
-    [Fact]
-    public void Behind_the_door_the_arrows_go_on_to_the_ring_whatever_the_line_at_the_top_says() => WholeGame.Play([static game =>
+    /// <summary>He has asked on the page that explains the feast, or on its list of rewards.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Behind_the_door_the_arrows_go_on_to_the_ring_whatever_the_line_at_the_top_says(bool isNew) => WholeGame.Play([game =>
     {
         var (rings, arrows) = (game.Get<UnitZonesModel>(), World.Default.System<PlayerNavAidSystem>());
         World.Default.Execute(new StartEventCommand("Event_Lantern"));
@@ -64,7 +67,8 @@ public class FeastHerdTests
         var snow = game.Get<ConstructionsModel>().Get("campfire_1").Pos;
         RoundWalk.Stand(snow with { Z = snow.Z - 12 });
         TestInterface.Turn(60);
-        QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
+        if (isNew) World.Default.InitiateFlow(new EventFocusUnitFlow(game.Get<TimedEventsModel>().Get("Event_Lantern")), checkSingle: false).Forget();
+        else QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
         TestInterface.Turn(150);
         Assert.True(arrows.ShownWayEnd is { X: > 340 }); // the door is in the snow, too
 

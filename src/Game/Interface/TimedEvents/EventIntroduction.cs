@@ -56,13 +56,15 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
 
     internal static Task Show(FlowContext context, TimedEventModel timedEvent) => timedEvent switch
     {
+        { Type: not TimedEventType.GalaxySkirmora, Progression: { } track } when !World.Default.Get<LocationsModel>().Current.IsMain =>
+            context.InitiateFlow(new ShowStepFlow(World.Default.Get<GuidanceModel>().StepTo(World.Default.Get<TimedEventProgressionsModel>().Get(track).TargetCurrency))), // the way home
         { Type: TimedEventType.Multiprogress } => context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key)),
         { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey)),
         _ => context.InitiateFlow(new EventFocusUnitFlow(timedEvent)),
     };
 }
 
-public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
+public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, IWays ways, ConstructionsModel constructions) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
 {
     /// <summary>A ring that is far away needs some frames to wake.</summary>
     const double SecondsToWake = 2;
@@ -79,8 +81,10 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
             for (var end = Clock.Time + SecondsToWake; !target.IsAlive && Clock.Time < end; target = FindNearest(prey)) await Wait.NextFrame();
             if (target.IsAlive)
             {
-                arrows.LeadTo(target.Get<PositionComponent>().position);
-                await Show(context, target, flow.Event.MessageKey);
+                var place = new StepPlace(target.Get<PositionComponent>().position, FarthestGround);
+                if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) arrows.LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: place);
+                else arrows.LeadTo(place.Position, isOwnWish: true);
+                await Show(context, target, flow.Event.MessageKey, leads: false);
             }
             else Log.Warning($"Did not find unit entity for event {flow.Event.Key}");
         }
