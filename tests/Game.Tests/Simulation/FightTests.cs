@@ -140,7 +140,9 @@ public class FightTests
         fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put("snapper", 200, 0), 1, ignoreResist: false, visualEffect: true));
         fight.Place.Turn(3);
         Assert.Equal(!letsGo, held.Has<UnitCatchingMarker>());
-        fight.Place.Wait(1.6);
+        fight.Place.Wait(5); // the next blow comes no sooner
+        Assert.Equal(letsGo, player.entity.Has<BlockFishingForHeroMarker>());
+        fight.Run(1.6);
         Assert.False(player.entity.Has<BlockFishingForHeroMarker>());
     });
 

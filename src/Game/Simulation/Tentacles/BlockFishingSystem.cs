@@ -8,6 +8,9 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
 {
     const float SecondsShaken = 1.5f;
 
+    /// <summary>Whoever still takes no step then holds nobody before the next blow: at the edge of red ground only one at a time comes to him.</summary>
+    const float SecondsUntilStep = 8;
+
     /// <summary>Whoever has been told why knows it for so long.</summary>
     const double SecondsToForget = 60;
 
@@ -21,14 +24,15 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
         foreach (var entity in free)
             if ((entity.Get<BlockFishingTimerMarker>().time -= dt) <= 0) entity.Remove<BlockFishingTimerMarker>();
         foreach (var player in players)
-            if (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0) Shake(player, block.shakenFor - dt);
+            if (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0)
+                Shake(player, (loitering.IsResting ? block.shakenFor : MathF.Min(block.shakenFor, SecondsShaken)) - dt);
     }
 
     /// <summary>Somebody has hit the player's creature.</summary>
     public void Hit(Entity player)
     {
         if (!loitering.IsStanding || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
-        Shake(player, SecondsShaken);
+        Shake(player, SecondsUntilStep);
         if (Clock.Time < saidAt + SecondsToForget) return;
         saidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SHAKEN));
