@@ -64,7 +64,7 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
 
         var (first, speed) = (hero.model.Def.baseMoveSpeed.ToFloatUnsafe() * MathF.Sqrt(hero.scale), hero.model.MovementSpeed.ToFloatUnsafe());
         if (speed <= first) return;
-        var share = isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving)
+        var share = IsAtGoal(hero.position) ? 0 : isInHerd ? Math.Clamp((AmongHerd * hero.model.Def.baseMoveSpeed.ToFloatUnsafe() - first) / (speed - first), 0, Arriving)
             : isAtPlace ? MathF.Min((AtPlace - 1) * first / (speed - first), Arriving) : isAtPrey || IsBeforeBridge(hero.position, input) ? Arriving : 1;
         var goal = MathF.Sqrt(MathF.Min(input.Length(), 1) * share);
         haste = Maths.Step(haste, goal, dt / (goal > haste ? SecondsToRun : SecondsToBrake));
@@ -126,6 +126,9 @@ public sealed class GentleSteeringSystem(World world, GuidanceModel guidance, Up
 
         bool IsAhead(Vector3 point) => Vector3.Dot(point - place, input) > 0;
     }
+
+    /// <summary>At the building that the line names it is as slow as at first, on both sides of its middle: nobody runs past its sign.</summary>
+    bool IsAtGoal(Vector3 place) => guidance.Target is { Unit.Length: 0, Building.Length: > 0 } goal && Vector3.DistanceSquared(goal.Position, place) < goal.Radius * goal.Radius;
 
     bool IsNearPlace(in HeroComponent hero, Vector3 input)
     {
