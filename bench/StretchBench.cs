@@ -2,7 +2,7 @@ namespace Grellix.Bench;
 
 /// <summary>
 /// How the places behind the island are paced: each from its kept game, until something is bought. "Stretch whole" plays them to the
-/// end and prints what happens in each minute, "Stretch whole Steps" only one of them. With "impatient" the player pays Gems for all that grows;
+/// end and prints what happens in each minute, "Stretch whole Steps" only one of them. With "impatient" the player pays Gems for all that grows, with "clumsy" he steers badly;
 /// with "keep" it also keeps the game with which the next one begins.
 /// </summary>
 static class StretchBench
@@ -20,7 +20,7 @@ static class StretchBench
     internal static void Play(WholeGame game, Stretch stretch, bool isWhole)
     {
         Console.WriteLine($"{stretch.Name}:");
-        var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows, Currency = stretch.Currency, IsImpatient = args.Contains("impatient") };
+        var player = new SimulatedPlayer(game) { Stretch = stretch.Buildings, Rows = stretch.Rows, Currency = stretch.Currency, IsImpatient = args.Contains("impatient"), IsClumsy = args.Contains("clumsy") };
         var (timeline, began) = (new Timeline(game, player, stretch.Currency), Clock.Time);
         var end = began + 60 * (isWhole ? 1.2 * stretch.Most : 2 * stretch.First);
         while (!player.HasEverything && Clock.Time < end && (isWhole || player.Purchases.Count == 0))

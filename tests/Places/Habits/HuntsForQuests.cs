@@ -20,7 +20,7 @@ public sealed class HuntsForQuests : PlayerHabit
         {
             var (nearest, ground, here) = (default(Vector3?), World.Default.Ground, heroes.LocationPlayer.Position);
             foreach (var unit in wanted) Prefer(unit.Get<PositionComponent>().position);
-            if (nearest is not null) return nearest;
+            if (nearest is { } prey) return DoesAnyBite(prey) ? Player.Beyond(prey) : prey;
             foreach (var ring in rings.LocationValues)
                 if (ring.IsActive && ring.Unit.IsCurrentCostContainsAnyQuestCurrency && (ring.HasActiveUnits || ring.SpawnTimeSeconds < LongSeconds)) Prefer(ring.Pos);
             return nearest;
@@ -31,6 +31,14 @@ public sealed class HuntsForQuests : PlayerHabit
                 if (nearest is not { } other || Vector3.DistanceSquared(place, here) < Vector3.DistanceSquared(other, here)) nearest = place;
             }
         }
+    }
+
+    /// <summary>Nobody stands there for long.</summary>
+    bool DoesAnyBite(Vector3 place)
+    {
+        foreach (var unit in wanted)
+            if (unit.Get<PositionComponent>().position == place && unit.Has<UnitComponent>() && unit.Get<UnitComponent>().model.Def.visibleAttackZone) return true;
+        return false;
     }
 
     protected override void Begin()

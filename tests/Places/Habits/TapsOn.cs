@@ -4,7 +4,7 @@ namespace Grellix.Tests;
 public sealed class TapsOn : PlayerHabit
 {
     /// <summary>He has seen what they say, or wants nothing of it.</summary>
-    static readonly string[] left = ["daily_missions", "ascend", "event_", "contextual_offer", "rv_binge", "piggy_bank"];
+    static readonly string[] left = ["daily_missions", "ascend", "event_", "contextual_offer", "rv_binge", "piggy_bank", "cards_item_menu"];
 
     public override bool Act()
     {
