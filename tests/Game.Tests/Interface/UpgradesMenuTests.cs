@@ -193,6 +193,19 @@ public class UpgradesMenuTests
         static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("Double pay chance"), ScreenLayers.Find("Load"), ScreenLayers.Find("Catch speed"), ScreenLayers.Find("Health")];
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 3).Owning(100, "Money"));
 
+    /// <summary>For him there is one more button, below the rows.</summary>
+    [Fact]
+    public void Whoever_has_become_rich_finds_each_row_where_it_was() => WholeGame.Play([static game =>
+    {
+        OpenMenu();
+        var (before, button) = (ScreenLayers.Find("Speed"), ScreenLayers.Find("Several"));
+        game.App.Navigator!.Back();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Pearl"].Amount.Value = 90_000;
+        OpenMenu();
+        Assert.NotNull(before);
+        Assert.Equal((before, true, false), (ScreenLayers.Find("Speed"), button is null, ScreenLayers.Find("Several") is null));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
+
     [Fact]
     public void A_key_to_walk_closes_the_menu_once_it_has_been_seen() => WholeGame.Play([static game =>
     {
