@@ -13,7 +13,7 @@ public sealed class SteadyLineTests
         TestInterface.Turn(60);
         for (var i = 0; i < 5; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "fog_magpie", default, null));
         Go(game, 200, 0);
-        foreach (var (currency, amount) in new[] { (CurrencyKeys.Money, 2000), (CurrencyKeys.Money, 10000), ("SnowFlake", 700) })
+        foreach (var (currency, amount) in new[] { (CurrencyKeys.Money, 2000), (CurrencyKeys.Money, 10000), ("SnowFlake", 900) })
         {
             using (game.App.UserDataService.Root.BeginTransactionScope())
             {
