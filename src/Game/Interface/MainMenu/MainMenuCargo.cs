@@ -43,6 +43,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     readonly Computed<HeroModel?> heroModel;
 
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     double lastAttackBlockedByCargoTime;
 
@@ -98,18 +99,20 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         }
     }
 
-    GridFlowWidget BuildCarried() => new()
+    GridFlowWidget BuildCarried()
     {
-        Children =
-        [
-            .. (HeroModel?.CurrentCurrencies ?? []).Select(load => new CurrencyCompactWidget(load.Key, load.Value, PlayerCargoCurrenciesRegistry) { Key = load.Key }),
-        ],
-        MostPerLine = Math.Max(((HeroModel?.CurrentCurrencies.Count ?? 0) + Rows - 1) / Rows, UsualPerRow),
-        CrossAlignment = Alignment.Center,
-        MainSize = AxisSize.Greatest,
-        CrossSize = AxisSize.Greatest,
-        Gap = new(12, 8),
-    };
+        var carried = HeroModel?.CurrentCurrencies ?? [];
+        var shown = carried.Where(load => currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other)).ToList();
+        return new()
+        {
+            Children = [.. shown.Select(load => new CurrencyCompactWidget(load.Key, load.Value, PlayerCargoCurrenciesRegistry) { Key = load.Key })],
+            MostPerLine = Math.Max((shown.Count + Rows - 1) / Rows, UsualPerRow),
+            CrossAlignment = Alignment.Center,
+            MainSize = AxisSize.Greatest,
+            CrossSize = AxisSize.Greatest,
+            Gap = new(12, 8),
+        };
+    }
 }
 
 public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
