@@ -141,7 +141,7 @@ public sealed class TodaysGoalsTests : IDisposable
     [Theory]
     [InlineData("housewarming", 75, "Event_Ribbon")]
     [InlineData("lanterns", 0, "Event_Light")]
-    [InlineData("lanterns", 24000, "")]
+    [InlineData("lanterns", 7000, "")]
     public void A_feast_comes_before_the_next_sky_if_its_next_reward_is_near(string key, int has, string currency)
     {
         var track = game.Get<TimedEventProgressionsModel>().Get(key);
