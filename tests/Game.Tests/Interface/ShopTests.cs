@@ -213,6 +213,7 @@ public sealed class ShopTests
         Press("Yes");
         Assert.Equal((40, page), (CountGems(game), game.App.FlowContext.RootNavigator.Top));
         Press("Price");
+        Press("Yes");
         Assert.Equal((30, 1), (CountGems(game), CountPaid(game)));
         page.Close();
 
@@ -299,8 +300,7 @@ public sealed class ShopTests
         {
             var button = ScreenLayers.Find("Price")!.Value;
             var before = Count();
-            var isAsked = item.IapPurchaseKey is not null || price >= 30;
-            string[] refusals = !isAsked ? [] : item.IapPurchaseKey is null ? ["Cancel", "×", "Escape"] : ["No", "Escape"];
+            string[] refusals = item.IapPurchaseKey is null ? ["Cancel", "×", "Escape"] : ["No", "Escape"];
             foreach (var refusal in refusals)
             {
                 PressTwice(button);
@@ -314,7 +314,7 @@ public sealed class ShopTests
             }
 
             PressTwice(button);
-            if (isAsked) TestInterface.Tap("Yes");
+            TestInterface.Tap("Yes");
             TestInterface.Turn(60);
             if (navigator.Top != page) Press(button); // behind the reward
             for (var i = 0; i < 20 && (game.Data.Drops.Dict.Count > 0 || navigator.Top != page); i++)

@@ -52,7 +52,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             return;
         }
 
-        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && currencies.Get(CurrencyKeys.HardCurrency).AsksFor(gems)
+        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= PurchaseConfirmation.ManyGems
             && !await NavigatorRoutes.PushGemsConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
         flow.BuyAction?.Invoke();
     }

@@ -79,11 +79,8 @@ public sealed class OpenConfirmationScreenFlowRunner : IFlowRunner<OpenPurchaseC
 
 static class PurchaseConfirmation
 {
-    /// <summary>Gems are hard to come by: whatever costs so many asks before it takes them, in the shop and everywhere else.</summary>
-    const int ManyGems = 30;
-
-    /// <summary>Of another currency the shop always asks.</summary>
-    public static bool AsksFor(this CurrencyModel currency, BigDouble price) => currency.Key != CurrencyKeys.HardCurrency || price >= ManyGems;
+    /// <summary>Gems are hard to come by: outside the shop, which always asks, whatever costs so many asks before it takes them.</summary>
+    public const int ManyGems = 30;
 
     /// <summary>Missions count what was spent.</summary>
     public static SpendCurrenciesOnUpgradeEvent Describe(string storeItemKey, CurrencyPurchasesModel packs, UpgradesModel upgrades)
@@ -94,18 +91,12 @@ static class PurchaseConfirmation
         return new SpendCurrenciesOnUpgradeEvent(storeItemKey, null, prices.ToDictionary());
     }
 
-    /// <summary>True if he can pay, wants it if he is asked, and can still pay then: the world goes on while he thinks. Otherwise he is told what is missing.</summary>
+    /// <summary>True if he can pay, wants it, and can still pay then: the world goes on while he thinks. Otherwise he is told what is missing.</summary>
     public static async Task<bool> ConfirmPurchase(this FlowContext context, string storeItemKey, CurrencyModel currency, BigDouble price)
     {
         if (SellingRunners.IsAnotherActive) return false;
         if (currency.IsEnough(price))
         {
-            if (!currency.AsksFor(price))
-            {
-                context.PublishEvent(Describe(storeItemKey, World.Default.Get<CurrencyPurchasesModel>(), World.Default.Get<UpgradesModel>()));
-                return true;
-            }
-
             if (!await context.InitiateFlow(new OpenPurchaseConfirmationScreenFlow(storeItemKey), default(bool))) return false;
             if (currency.IsEnough(price)) return true;
         }
