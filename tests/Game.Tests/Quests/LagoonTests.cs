@@ -149,7 +149,7 @@ public class LagoonTests
 
     static void Play(Action<PlayedPlace> play) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10).Owning(20_000, "Pearl").Save());
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10).Owning(50_000, "Pearl").Save());
         place.App.Write(static data => data.CurrentLocation.Value = "Lagoon");
         place.Enter("scenes/Lagoon");
         play(place);
