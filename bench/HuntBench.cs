@@ -56,6 +56,7 @@ static class HuntBench
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
         new("Steps, horn", static () => Kept("Steps").WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
+        new("Steps, horn and crab", static () => Boosted("Boost_Catching_Speed").With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
         new("Steps, horn and long arms", static () => Kept("Steps").WithUpgrade("First_Horn", 1).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 3).WithUpgrade("Card_Reach", 3), "Money", ["clams", "big_bubbles"], FrameSeconds: 0.0667),
         new("Steps, fog", static () => Stander().With(static data => data.FogAreas.Lookup.GetOrCreate("steps_fog", out _).SetCellUnlocked(13, true)), "Money", ["leaf_glade", "big_bubbles"], IsFull: true),
         new("Steps, grown", static () => Kept("Frostcap"), "Money", ["snappers", "slingers", "clams", "bubbles", "big_bubbles"]),

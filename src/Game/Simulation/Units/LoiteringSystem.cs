@@ -22,7 +22,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Who is caught sooner has no time to warn those that are still to come. So only strong tentacles live from the Puffers without a step.</summary>
     const float SecondsToWarn = 0.21f;
 
-    /// <summary>With a crab that carries the load home he may rest among them much earlier.</summary>
+    /// <summary>With a crab that carries the load home he may rest among those that are curious much earlier. Nobody else waits to be caught.</summary>
     const float SecondsToWarnWithCrab = 0.6f;
 
     /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey and guests don't.</summary>
@@ -58,7 +58,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot, haunt;
-    BigDouble quickCatch;
+    BigDouble quickCatch, quickCatchOfCurious;
     double since, movedAt, hauntedSince;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
@@ -88,7 +88,8 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
         if (hero.velocity.LengthSquared() > LeastSpeed * LeastSpeed) movedAt = Clock.Time;
         if (hero.model.IsMinigamePlayer) return;
-        quickCatch = hero.model.CatchingSpeed * (bots.DeliversCount > 0 && hero.model.BiomKey is null ? SecondsToWarnWithCrab : SecondsToWarn);
+        quickCatch = hero.model.CatchingSpeed * SecondsToWarn;
+        quickCatchOfCurious = hero.model.CatchingSpeed * (bots.DeliversCount > 0 && hero.model.BiomKey is null ? SecondsToWarnWithCrab : SecondsToWarn);
         HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
@@ -115,7 +116,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || unit.BehaviourType switch
     {
-        UnitBehaviourType.escaper => unit.MaxHealth > quickCatch,
+        UnitBehaviourType.escaper => unit.MaxHealth > (unit.DetectionRadius > 0 ? quickCatchOfCurious : quickCatch),
         UnitBehaviourType.normal => unit.Def.minCatchTimeSeconds >= SecondsOfCalm,
         _ => false,
     };
