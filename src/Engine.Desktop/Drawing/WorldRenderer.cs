@@ -19,7 +19,7 @@ sealed unsafe class WorldRenderer : IDisposable
 
     readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
     readonly ShaderProgram hiding = new("solid", "solid", "HIDING"), plainHiding = new("solid", "solid", "PLAIN", "HIDING"); // for what stands before the creature
-    readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay");
+    readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
     readonly PictureTexture pictures = new();
@@ -75,6 +75,7 @@ sealed unsafe class WorldRenderer : IDisposable
         glass.Dispose();
         ground.Dispose();
         overlay.Dispose();
+        hidingOverlay.Dispose();
         pictures.Dispose();
         if (instanceBuffer != 0) Gl.UnloadVertexBuffer(instanceBuffer);
     }
@@ -119,7 +120,7 @@ sealed unsafe class WorldRenderer : IDisposable
 
         if (!list.Overlays.IsEmpty)
         {
-            BeginPictures(list);
+            BeginPictures(overlay, list);
             foreach (var mesh in list.Overlays) Draw(mesh, 0, mesh.IndexCount);
             Rlgl.DisableTexture();
         }
@@ -145,6 +146,12 @@ sealed unsafe class WorldRenderer : IDisposable
         }
 
         first = next;
+        if (list.FadedOverlays.IsEmpty) return;
+        Rlgl.DisableDepthMask();
+        Rlgl.DisableBackfaceCulling();
+        BeginPictures(hidingOverlay, list);
+        foreach (var mesh in list.FadedOverlays) Draw(mesh, 0, mesh.IndexCount);
+        Rlgl.DisableTexture();
     }
 
     /// <summary>The light around the creature: its middle, half of the creature's width in the picture, and how strong it is.</summary>
@@ -168,15 +175,15 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.DisableBackfaceCulling();
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
-        BeginPictures(list);
+        BeginPictures(overlay, list);
         Draw(list.Sky, 0, list.Sky.IndexCount);
         Rlgl.DisableTexture();
     }
 
-    void BeginPictures(DrawList list)
+    void BeginPictures(ShaderProgram program, DrawList list)
     {
-        overlay.Use();
-        overlay.Set("view", list.Matrix);
+        program.Use();
+        program.Set("view", list.Matrix);
         Rlgl.ActiveTextureSlot(0);
         Rlgl.EnableTexture(pictures.Current);
     }

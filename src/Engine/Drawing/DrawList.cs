@@ -56,7 +56,7 @@ public sealed class DrawList
 
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
     readonly Vector4[] sides = new Vector4[5];
-    readonly MeshStream loose, ground, overlay = new(), faded = new();
+    readonly MeshStream loose, ground, overlay = new(), faded = new(), fadedOverlay = new();
     Vector3 eye, forward;
     float pixelsPerUnit, opacity = 1; // of what is added now
     bool isFlat;
@@ -85,7 +85,7 @@ public sealed class DrawList
     public Mesh Ground => ground.Next;
 
     /// <summary>Takes triangles with a piece of <see cref="WorldPictures"/> each, in the world's space.</summary>
-    public Mesh Overlay => overlay.Next;
+    public Mesh Overlay => (opacity < 1 ? fadedOverlay : overlay).Next;
 
     /// <summary>What stands behind all things, if there is more than a colour.</summary>
     public Mesh Sky { get; } = new();
@@ -105,10 +105,13 @@ public sealed class DrawList
 
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
+    /// <summary>Pictures and texts on <see cref="Faded"/>.</summary>
+    public ReadOnlySpan<Mesh> FadedOverlays => fadedOverlay.Used;
+
     /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
     public List<DrawCall> Faded { get; } = [];
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + FadedOverlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -119,6 +122,7 @@ public sealed class DrawList
             foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
+            foreach (var mesh in FadedOverlays) count += mesh.TriangleCount;
             foreach (var call in Faded) count += call.Mesh.TriangleCount * 2;
             return count;
         }
@@ -220,6 +224,7 @@ public sealed class DrawList
         loose.Close();
         ground.Close();
         overlay.Close();
+        fadedOverlay.Close();
         faded.Close();
         foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), solid, Solids);
         foreach (var mesh in faded.Used) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), seenThrough, Faded);
@@ -244,6 +249,7 @@ public sealed class DrawList
         loose.Clear();
         ground.Clear();
         overlay.Clear();
+        fadedOverlay.Clear();
         faded.Clear();
     }
 

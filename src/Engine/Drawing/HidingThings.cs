@@ -17,9 +17,6 @@ sealed class HidingThings
     /// <summary>What stands together and isn't wider is one thing.</summary>
     const float Widest = 34;
 
-    /// <summary>In radii of the body. A picture on what hides it, such as that of a board, only goes if its middle lies over the face.</summary>
-    const float Face = 0.7f, Touching = 0.8f;
-
     /// <summary>Points of the body, in its radii, to the right and up in the picture. The outer ones notice a thing before it hides much.</summary>
     static readonly Vector2[] body = [Vector2.Zero, .. Ring(Inner - 1, 0.55f), .. Ring(12, 1.1f), new(-0.4f, 1.25f), new(0.4f, 1.25f), new(0, 1.35f)];
 
@@ -87,7 +84,7 @@ sealed class HidingThings
         {
             var thing = things[i];
             thing.Opacity = thing.Hides ? MathF.Max(thing.Opacity - passed / Seconds, 0) : MathF.Min(thing.Opacity + passed / SecondsBack, 1);
-            foreach (var part in thing.Parts) part.Opacity = part.Pass == DrawPass.Overlay && !thing.HasText && !IsNear(part.Bounds.Center, RoomOfPicture(part.Bounds.Radius)) ? 1 : thing.Opacity;
+            foreach (var part in thing.Parts) part.Opacity = thing.Opacity;
             Clearness = MathF.Max(Clearness, 1 - thing.Opacity);
             if (thing.Opacity < 1) continue;
             things.RemoveAt(i);
@@ -95,9 +92,6 @@ sealed class HidingThings
             free.Push(thing);
         }
     }
-
-    /// <summary>One that is larger than the face would hide a small body, wherever it lies over it.</summary>
-    float RoomOfPicture(float radius) => radius > reach * Face ? radius + reach * Touching : reach * Face;
 
     void Look(Camera camera, List<Transform> eyes, Vector4 seen, float passed)
     {
@@ -207,8 +201,6 @@ sealed class HidingThings
         foreach (var part in below)
             if (part.Opacity == 1) thing.Parts.Add(part);
 
-        thing.HasText = false;
-        foreach (var part in thing.Parts) thing.HasText |= part is Label;
         things.Add(thing);
         return thing;
     }
@@ -236,8 +228,5 @@ sealed class HidingThings
         public readonly HashSet<Renderer> Parts = [];
         public float Opacity;
         public bool Hides;
-
-        /// <summary>Then its pictures go with it: numbers mean nothing without what they stand on.</summary>
-        public bool HasText;
     }
 }

@@ -118,12 +118,12 @@ public sealed class RenderWorld
         foreach (var renderer in overlays)
         {
             var bounds = renderer.Bounds;
-            if (renderer.Opacity > 0.5f && Shows(camera, renderer.Object.Layer) && list.Sees(bounds)) // a picture on what is seen through is gone
+            if (Shows(camera, renderer.Object.Layer) && list.Sees(bounds))
                 seenOverlays.Add((Vector3.Dot(bounds.Center - list.Eye, list.Forward), renderer));
         }
 
         seenOverlays.Sort(static (a, b) => b.Distance.CompareTo(a.Distance));
-        foreach (var (_, renderer) in seenOverlays) renderer.Draw(list);
+        foreach (var (_, renderer) in seenOverlays) list.Draw(renderer);
         list.End();
         return list;
     }

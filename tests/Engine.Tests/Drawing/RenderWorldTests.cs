@@ -76,7 +76,8 @@ public class RenderWorldTests
         }
 
         Assert.Equal(1, RenderWorld.Current.Clearness);
-        Assert.Equal(0, writing.Opacity);
+        var seen = RenderWorld.Current.See(camera);
+        Assert.Equal((2, 0), (seen.FadedOverlays[0].TriangleCount, seen.Overlays.Length)); // he shines through it, too
     });
 
     [Theory]

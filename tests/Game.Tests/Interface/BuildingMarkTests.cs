@@ -37,11 +37,11 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
-    /// <summary>One looks through the board at him. Only what would lie over his face goes.</summary>
+    /// <summary>He shines through the board and what is painted on it.</summary>
     [Theory]
-    [InlineData(9, 1)]
-    [InlineData(5, 0)]
-    public void The_board_of_a_site_shows_what_will_stand_there_though_he_stands_behind_it(float north, float opacity) => WholeGame.Play([game =>
+    [InlineData(9)]
+    [InlineData(5)]
+    public void The_board_of_a_site_shows_what_will_stand_there_though_he_stands_behind_it(float north) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("hero_skins").Pos + new Vector3(0, 0, north));
         for (var i = 0; i < 60; i++)
@@ -53,7 +53,9 @@ public class BuildingMarkTests
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("hero_skins", out var site));
         var whole = site.Get<SceneObjectComponent>().sceneObject;
         Assert.True(RenderWorld.Current.IsSeenThrough(whole));
-        Assert.Equal(opacity, whole.GetAllBelow<Picture>().First(static picture => picture.Object.Name == "Promise").Opacity);
+        var painted = whole.GetAllBelow<Picture>().First(static picture => picture.Object.Name == "Promise").Transform.Position;
+        var drawn = RenderWorld.Current.See(Camera.Main!).FadedOverlays.ToArray().SelectMany(static mesh => mesh.UsedVertices.ToArray());
+        Assert.Equal(4, drawn.Count(corner => Vector3.Distance(corner.Position, painted) < 5));
     }], content: "", beginning: new Beginning().With("upgrades", 6));
 
     /// <summary>Who hunts in a field, or stands at another building, sees the sign that he has asked for, until he goes away.</summary>
