@@ -56,6 +56,9 @@ public sealed class HeroWorldPointersSystem(
 
     const int MostAside = 6;
 
+    /// <summary>To a small creature mushrooms are as high as its camera. So the pointer stands so near before that, and looks the same.</summary>
+    const float NearEye = 0.3f;
+
     /// <summary>So high is the middle of what one looks for, and so far before it its near side: who sees that has found it.</summary>
     const float Middle = 3, NearSide = 9;
 
@@ -248,8 +251,8 @@ public sealed class HeroWorldPointersSystem(
         var angle = FindFreeAngle(pointer, way);
         isShown &= angle is not null;
         if (angle is { } free) pointer.Turn(way, free, dt * Speed);
-        pointer.Show(way.Length() + rest, isShown, world.System<CameraDynamicOffsetSystem>().Widening);
-        if (isShown) player.Set(new ShownPointerComponent { place = pointer.Config.arrow.Position });
+        pointer.Show(way.Length() + rest, isShown, world.System<CameraDynamicOffsetSystem>().Widening, player.Get<HeroComponent>().scale < 1 ? NearEye : 1);
+        if (isShown) player.Set(new ShownPointerComponent { place = pointer.SeenAt(pointer.Config.arrow.Position) });
     }
 
     /// <summary>Where something else stands the pointer makes way on its circle, and still shows the way. If there is no room at all, it waits.</summary>
@@ -270,6 +273,7 @@ public sealed class HeroWorldPointersSystem(
         readonly SceneObject instance;
         readonly Dictionary<int, string> texts = []; // a target that runs changes it many times a second
         readonly Vector3 fullScale;
+        float nearness = 1;
         int distance = -1;
         bool hasTurned;
 
@@ -336,7 +340,10 @@ public sealed class HeroWorldPointersSystem(
         }
 
         /// <summary>In the world, so high up as it is seen: nearer to the camera, and so farther from the creature than its circle.</summary>
-        public Vector3 PlaceAt(float angle) => instance.Transform.ToWorld(OnCircle(angle)) + Config.arrow.Position - Config.root.Position;
+        public Vector3 PlaceAt(float angle) => SeenAt(instance.Transform.ToWorld(OnCircle(angle)) + Config.arrow.Position - Config.root.Position);
+
+        /// <summary>Where one of usual height stands that looks the same.</summary>
+        public Vector3 SeenAt(Vector3 place) => nearness < 1 && Camera.Main is { } camera ? camera.Transform.Position + (place - camera.Transform.Position) / nearness : place;
 
         Vector3 OnCircle(float angle)
         {
@@ -344,10 +351,12 @@ public sealed class HeroWorldPointersSystem(
             return new Vector3(x, 0, z < 0 ? z * Nearer : z) * Config.radius * (Farthest / MathF.Max(MathF.Abs(x), Farthest));
         }
 
-        public void Show(float length, bool isShown, float scale)
+        public void Show(float length, bool isShown, float scale, float share)
         {
             instance.Active = hasTurned = isShown;
-            instance.Transform.LocalScale = new Vector3(scale);
+            nearness = Camera.Main is null ? 1 : share;
+            instance.Transform.LocalScale = new Vector3(scale * nearness);
+            instance.Transform.LocalPosition = nearness < 1 && instance.Transform.Parent is { } creature ? creature.ToLocal(Camera.Main!.Transform.Position) * (1 - nearness) : default;
             if (!isShown || Maths.Round(length) == distance) return;
             distance = Maths.Round(length);
             if (!texts.TryGetValue(distance, out var text)) texts[distance] = text = string.Create(CultureInfo.InvariantCulture, $"{distance}M.");
