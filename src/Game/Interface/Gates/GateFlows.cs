@@ -9,14 +9,14 @@ public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool On
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
-    /// <summary>First one sees the door sink, then the land to which it leads.</summary>
-    const float SecondsBeforeDoor = 0.6f, SecondsAtDoor = 1.4f, SecondsToLand = 1.8f, WayToLand = 38;
-
     /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
 
     /// <summary>What a tap opens may be ready so long before it counts as tapped.</summary>
     const double SecondsOfTap = 0.5;
+
+    /// <summary>So far behind the gate one sees the land to which it leads.</summary>
+    const float WayToLand = 38;
 
     double? waitingSince;
 
@@ -94,35 +94,15 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         if (wasOpen) GateDoor.PutBack(gate.Get<GateComponent>().door);
         view.BlockInput();
         var place = gate.Get<GateComponent>().position;
-        var gaze = world.CreateEntity();
-        gaze.Set(new PositionComponent { position = place });
-        try
-        {
-            await view.FlyTo(gaze);
-            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
-            if (view.IsCutShort) Announce(gate);
-            var said = view.Say("level_up", number, count);
-            await Showing.Rest(SecondsBeforeDoor);
-            gates.BeginGateOpening(gate);
-            await LookBehind(gaze, place, place + GateSystem.WayThrough(gate, Player) * WayToLand, said);
-            await said;
-            await view.FlyBack(wait: false);
-        }
-        finally
-        {
-            gaze.Destroy();
-        }
-
+        await GateFilm.Show(world, view, place, place + GateSystem.WayThrough(gate, Player) * WayToLand, Say, () => gates.BeginGateOpening(gate));
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
         view.UnblockInput();
-    }
 
-    static async Task LookBehind(Entity gaze, Vector3 gate, Vector3 land, Task said)
-    {
-        for (var start = Clock.Time + SecondsAtDoor; !said.IsCompleted && Clock.Time < start + SecondsToLand; await Wait.NextFrame())
+        Task Say()
         {
-            var share = Math.Clamp((float)(Clock.Time - start) / SecondsToLand, 0, 1);
-            gaze.Set(new PositionComponent { position = Vector3.Lerp(gate, land, share * share * (3 - 2 * share)) });
+            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
+            if (view.IsCutShort) Announce(gate);
+            return view.Say("level_up", number, count);
         }
     }
 
@@ -138,10 +118,45 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
     }
 }
 
+/// <summary>First one sees the door sink, then the land to which it leads.</summary>
+static class GateFilm
+{
+    const float SecondsBeforeDoor = 0.6f, SecondsAtDoor = 1.4f, SecondsToLand = 1.8f;
+
+    public static async Task Show(World world, Showing view, Vector3 place, Vector3 land, Func<Task> say, Action open)
+    {
+        var gaze = world.CreateEntity();
+        gaze.Set(new PositionComponent { position = place });
+        try
+        {
+            await view.FlyTo(gaze);
+            var said = say();
+            await Showing.Rest(SecondsBeforeDoor);
+            open();
+            await LookBehind(gaze, place, land, said);
+            await said;
+            await view.FlyBack(wait: false);
+        }
+        finally
+        {
+            gaze.Destroy();
+        }
+    }
+
+    static async Task LookBehind(Entity gaze, Vector3 gate, Vector3 land, Task said)
+    {
+        for (var start = Clock.Time + SecondsAtDoor; !said.IsCompleted && Clock.Time < start + SecondsToLand; await Wait.NextFrame())
+        {
+            var share = Math.Clamp((float)(Clock.Time - start) / SecondsToLand, 0, 1);
+            gaze.Set(new PositionComponent { position = Vector3.Lerp(gate, land, share * share * (3 - 2 * share)) });
+        }
+    }
+}
+
 /// <summary>Opens the gates that have been paid for.</summary>
 public readonly record struct GateTimerOpeningFlow : IFlow;
 
-public sealed class GateTimerOpeningFlowRunner(GateTimerSystem gates) : IFlowRunner<GateTimerOpeningFlow>
+public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gates, UnitZonesModel rings) : IFlowRunner<GateTimerOpeningFlow>
 {
     public Task Execute(FlowContext context, GateTimerOpeningFlow flow)
     {
@@ -155,12 +170,14 @@ public sealed class GateTimerOpeningFlowRunner(GateTimerSystem gates) : IFlowRun
         await using var view = new Showing(context);
         await view.CloseMenus();
         view.BlockInput();
-        await view.FlyTo(gate);
-        gates.BeginGateOpening(gate);
-        await view.Say("gate_opened", 1, 1);
-        await view.FlyBack(wait: false);
+        var place = gate.Get<GateTimerComponent>().position;
+        await GateFilm.Show(world, view, place, FindPrey(gate.Get<GateTimerComponent>().model.Def.prey, place), () => view.Say("gate_opened", 1, 1), () => gates.BeginGateOpening(gate));
         if (gate.IsAlive) gates.FinishGateOpening(gate);
     }
+
+    /// <summary>Where those live for whom one goes through it. Without any it is the gate itself.</summary>
+    Vector3 FindPrey(string? unit, Vector3 gate) =>
+        rings.AllValues.Where(ring => ring.UnitKey == unit).Select(static ring => ring.Pos).DefaultIfEmpty(gate).MinBy(ring => Vector3.Distance(ring, gate));
 }
 
 /// <summary>Closes the gates whose time is over. Nobody has to see it.</summary>
