@@ -63,7 +63,7 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
         foreach (var entity in added)
         {
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
-            await view.FlyTo(entity);
+            await view.FlyTo(entity, pose: decoration.pose == default ? null : decoration.sceneObjectRoot.Transform.Position + decoration.pose);
             Reveal(decoration).Forget();
             if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
             await view.Say(decoration.key);

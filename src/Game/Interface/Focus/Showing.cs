@@ -120,7 +120,7 @@ public sealed class Showing : IAsyncDisposable
         target = entity;
         Reveal(entity);
         BeginFlight();
-        if (pose is { } place) aside.GoTo(place);
+        if (pose is { } place) aside.GoTo(place, isAlone: stage is null);
         else if (stage is { } there) aside.MakeRoom(there); // from there it sees what comes
         else if (!entity.Has<PlayerHeroMarker>()) aside.MakeRoom(entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X); // nobody makes room for himself
         await context.InitiateFlow(new CameraFocusFlow(entity, follows));
@@ -136,7 +136,7 @@ public sealed class Showing : IAsyncDisposable
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
-        if (pose is { } place) aside.GoTo(place);
+        if (pose is { } place) aside.GoTo(place, isAlone: false);
         else if (stage is { } there) aside.MakeRoom(there, SizeOfStage);
         await WaitForCamera(WayBackSeconds);
     }

@@ -27,7 +27,7 @@ public sealed class OpenHeroSkinItemMenuFlowRunner : IFlowRunner<OpenHeroSkinIte
 /// <summary>The creature shows itself in what was bought for it.</summary>
 public readonly record struct ShowCostumeFlow(string SkinKey) : IFlow;
 
-public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel heroes, TemplateCache templates) : IFlowRunner<ShowCostumeFlow>
+public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel heroes, StepAsideSystem aside, TemplateCache templates) : IFlowRunner<ShowCostumeFlow>
 {
     const float SecondsToSee = 2.6f, HeightOfConfetti = 16;
 
@@ -37,7 +37,8 @@ public sealed class ShowCostumeFlowRunner(HeroFocusSystem creatures, HeroesModel
         await view.CloseMenus(); // with the wardrobe it changes
         var creature = creatures.GetFocusHero(heroes.LocationPlayer.Guid);
         if (!creature.IsAlive) return;
-        await view.FlyTo(creature);
+        await view.FlyTo(creature, pose: aside.FindStage(creature.Get<PositionComponent>().position)); // it comes out from behind the wardrobe
+        await Wait.Until(() => !aside.IsGoing);
         if (!creature.IsAlive || view.IsCutShort) return;
         templates.ThrowConfetti(creature.Get<PositionComponent>().position, HeightOfConfetti);
         view.SayMeanwhile(UiConstants.FocusMessages.Costume, LocalizationService.Localize($"HERO_SKIN_{flow.SkinKey}")).Forget();

@@ -19,17 +19,24 @@ public sealed class StepAsideSystem(World world) : GameSystem
 
     const float Arrival = 1.5f, LongestSeconds = 3;
 
+    /// <summary>So far it goes to be seen whole, and in such steps it looks for a place.</summary>
+    const float FarthestStage = 40, StageStep = 4;
+
+    /// <summary>What stands on this ground, to the sides of the creature and before it, would hide it from a view that is near.</summary>
+    const float BesideStage = 7, BeforeStage = 14, Gap = 1;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<InputComponent>().Build();
     readonly GroundPath path = new();
     Vector3? goal;
     float seconds;
+    bool poses;
 
     /// <summary>For something that is shown from now on.</summary>
     /// <param name="thing">Its place.</param>
     /// <param name="scale">How much larger than usual it is.</param>
     public void MakeRoom(Vector3 thing, float scale = 1)
     {
-        goal = null;
+        (goal, poses) = (null, false);
         if (!players.TryFirst(out var player)) return;
         var (own, width) = (player.Get<PositionComponent>().position, Width * MathF.Max(scale, 1));
         var (aside, behind) = (MathF.Abs(own.X - thing.X), own.Z - thing.Z);
@@ -61,8 +68,36 @@ public sealed class StepAsideSystem(World world) : GameSystem
     /// <summary>It isn't there yet.</summary>
     public bool IsGoing => goal is not null;
 
+    /// <summary>It stands there to be seen, and looks at the viewer.</summary>
+    public bool IsPosing => poses && goal is null && Showing.IsViewAway;
+
     /// <summary>It is shown itself, there.</summary>
-    public void GoTo(Vector3 place) => (goal, seconds) = (place, LongestSeconds);
+    /// <param name="place">Where it goes.</param>
+    /// <param name="isAlone">Else it looks at what is shown with it.</param>
+    public void GoTo(Vector3 place, bool isAlone) => (goal, seconds, poses) = (place, LongestSeconds, isAlone);
+
+    /// <summary>The nearest place where nothing stands between it and the eye.</summary>
+    public Vector3 FindStage(Vector3 own)
+    {
+        for (var away = 0f; away <= FarthestStage; away += StageStep)
+            for (var turn = 0; turn < 16; turn++)
+            {
+                var (side, back) = MathF.SinCos(MathF.PI + ((turn & 1) == 0 ? turn : -turn - 1) * MathF.PI / 16); // the nearer to the eye, the better
+                var place = own + new Vector3(side, 0, back) * away;
+                if (IsFree(place) && world.Ground.Path(own, place, path) && path.Status == PathStatus.Complete) return place;
+                if (away == 0) break;
+            }
+
+        return own;
+    }
+
+    bool IsFree(Vector3 place)
+    {
+        for (var before = 0f; before <= BeforeStage; before += BeforeStage / 4)
+            for (var side = -BesideStage; side <= BesideStage; side += BesideStage / 2)
+                if (!world.Ground.Nearest(place + new Vector3(side, 0, -before), Gap, out _)) return false;
+        return true;
+    }
 
     public override void Update(float dt)
     {
@@ -74,5 +109,5 @@ public sealed class StepAsideSystem(World world) : GameSystem
         else input = Vector3.Normalize(world.Ground.Path(own, place, path) && path.Length > Arrival ? (path.At(Arrival) - own) with { Y = 0 } : way); // round what stands between
     }
 
-    public override void Dispose() => goal = null;
+    public override void Dispose() => (goal, poses) = (null, false);
 }

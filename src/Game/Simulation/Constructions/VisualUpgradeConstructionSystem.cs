@@ -16,6 +16,9 @@ public struct VisualUpgradeConstructionComponent
     /// <summary>How large it is for the camera, with what else is to be seen. 0: as everything.</summary>
     public float focusScale;
 
+    /// <summary>From the decoration to where the creature stands while it is shown. None: it makes room.</summary>
+    public Vector3 pose;
+
     /// <summary>It is there from this level on.</summary>
     public int minLevel;
 

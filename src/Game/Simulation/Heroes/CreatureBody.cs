@@ -64,14 +64,16 @@ public sealed class CreatureBody : Script
         restSeconds = speed < 0.05f ? restSeconds + dt : 0;
 
         var hero = EntityProvider.TryGetEntity(Object, out var own) && own.TryGet<OwnerHeroComponent>(out var owner) ? owner.ownerHeroEntity : default;
-        var prey = hero.IsAlive ? PreyOf(hero) : null;
+        var isPosing = hero.IsAlive && hero.Has<PlayerHeroMarker>() && World.Default.System<StepAsideSystem>() is { IsPosing: true };
+        if (isPosing) restSeconds = MathF.Max(restSeconds, SecondsUntilBored + dt);
+        var prey = hero.IsAlive && !isPosing ? PreyOf(hero) : null;
         foreach (var meal in meals)
             if (meal.catcherHeroEntityId == hero) squashSpeed += 2.6f;
 
         if (hero.IsAlive && hero.Has<PlayerHeroMarker>()) Rejoice();
         Sleep(Object.Get<Animator>()?.GetFlag(HeroAnimatorSystem.SleepingFlag) == true, dt);
         Bend((speed - before) / dt, dt);
-        Look(prey, speed < 0.1f ? Glance() : null, dt);
+        Look(prey, speed < 0.1f && !isPosing ? Glance() : null, dt);
     }
 
     static Vector3? PreyOf(Entity hero)
