@@ -12,11 +12,15 @@ public sealed class OpenBuildingSystem(World world, TemplateCache templates) : G
 
     public override void Wake() => lights = EntityStates(world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build(), Light, static (_, light) => Hide(light));
 
-    public override void Update(float dt) => lights!.Process();
+    public override void Update(float dt)
+    {
+        lights!.Process();
+        foreach (var entry in lights) entry.Record?.Active = !Showing.IsViewElsewhere; // as its card
+    }
 
     SceneObject? Light(Entity building)
     {
-        if (!templates.TryGet("Misc/Open building", out var template)) return null;
+        if (building.Get<ConstructionComponent>().model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 } || !templates.TryGet("Misc/Open building", out var template)) return null; // no card
         var light = SceneObjectPool.Instantiate(template, building.Get<ConstructionComponent>().position + Height * Vector3.UnitY, Quaternion.Identity);
         light.Transform.LocalScale = new Vector3(Width * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
         return light;

@@ -115,7 +115,8 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
         foreach (var entity in heroes)
         {
             var isShown = entity.Has<ReachShownMarker>();
-            var shows = entity.Has<HeroIsFishingMarker>() || entity.Has<PlayerHeroMarker>() && IsPreyWithin(entity.Get<HeroComponent>(), isShown ? NoLongerNear : Near);
+            var isPlayer = entity.Has<PlayerHeroMarker>();
+            var shows = !(isPlayer && Showing.IsViewAway) && (entity.Has<HeroIsFishingMarker>() || isPlayer && IsPreyWithin(entity.Get<HeroComponent>(), isShown ? NoLongerNear : Near)); // a film isn't about it
             if (shows && !isShown) entity.Set<ReachShownMarker>();
             else if (!shows && isShown) entity.Remove<ReachShownMarker>();
         }
