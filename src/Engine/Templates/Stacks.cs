@@ -23,15 +23,23 @@ public abstract class Stack : Element
     {
         var (used, breadth, count) = (0f, 0f, 0);
         var (length, width) = Split(room);
-        for (var pass = 0; pass < (IsRow ? 1 : 2); pass++) // a list has what all others leave, also those below it
+        var fills = 0;
+        foreach (var child in children)
+            if (child.TakesRoom && Fills(child))
+                fills++;
+        for (var pass = 0; pass < (fills > 0 ? 2 : 1); pass++) // those that fill have what all others leave, also those behind them
+        {
+            if (pass == 1) used += Gap * (fills - (count > 0 ? 0 : 1));
+            var share = Math.Max(length - used, 0) / (IsRow ? fills : 1);
             foreach (var child in children)
             {
-                if (!child.TakesRoom || !IsRow && Fills(child) != (pass == 1)) continue;
-                if (count++ > 0) used += Gap;
-                var (size, wide) = Split(child.Measure(Join(Math.Max(length - used, 0), width)));
+                if (!child.TakesRoom || Fills(child) != (pass == 1)) continue;
+                if (pass == 0 && count++ > 0) used += Gap;
+                var (size, wide) = Split(child.Measure(Join(pass == 1 ? share : Math.Max(length - used, 0), width)));
                 used += size;
                 breadth = Math.Max(breadth, wide);
             }
+        }
 
         return Join(used, breadth);
     }
@@ -64,8 +72,9 @@ public abstract class Stack : Element
         foreach (var child in children)
         {
             if (!child.TakesRoom) continue;
-            var (size, width) = Split(child.Measure(whole));
-            if (Fills(child)) size = Math.Max(rest, 0) / fills;
+            var share = Math.Max(rest, 0) / Math.Max(fills, 1);
+            var (size, width) = Split(child.Measure(IsRow && Fills(child) ? Join(share, breadth) : whole)); // a text that breaks is higher there
+            if (Fills(child)) size = share;
             else if (child is Text) size = Math.Min(size, longest);
             width = across == Alignment.Stretch || FillsAcross(child) ? breadth : Math.Min(width, breadth);
             var side = across switch { Alignment.Center => (breadth - width) / 2, Alignment.End => breadth - width, _ => 0 };

@@ -73,6 +73,7 @@ public class ViewTemplateTests
     [InlineData("""<Box width="400" height="300" padding="10 20 30 40"><Box name="X" width="90" height="50" anchor="BottomRight"/></Box>""", "280 210 90 50")]
     [InlineData("""<Box width="400" height="300" padding="10"><Box name="X" width="fill" height="fill"/></Box>""", "10 10 380 280")]
     [InlineData("""<Row width="200"><Text name="X" text="A text that is much too long for a row" height="48"/><Box width="150" height="10"/></Row>""", "0 0 34 48")]
+    [InlineData("""<Column width="250" gap="0"><Row width="fill"><Column width="fill"><Text text="Full in 1:36:17" style="cardText" width="fill"/></Column><Box width="90" height="10"/></Row><Box name="X" width="90" height="10"/></Column>""", "80 67 90 10")]
     public void Elements_take_their_places(string template, string place) => OwnThread.Run(() =>
     {
         using var content = new TestContent(("interface/One.xml", template));
