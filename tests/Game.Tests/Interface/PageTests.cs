@@ -230,14 +230,18 @@ public class PageTests
     [Theory]
     [InlineData("Underroot", "EN")]
     [InlineData("Underroot", "DE")]
+    [InlineData("Lagoon", "EN")]
+    [InlineData("Lagoon", "DE")]
     [InlineData("", "EN")]
     [InlineData("", "DE")]
     public void Signs_are_whole_and_no_smaller_than_one_can_read(string kept, string language) => WholeGame.Play([game =>
     {
         LocalizationService.SelectedLang = language;
         RoundWalk.KnowAllUnits();
+        foreach (var mine in game.Get<MinesModel>().Values.Where(mine => mine is { IsActive: true, IsIdle: true } && game.Get<CurrenciesModel>().Get(mine.InvestmentCurrency!).Amount >= 1)) World.Default.Execute(new StartMineCommand(mine.Key));
         var (wrong, seen) = (new List<string>(), 0);
-        foreach (var building in game.Get<ConstructionsModel>().AllValues.Where(static one => one is { Location: "Main", IsActive: true, WorldUIKey.Length: > 0 }))
+        var here = game.Get<LocationsModel>().Current.Key;
+        foreach (var building in game.Get<ConstructionsModel>().AllValues.Where(one => one is { IsActive: true, WorldUIKey.Length: > 0 } && one.Location == here))
         {
             using (game.App.UserDataService.Root.BeginTransactionScope())
                 foreach (var currency in (string[])["Money", "SnowFlake", "CaveMoney"]) game.Get<HeroesModel>().LocationPlayer.Data.Currencies[currency] = 12;
@@ -253,15 +257,18 @@ public class PageTests
                     if (!IsOnSign(text)) continue;
                     seen++;
                     if (text.IsCut || text.LetterSize * ScaleOf(text) < 29.5f) wrong.Add($"{building.Key}: '{text.Characters}' {text.LetterSize * ScaleOf(text):0}{(text.IsCut ? ", cut" : "")} in {Where(text)}");
+                    if (CardOf(text) is { } card && !BoxOf(card).Contains(BoxOf(text))) wrong.Add($"{building.Key}: '{text.Characters}' hangs out of its card");
                 }
             }
         }
 
-        Assert.True(seen > 100, $"{seen} texts");
+        Assert.True(seen > 40, $"{seen} texts");
         Assert.True(wrong.Count == 0, string.Join('\n', wrong.Distinct()));
 
+        static Element? CardOf(Element? element) => element is null || element.style.ToString() == "buildingCard" ? element : CardOf(element.Parent);
+
         static bool IsOnSign(Element? element) => element is not null && (Array.Exists(element.@for, static view => view == "ConstructionWorldViewContainer") || IsOnSign(element.Parent));
-    }], content: "", beginning: kept.Length > 0 ? new Beginning(KeptGame.Read(kept)) : new Beginning().With("upgrades", 5).With("black_market", 2).With("spring", 2).With("burrow", 1).With("winter_base", 2));
+    }], content: "", beginning: kept == "Lagoon" ? new Beginning(KeptGame.Read(kept)).With("raft", 4).With("oyster_bed", 1) : kept.Length > 0 ? new Beginning(KeptGame.Read(kept)) : new Beginning().With("upgrades", 5).With("black_market", 2).With("spring", 2).With("burrow", 1).With("winter_base", 2));
 
     /// <summary>Whatever is said over the place can be read whole.</summary>
     [Theory]

@@ -54,12 +54,15 @@ public interface IMineWorldState : IViewState
     /// <summary>Its next level can be paid.</summary>
     bool IsPayable { get; }
 
+    /// <summary>It has a next level, and nothing but the money may be missing.</summary>
+    bool HasPrice { get; }
+
     bool IsBuilt { get; }
 
     /// <summary>It waits for an investment.</summary>
     bool IsIdle { get; }
 
-    /// <summary>Sells the next level. The first one shows its price from far off, later ones once they can be paid.</summary>
+    /// <summary>Sells the next level.</summary>
     WidgetState BuildButton { get; }
 
     WidgetState NeededBuilding { get; }
@@ -96,7 +99,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
         this.levels = levels;
-        buildButton = Child(() => (!IsBuilt || IsPayable) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
+        buildButton = Child(() => (!IsBuilt || HasPrice) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
         neededBuilding = Child(() => NeededBuildingWidget.For(Model));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
@@ -153,6 +156,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public bool IsLocked => Model is not { CanBuild: true };
 
     public bool IsPayable => levels.TryGet(ConstructionKey, out var next) && next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+
+    public bool HasPrice => levels.TryGet(ConstructionKey, out var next) && next.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency;
 
     public bool IsBuilt => Model is { Lvl: > 0 };
 
