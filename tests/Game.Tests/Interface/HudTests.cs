@@ -369,6 +369,15 @@ public class HudTests
         {
             var place = ScreenLayers.Find(button)!.Value;
             Assert.True(place.Contains(HudNews.Place!.Value.X, HudNews.Place.Value.Y), $"{HudNews.Place} isn't at {button}: {place}");
+            var (lefts, tops) = (new HashSet<float>(), new HashSet<float>());
+            for (var i = 0; i < 30; i++)
+            {
+                TestInterface.Turn(1);
+                (lefts, tops) = ([.. lefts, ScreenLayers.Find(button)!.Value.Left], [.. tops, ScreenLayers.Find(button)!.Value.Top]);
+            }
+
+            Assert.True(lefts.Count > 10); // it hops,
+            Assert.Single(tops); // but never over the button above
         }
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
     {

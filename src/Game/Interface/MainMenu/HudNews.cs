@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <summary>The button of which a line of news speaks hops and shines for as long as one reads, so that nobody has to look for it. If it lies behind "More", that one does so, and the button itself as soon as it is seen.</summary>
 static class HudNews
 {
-    const float Seconds = 4, SecondsOfHop = 0.8f, Height = 28;
+    const float Seconds = 4, SecondsOfHop = 0.8f, Far = 28;
 
     /// <summary>So long a button takes to come. What isn't seen by then lies behind "More".</summary>
     const float SecondsToCome = 0.5f;
@@ -49,8 +49,9 @@ static class HudNews
         var seconds = (float)(Clock.Time - since);
         if (seconds < 0 || seconds >= Seconds && !isHidden) key = null;
         isMeant &= key is not null && seconds < Seconds;
-        if (!isMeant && button.at.Y == 0) return false;
-        button.at = new Vector2(0, isMeant ? -Height * MathF.Abs(MathF.Sin(MathF.PI * seconds / SecondsOfHop)) : 0);
+        if (!isMeant && button.at.X == 0) return false;
+        var inwards = button.ToCanvas(default).X < ScreenLayers.Size.X / 2 ? Far : -Far; // above and below it others stand
+        button.at = new Vector2(isMeant ? inwards * MathF.Abs(MathF.Sin(MathF.PI * seconds / SecondsOfHop)) : 0, 0);
         button.ChangeLook();
         if (isMeant) (place, shone) = (button.ToCanvas(new Vector2(button.Bounds.Width, button.Bounds.Height) / 2), Clock.Time);
         return isMeant;
