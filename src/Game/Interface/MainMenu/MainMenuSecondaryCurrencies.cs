@@ -115,7 +115,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState ArrivedCounter => arrivedCounter.State;
 
-    public string Seller => IsOpened || IsMenuOpen ? "" : sale.Value.Seller;
+    public string Seller => IsOpened || IsMenuOpen || IsBesideSign ? "" : sale.Value.Seller;
 
     public BigDouble Sold => sale.Value.Amount;
 
