@@ -28,6 +28,25 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("garden", 1).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing("Quest_14"));
 
+    [Fact]
+    public void Beside_a_price_that_can_be_paid_a_tap_on_the_line_points_at_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TestInterface.Turn(60);
+        var shop = game.Get<ConstructionsModel>().Get(game.Get<GuidanceModel>().Next!.Place!.Value.Building);
+        RoundWalk.Stand(shop.Pos - shop.Radius * 0.8f * Vector3.UnitZ);
+        TestInterface.Turn(240);
+        Assert.Equal((StepKind.Pay, shop.Key), (game.Get<GuidanceModel>().Next?.Kind, game.Get<GuidanceModel>().Next?.Place?.Building));
+        var before = ScreenLayers.Find("Price")!.Value;
+        TestInterface.Tap("Toast");
+        TestInterface.Turn(9);
+        Assert.NotEqual(before, ScreenLayers.Find("Price")!.Value);
+        TestInterface.Turn(90);
+        Assert.Equal(before, ScreenLayers.Find("Price")!.Value);
+        Assert.False(Showing.IsViewAway);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
+
     /// <summary>The sign stays where it is, or a press for its button would miss.</summary>
     [Fact]
     public void The_open_sign_of_a_building_never_hides_the_pointer() => WholeGame.Play([static game =>

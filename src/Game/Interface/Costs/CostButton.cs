@@ -47,11 +47,8 @@ public interface IPriceButtonState : IViewState
 
 public interface ICostButtonState : IPriceButtonState
 {
-    /// <summary>So much isn't there yet. 0: a bar shows it.</summary>
+    /// <summary>So much isn't there yet, nor in the load. 0: a bar shows it.</summary>
     BigDouble Missing { get; }
-
-    /// <summary>What he carries was taken off that.</summary>
-    bool CountsLoad { get; }
 
     /// <summary>The load holds what is still needed.</summary>
     bool IsCarried { get; }
@@ -64,6 +61,9 @@ public interface ICostButtonState : IPriceButtonState
 
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
+
+    /// <summary>Makes it hop. The view sets it.</summary>
+    Action? OnPointed { get; set; }
 
     /// <returns>False: it buys nothing now.</returns>
     bool Buy();
@@ -84,6 +84,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     /// <summary>A price that has risen to more than this part of what he has is asked for.</summary>
     const double NearlyAll = 0.75;
+
+    [ThreadStatic] static CostButtonState? onSign;
 
     readonly ChildHolder extraPricesState;
     readonly Atom<BigDouble> askedPrice = new(-1);
@@ -112,8 +114,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public BigDouble Missing => Widget.SaysMissing ? WholeMissing : BigDouble.Zero;
 
-    public bool CountsLoad => heroes.CarriedHome(PriceCurrencyKey) >= 1;
-
     public bool IsCarried => Owned < PriceAmount && WholeMissing == BigDouble.Zero;
 
     public bool IsSoldHere => constructions.TryGet(Widget.Building, out var building) && building.Lvl > 0 && currenciesModel.Get(PriceCurrencyKey).SaleConstruction == building.SaleConstructionKey;
@@ -131,6 +131,17 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     BigDouble Owned => Widget.IsEnoughWithAmountBeforeReset ? currenciesModel.Get(PriceCurrencyKey).CollectedBeforeReset : CurrentAmount;
 
     bool IsSteep => lastPrice is { } last && PriceAmount > last && (PriceAmount > last * SteepStep || Widget.Costs.Any(price => price.Value * SteepPart > currenciesModel.Get(price.Key).Amount));
+
+    public Action? OnPointed { get; set; }
+
+    /// <summary>Shows the price on the open sign of a building.</summary>
+    /// <returns>False: there is none.</returns>
+    public static bool PointAt(string building)
+    {
+        if (onSign is not { OnPointed: { } hop } price || price.Widget.Building != building) return false;
+        hop();
+        return true;
+    }
 
     public bool Buy()
     {
@@ -150,6 +161,16 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable);
         return Interactable;
     }
+
+    protected override void InitState()
+    {
+        if (Widget.Building.Length == 0) return;
+        onSign = this;
+        Lifetime.Register(() =>
+        {
+            if (onSign == this) onSign = null;
+        });
+    }
 }
 
 public sealed class CostButtonView : AutoView<ICostButtonState>
@@ -162,7 +183,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
         this.Variable("price", () => Amounts.RoundUp(State.PriceAmount)),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", Buy)];
+    protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", Buy), this.EventInvoker("pointed", hop => State.OnPointed = hop)];
 
     void Buy()
     {

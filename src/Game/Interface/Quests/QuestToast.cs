@@ -165,8 +165,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     NextStep? Step => step.Value;
 
-    /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that.</summary>
-    StepPlace? Shown => arrows.ShownBuilding is { Length: > 0 } key && guidance.Next == guidance.Own && guidance.Target?.Building != key ? StepFinder.PlaceOf(constructions.Get(key)) : null;
+    /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that, but a reward beside it would seem to belong to it.</summary>
+    StepPlace? Shown => !CanTake && arrows.ShownBuilding is { Length: > 0 } key && guidance.Next == guidance.Own && guidance.Target?.Building != key ? StepFinder.PlaceOf(constructions.Get(key)) : null;
 
     /// <summary>While it is there the line speaks of nothing else, and then of the old goal again.</summary>
     UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
@@ -229,6 +229,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Clock.UnscaledTime < changed + SecondsToSee) return;
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
+        if (Guest is null && Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && CostButtonState.PointAt(building)) return; // he stands there
         if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
 
