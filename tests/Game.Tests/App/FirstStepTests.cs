@@ -21,7 +21,7 @@ public class FirstStepTests
             TestInterface.Turn(150);
             Assert.Equal(taps, ScreenLayers.Find("Collect") is not null); // not while he steers
             Input.KeyUp(KeyCode.D);
-            TestInterface.Turn(260); // nor just after he has hunted somebody
+            TestInterface.Turn(1000); // nor before his hunt is over
             Assert.NotNull(ScreenLayers.Find("Collect")); // and what isn't mere money stays until he has seen it
         },
     ], content: "", beginning: new Beginning());
