@@ -225,6 +225,25 @@ public class HelperTests
         }
     });
 
+    /// <summary>However small the load is: nobody walks home for the last few Coins.</summary>
+    [Fact]
+    public void A_carrier_comes_for_any_load_that_pays_what_the_line_asks_for() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        var (player, guidance) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<GuidanceModel>());
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        for (var i = 0; i < 30 && guidance.Own is { Kind: StepKind.HandIn, Part: var ready }; i++) place.App.Write(data => data.Quests.Get(ready).QuestFinished.Value = true);
+        var wish = place.App.Get<QuestsModel>().AllValues.First(quest => quest.CanStart && guidance.StepOf(quest.QuestKey) is { Kind: StepKind.Earn, Currency: CurrencyKeys.Money, Missing: > 100 });
+        place.App.Write(data => data.TrackedQuestKey.Value = wish.QuestKey);
+        Assert.Equal((StepKind.Earn, CurrencyKeys.Money), (guidance.Own!.Kind, guidance.Own.Currency));
+        place.App.Write(data => data.Currencies.Get(CurrencyKeys.Money).AddAmount(guidance.Own.Missing - 3));
+        place.App.Execute(new PutCargoToHeroCommand(player.Guid, "glimmer", default, null));
+        Assert.False(player.WantsCarriers);
+        for (var end = Clock.Time + 20; player.CurrentCargo > 0 && Clock.Time < end;) place.Turn();
+        Assert.Equal(0, player.CurrentCargo);
+    });
+
     static void Fill(PlayedPlace place, HeroModel player, string unit)
     {
         while (!player.WantsCarriers) place.App.Execute(new PutCargoToHeroCommand(player.Guid, unit, default, null));

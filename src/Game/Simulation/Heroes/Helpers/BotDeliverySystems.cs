@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Sends carriers to the player as soon as its load is worth the way, until it is empty. They keep away from fights: what is caught there must be brought out first.</summary>
-public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies) : GameSystem
+/// <summary>Sends carriers to the player as soon as its load is worth the way, or pays what the line at the top asks for, until it is empty. They keep away from fights: what is caught there must be brought out first.</summary>
+public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies, GuidanceModel guidance) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
     const float AskRate = 0.1f, AnswerSeconds = 5;
@@ -23,7 +23,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         var player = entity.Get<HeroComponent>().model;
         if (player.CurrentCargo <= BigDouble.Zero) player.IsBeingEmptied = false;
         if (rest.IsSafe) fightsSince = double.PositiveInfinity;
-        if (waiting.IsEmpty || !player.WantsCarriers || player.Data.Currencies.Count == 0) return;
+        if (waiting.IsEmpty || !(player.WantsCarriers || guidance.Own is { Kind: StepKind.Sell }) || player.Data.Currencies.Count == 0) return;
         if (!rest.IsSafe)
         {
             TellWhereTheyWait(player);
