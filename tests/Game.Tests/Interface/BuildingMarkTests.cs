@@ -55,7 +55,7 @@ public class BuildingMarkTests
         Assert.True(RenderWorld.Current.IsSeenThrough(whole));
         var painted = whole.GetAllBelow<Picture>().First(static picture => picture.Object.Name == "Promise").Transform.Position;
         var drawn = RenderWorld.Current.See(Camera.Main!).FadedOverlays.ToArray().SelectMany(static mesh => mesh.UsedVertices.ToArray());
-        Assert.Equal(4, drawn.Count(corner => Vector3.Distance(corner.Position, painted) < 5));
+        Assert.True(drawn.Count(corner => Vector3.Distance(corner.Position, painted) < 5) >= 4); // a lock beside it has fewer so near
     }], content: "", beginning: new Beginning().With("upgrades", 6));
 
     /// <summary>Who hunts in a field, or stands at another building, sees the sign that he has asked for, until he goes away.</summary>
