@@ -245,6 +245,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 {
+    bool isTaking;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("quest_progress", () => State.Progress, 0.4f),
@@ -258,4 +260,11 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
         this.Event("focus_quest", () => State.FocusQuest()),
         this.EventInvoker("replay", replay => State.OnReplay = replay),
     ];
+
+    /// <summary>Behind a reward, and behind the page to which that leads, it would still offer what he takes there.</summary>
+    protected override void Update()
+    {
+        isTaking = App.Current.Navigator is { Count: > 1 } pages && (isTaking || pages.Top.Name == NavigatorRoutes.DropsMenu);
+        Element.Opacity = isTaking ? 0 : 1;
+    }
 }
