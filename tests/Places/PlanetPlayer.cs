@@ -51,6 +51,7 @@ public sealed class PlanetPlayer
     public static Beginning Beginning(string sky = "Event_Sky_1", int won = 0) => new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Owning(10, CurrencyKeys.MinigameTicket).With(data =>
     {
         data.HasSeenMinigameTutorial.Value = true;
+        data.LastLoginDate.Value = new GameTime(WholeGame.Noon); // or a sky that is won would be over
         var timedEvent = data.TimedEvents.Lookup.GetOrCreate(sky, out _);
         timedEvent.IsActive.Value = timedEvent.DidShowIntroductoryScreen.Value = true;
         timedEvent.StartDate.Value = timedEvent.LastStartedDate.Value = new GameTime(WholeGame.Noon);

@@ -172,9 +172,12 @@ public sealed class MinigameEventCommandsHandler(MinigameEventsModel skies, Curr
 
 public sealed class EndWonSkiesCommandHandler(MinigameEventsModel skies, TimedEventsModel events, GameData gameData, ITimeService time) : ICommandHandler<EndWonSkiesCommand>
 {
+    /// <summary>Days. By then each has ended by itself, also if nobody knows when he last played.</summary>
+    const int LongestSky = 30;
+
     public void Execute(CommandContext context, EndWonSkiesCommand command)
     {
-        var daysSince = command.IsToday ? 0 : Math.Max(0, time.TotalDays(time.Now) - time.TotalDays(gameData.LastLoginDate.Value));
+        var daysSince = command.IsToday ? 0 : Math.Clamp(time.TotalDays(time.Now) - time.TotalDays(gameData.LastLoginDate.Value), 0, LongestSky);
         var end = time.Tomorrow.Add(-TimeSpan.FromDays(daysSince));
         foreach (var sky in skies.AllValues)
             if (sky.GalaxyConquered && events.TryGet(sky.TimedEventKey, out var run) && run is { IsActive: true, HasFixedDate: false } && run.FinishDate > end)

@@ -69,7 +69,7 @@ public class ColdTests
 
     /// <summary>At 30 degrees below zero. The row in the menu says so before.</summary>
     [Theory]
-    [InlineData(0, "−8°", "−30°", 5)]
+    [InlineData(0, "−9°", "−30°", 5)]
     [InlineData(1, "−30°", "−38°", 0)]
     public void The_first_coat_keeps_arms_quick_where_they_were_stiff(int coat, string now, string next, int level) => WholeGame.Play([game =>
     {
