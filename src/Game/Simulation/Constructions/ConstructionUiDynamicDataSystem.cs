@@ -51,6 +51,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who has stood still for so long wants to stay there, whatever runs into his tentacles.</summary>
     const float RestSeconds = 3;
 
+    /// <summary>A giant strikes about that often: until then nothing is for sale.</summary>
+    const float SecondsOfFight = 4;
+
     /// <summary>So long he looks for the next one.</summary>
     const float SecondsToLookOn = 4;
 
@@ -67,6 +70,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter boards = world.Filter.With<GateDescriptionComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
+    readonly Filter blows = world.Filter.With<BlowComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
@@ -78,7 +82,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Vector3 lastWay;
     bool isAmongPrey, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
-    float sinceHunt = SecondsToLookOn;
+    float sinceHunt = SecondsToLookOn, sinceBlow = SecondsOfFight;
 
     /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stop.Seconds < RestSeconds;
@@ -110,7 +114,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen) && IsSeen(chosen))) chosen = default;
         if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
-        if (dismissedAt is not null) chosen = default; // nor does the next one come in its place
+        sinceBlow = blows.IsEmpty ? sinceBlow + dt : 0;
+        if (dismissedAt is not null || sinceBlow < SecondsOfFight) chosen = default; // nor does the next one come in its place
         foreach (var entity in open)
         {
             if (entity == chosen) continue;

@@ -26,8 +26,8 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     /// <summary>Time to leave the circle. At the end of it he leaps there.</summary>
     const float SecondsToLeave = 0.95f, SecondsOfLeap = 0.3f;
 
-    /// <summary>The circle, as a share of how far he reaches. Whoever runs is out of it in a third of a second.</summary>
-    const float Width = 0.7f;
+    /// <summary>The circle, as a share of how far he reaches: it is seen on all sides of the creature. Whoever runs is out of it in half a second.</summary>
+    const float Width = 1;
 
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
