@@ -12,7 +12,7 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
 
     public bool Interactable { get; set; }
 
-    /// <summary>Signs do so themselves, in words.</summary>
+    /// <summary>Where there is room for it.</summary>
     public bool SaysMissing { get; init; } = true;
 
     /// <summary>The building on whose sign it stands. Empty: none.</summary>
