@@ -6,7 +6,7 @@ public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef,
     /// <summary>As many have names.</summary>
     const int RivalCount = 24;
 
-    /// <summary>What the first one of a race gathers in an hour, and how much more each has than the one behind him.</summary>
+    /// <summary>What the first one of a race gathers in an hour, and by how much each distance is larger than the one behind it. The last one has nothing, so the first catch passes somebody.</summary>
     const float RaceSpeed = 6600, RaceDistance = 1.08f;
 
     /// <summary>So many hours the others are ahead of the player. If all began with nothing, they would double within minutes, and pass him by the dozen while he reads.</summary>
@@ -65,7 +65,7 @@ public sealed class TimedEventLeaderboardModel : Model<TimedEventLeaderboardDef,
     {
         float steps = growthSteps.Value;
         if (Def.ratingType == RatingType.Default) return MathF.Round(200 * MathF.Pow(steps, 1.3f) / Distance(4), MidpointRounding.ToEven);
-        if (Def.ratingType == RatingType.Race) return MathF.Round(RaceSpeed * (RaceHeadStart + steps * Def.positionUpdateRate / 60) / MathF.Pow(RaceDistance, position), MidpointRounding.ToEven);
+        if (Def.ratingType == RatingType.Race) return MathF.Round(RaceSpeed * (RaceHeadStart + steps * Def.positionUpdateRate / 60) * (MathF.Pow(RaceDistance, -position) - MathF.Pow(RaceDistance, -Positions[^1].to.ToFloatUnsafe())), MidpointRounding.ToEven);
         var basis = 10000 * MathF.Pow(steps, 1.1f) / Distance(9);
         return basis * MathF.Pow(1e7f, MathF.Sqrt(basis / 40000));
 

@@ -17,7 +17,7 @@ public class EventPageTests
         place.App.Write(static data => data.Currencies.Get("Event_Light").Amount.Value = 12);
         TestInterface.Turn();
         Assert.Equal(1, list.AvailableEvents);
-        Assert.All(["#100", "2d 11h", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["#98", "2d 11h", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
 
         place.App.Execute(new FinishEventCommand(Feast));
         place.App.Write(data =>
@@ -60,7 +60,7 @@ public class EventPageTests
 
         TestInterface.Tap("Places");
         TestInterface.Turn();
-        Assert.All(["Place 1", "Places 2–3", "You: place 100"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["Place 1", "Places 2–3", "You: place 95"], static text => Assert.NotNull(ScreenLayers.Find(text)));
 
         TestInterface.Tap("Tent");
         TestInterface.Turn();
