@@ -16,7 +16,7 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
     {
         var track = tracks.Get(command.ProgressKey);
         foreach (var drop in track.Rewards.SelectMany(static reward => reward.drops).OfType<CurrencyDropDef>())
-            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).Gps is var income && (!track.Data.Promised.TryGetValue(drop.currency, out var before) || income > before))
+            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).EarnedLately is var income && (!track.Data.Promised.TryGetValue(drop.currency, out var before) || income > before))
                 track.Data.Promised[drop.currency] = income;
     }
 

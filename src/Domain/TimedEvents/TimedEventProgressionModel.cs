@@ -65,7 +65,7 @@ public sealed class TimedEventProgressionModel : Model<TimedEventProgressionDef,
     public bool CanClaim(TimedEventRewardDef reward) => IsEnough(reward.progress) && !IsClaimed(reward.key);
 
     /// <summary>What a reward of the track pays: no less than the player was shown in this run.</summary>
-    public BigDouble AmountOf(CurrencyDropDef drop) => currencies.CalculateAmount(drop, Data.Promised.TryGetValue(drop.currency, out var income) ? income : currencies.Get(drop.currency).Gps);
+    public BigDouble AmountOf(CurrencyDropDef drop) => currencies.CalculateAmount(drop, Data.Promised.TryGetValue(drop.currency, out var income) ? income : currencies.Get(drop.currency).EarnedLately);
 
     /// <summary>Its place on the track, beginning with 1. Empty for a reward of another track.</summary>
     public string GetMilestoneNumberText(string rewardKey) =>

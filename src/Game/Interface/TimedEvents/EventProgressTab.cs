@@ -111,6 +111,8 @@ public interface ITimedEventRewardItemState : IViewState
 
     /// <summary>Something to wear that the player doesn't have yet.</summary>
     string Skin { get; }
+
+    bool HasCards { get; }
 }
 
 public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardItemWidget>, ITimedEventRewardItemState
@@ -163,6 +165,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     public string MilestoneNumberText => ProgressModel.GetMilestoneNumberText(RewardKey);
 
     public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && !skins.Get(drop.heroSkin).IsUnlocked ? drop.heroSkin : "";
+
+    public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 
     public TimedEventProgressionModel ProgressModel => timedEventProgressionsModel.Get(Widget.ProgressKey);
 
