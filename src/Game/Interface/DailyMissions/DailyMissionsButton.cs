@@ -80,7 +80,7 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
 
-    public bool HasUnclaimedTasks => Context.IsMarked(HudMark.Missions) && IsAnythingReady();
+    public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || HasReadyChest();
 
     public bool MayTell => world.System<RightMomentSystem>().MayAppear;
 
@@ -90,11 +90,7 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
 
-    protected override void InitState() => Context.Register(HudMark.Missions, IsAnythingReady);
-
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
-
-    bool IsAnythingReady() => tasks.HasUnclaimedTasks || HasReadyChest();
 
     /// <summary>Asked in each frame.</summary>
     bool HasReadyChest()

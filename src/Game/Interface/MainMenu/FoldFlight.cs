@@ -8,7 +8,7 @@ sealed class FoldFlight
 {
     const float Seconds = 0.45f, Smallest = 0.3f;
 
-    static readonly string[] names = ["DailyMissionsContainerState", "StatsButton", "DazuvudOruzerContainer", "ShopButton", "CardsButton", "behind", "stateTop", "stateBottom"];
+    static readonly string[] names = ["StatsButton", "DazuvudOruzerContainer", "ShopButton", "CardsButton", "behind", "stateTop", "stateBottom"];
 
     readonly List<(Element Button, Vector2 Place, Vector2 Way)> flying = [];
     float flown;

@@ -4,7 +4,6 @@ namespace Grellix.Game;
 public enum HudMark
 {
     Cards,
-    Missions,
     Letters,
     Bottle,
     Offers,
