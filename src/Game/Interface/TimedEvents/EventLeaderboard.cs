@@ -9,12 +9,24 @@ public interface ITimedEventLeaderboardCompactState : IViewState
 
     BigDouble Rating { get; }
 
+    string RatingCurrency { get; }
+
     float Progress { get; }
+
+    /// <summary>What has come home since the player last saw the button.</summary>
+    BigDouble Brought { get; }
+
+    /// <summary>Where he stood then.</summary>
+    BigDouble PlaceBefore { get; }
+
+    void Tell(BigDouble brought, BigDouble placeBefore);
 }
 
 public sealed class TimedEventLeaderboardCompactState(TimedEventsModel events, TimedEventLeaderboardsModel leaderboards, TimedEventProgressionsModel tracks)
     : ViewState<TimedEventLeaderboardCompactWidget>, ITimedEventLeaderboardCompactState
 {
+    readonly Atom<(BigDouble Brought, BigDouble Place)> told = new((BigDouble.Zero, BigDouble.Zero));
+
     public override string View => UiConstants.Views.TimedEvents.LeaderboardCompactView;
 
     public TimedEventModel EventModel => events.Get(Widget.TimedEventKey);
@@ -25,18 +37,44 @@ public sealed class TimedEventLeaderboardCompactState(TimedEventsModel events, T
 
     public BigDouble Rating => LeaderboardModel.PlayerRating;
 
+    public string RatingCurrency => LeaderboardModel.RatingCurrency;
+
+    public BigDouble Brought => told.Value.Brought;
+
+    public BigDouble PlaceBefore => told.Value.Place;
+
     public float Progress => tracks.TryGet(EventModel.Progression, out var track) ? track.Progress01ToNextReward : 0;
+
+    public void Tell(BigDouble brought, BigDouble placeBefore) => told.Value = (brought, placeBefore);
 }
 
 public sealed class TimedEventLeaderboardCompactView : AutoView<ITimedEventLeaderboardCompactState>
 {
-    BigDouble before = BigDouble.Zero;
+    const float FlightSeconds = 0.8f;
+    const int MostIcons = 12;
 
+    (BigDouble Rating, BigDouble Place)? seen;
+
+    /// <summary>What helpers have brought home while he hunted flies here as soon as he sees the button again.</summary>
     protected override void Update()
     {
-        if (!HasState || State.Position == before) return;
-        if (State.Position < before) Element.SetTrigger("climbed");
-        before = State.Position;
+        if (!HasState || seen?.Rating == State.Rating || !IsInSight()) return;
+        if (seen is { } before && State.Rating > before.Rating)
+        {
+            var brought = State.Rating - before.Rating;
+            State.Tell(brought, before.Place);
+            CurrencyFeedbackUI.ShowBetween(null, Element, FlightSeconds, (int)Math.Clamp(brought.ToFloatUnsafe(), 1, MostIcons), State.RatingCurrency, () => Element.SetTrigger("brought"));
+        }
+
+        seen = (State.Rating, State.Position);
+    }
+
+    /// <summary>While he hunts it isn't there.</summary>
+    bool IsInSight()
+    {
+        for (var element = Element; element is not null; element = element.Parent)
+            if (!element.IsShown || element.Opacity < 1) return false;
+        return App.Current.Navigator is not { Count: > 1 };
     }
 }
 
