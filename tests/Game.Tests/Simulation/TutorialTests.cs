@@ -17,10 +17,8 @@ public class TutorialTests
         game.App.FlowContext.Execute(new EmptyCargoHeroCommand(CoreConstants.Heroes.PLAYER_GUID));
         AssertAt(game, 2, 2, arrow: false);
         Build(game, "upgrades");
-        AssertAt(game, 3, 2, arrow: false);
-        Build(game, "black_market");
         AssertAt(game, 4, 2, arrow: false);
-        for (var level = 2; level < 5; level++) Build(game, "upgrades");
+        for (var level = 2; level < 5; level++) Build(game, "upgrades"); // its fifth level promises the upgrades, market or not
         AssertAt(game, 5, 3, arrow: false);
 
         var tutorial = game.Get<TutorialsModel>().CurrentTutorialModel!;
@@ -33,11 +31,11 @@ public class TutorialTests
     [InlineData(0, 1, true)]
     [InlineData(1, 1, true)]
     [InlineData(2, 2, false)]
-    [InlineData(3, 2, false)]
+    [InlineData(3, 2, false, 4)] // once it waited for the market
     [InlineData(4, 2, false)]
     [InlineData(5, 3, false)]
-    public void A_killed_game_goes_on_with_its_step(int stage, int interfaceStage, bool arrow) => Play(
-        game => AssertAt(game, stage, interfaceStage, arrow),
+    public void A_killed_game_goes_on_with_its_step(int stage, int interfaceStage, bool arrow, int? goesOnAt = null) => Play(
+        game => AssertAt(game, goesOnAt ?? stage, interfaceStage, arrow),
         data =>
         {
             data.Locations.Lookup.GetOrCreate(CoreConstants.Locations.MAIN, out _);
