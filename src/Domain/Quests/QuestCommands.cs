@@ -6,6 +6,9 @@ public readonly record struct StartQuestCommand(string QuestKey) : ICommand;
 /// <summary>Notes which goals of a quest have been reached. They stay so, whatever is spent later.</summary>
 public readonly record struct CheckGoalAchievedCommand(string QuestKey) : ICommand;
 
+/// <summary>The player reads what a quest pays. From now on that is what he gets, whatever he earns meanwhile; until it is done it may become more each time that he looks.</summary>
+public readonly record struct PromiseQuestRewardsCommand(string QuestKey) : ICommand;
+
 /// <summary>Pays for a quest's goals and queues its rewards. Whoever offers it has looked whether it can be finished.</summary>
 public readonly record struct FinishQuestCommand(string QuestKey, bool RewardRvWatched = false) : ICommand;
 
@@ -58,6 +61,18 @@ public sealed class CheckGoalAchievedCommandHandler(QuestsModel quests, QuestGoa
 
         context.PublishEvent(new QuestGoalAchievedEvent(quest.ConstructionStart, quest.QuestKey));
         if (quest.ConstructionFinish != quest.ConstructionStart) context.PublishEvent(new QuestGoalAchievedEvent(quest.ConstructionFinish, quest.QuestKey));
+    }
+}
+
+public sealed class PromiseQuestRewardsCommandHandler(QuestsModel quests, QuestGoalsModel goals, CurrenciesModel currencies) : ICommandHandler<PromiseQuestRewardsCommand>
+{
+    public void Execute(CommandContext context, PromiseQuestRewardsCommand command)
+    {
+        var (quest, isDone) = (quests.Get(command.QuestKey), goals.Get(command.QuestKey).CanFinish);
+        foreach (var drop in quest.Def.dropRewards.OfType<CurrencyDropDef>())
+            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).Gps is var income && (!quest.Data.Promised.TryGetValue(drop.currency, out var before) || (!isDone && income > before)))
+                quest.Data.Promised[drop.currency] = income;
+        if (quests.TryGet(quest.QuestGoalKey, out _)) context.Execute(new PromiseQuestRewardsCommand(quest.QuestGoalKey!)); // its last part brings that as well
     }
 }
 

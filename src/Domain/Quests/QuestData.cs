@@ -23,6 +23,9 @@ public sealed class QuestData : UdObject
     public readonly UdValue<bool> QuestConstructionFocusRequested;
     public readonly UdValue<bool> SeenInUI;
 
+    /// <summary>Rewards that follow the player's income are worth what he has read: so much of each currency in a minute.</summary>
+    public readonly UdDictValue<BigDouble> Promised;
+
     public QuestData(UdArgs args) : base(args)
     {
         QuestStarted = Child("started");
@@ -37,5 +40,6 @@ public sealed class QuestData : UdObject
         QuestTriggers = Child("quest_triggers");
         QuestConstructionFocusRequested = Child("quest_construction_focus_requested");
         SeenInUI = Child("quest_seen_in_ui");
+        Promised = Child("promised");
     }
 }

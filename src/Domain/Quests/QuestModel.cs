@@ -98,13 +98,13 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
     public float NotifiersScaleFactor => Def.notifiersScaleFactor;
     public Vector3 QuestUnitTargetPosition => new(Def.questUnitTargetPosX, 0, Def.questUnitTargetPosZ);
 
-    /// <summary>What it pays now, multiplied as the quest says. A new list each time.</summary>
+    /// <summary>What it pays now, multiplied as the quest says. What he has read stays so. A new list each time.</summary>
     public List<DropDef> DropRewards
     {
         get
         {
             var multiplier = Def.dropRewardsMultiplierExpression?.Calc(formulas).RoundToIntUnsafe() ?? 1;
-            return Def.dropRewards.ConvertAll(drop => drop is CurrencyDropDef currency ? Multiply(currency, multiplier) : drop);
+            return Def.dropRewards.ConvertAll(drop => drop is CurrencyDropDef currency ? Keep(Multiply(currency, multiplier)) : drop);
         }
     }
 
@@ -117,6 +117,9 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
         formulas.RegisterVariable(QuestKey + CoreConstants.Quests.Postfixes.FINISHED, () => IsFinished ? 1 : 0);
         formulas.RegisterVariable(QuestKey + CoreConstants.Quests.Postfixes.STARTED, () => IsStarted ? 1 : 0);
     }
+
+    CurrencyDropDef Keep(CurrencyDropDef drop) => drop.gpsCoefficient is not null && Data.Promised.TryGetValue(drop.currency, out var income)
+        ? new() { type = drop.type, currency = drop.currency, amount = drop.GetAmount(formulas, income) } : drop;
 
     static CurrencyDropDef Multiply(CurrencyDropDef drop, int multiplier) => new()
     {

@@ -164,6 +164,28 @@ public sealed class QuestTests : IDisposable
         Assert.Equal("HardCurrency 20, main 2", Rewards());
     }
 
+    /// <summary>What he earns meanwhile changes with each catch.</summary>
+    [Fact]
+    public void A_reward_that_follows_the_income_pays_what_he_has_read()
+    {
+        game.Replace("quests$more", "construction_goal: { upgrades: 3 }", "construction_goal: { upgrades: 3 }\ndrop_rewards: [{ type: \"currency\", currency: \"Money\", gps_coefficient: 2, min_amount: 50 }]");
+        game.Restart();
+        Read(income: 100);
+        Read(income: 120); // more each time that he looks
+        game.Write(static data => (data.Constructions.Get("upgrades").Lvl.Value, data.Currencies.Get("Money").Gps.Value) = (3, 200));
+        game.Execute(new PromiseQuestRewardsCommand("levels")); // it is done now
+        game.Restart();
+        game.Write(static data => data.Currencies.Get("Money").Gps.Value = 300);
+        game.Execute(new FinishQuestCommand("levels"));
+        Assert.Equal("Money 240", Rewards());
+
+        void Read(int income)
+        {
+            game.Write(data => data.Currencies.Get("Money").Gps.Value = income);
+            game.Execute(new PromiseQuestRewardsCommand("levels"));
+        }
+    }
+
     string Rewards() => string.Join(", ", game.Data.Drops.Dict.Select(static drop => $"{drop.Drop.ItemKey ?? drop.Drop.GetItemType()} {drop.Drop.ReportedAmount()}"));
 
     [Fact]

@@ -158,7 +158,11 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 
-    protected override void InitState() => world.Execute(new CheckGoalAchievedCommand(QuestKey));
+    protected override void InitState()
+    {
+        world.Execute(new CheckGoalAchievedCommand(QuestKey));
+        world.Execute(new PromiseQuestRewardsCommand(QuestKey));
+    }
 
     bool IsPartToSeek(QuestModel other) => other is { IsInProgress: true, IsMainQuest: false } && other.ConstructionFinish == Quest.ConstructionFinish && questGoals.Get(other.QuestKey).NextGoal is { Type: not GoalType.Quest };
 
@@ -257,6 +261,7 @@ public sealed class QuestWinterState : QuestCardState<QuestWinterWidget>, IQuest
     protected override void InitState()
     {
         world.Execute(new CheckGoalAchievedCommand(QuestKey));
+        world.Execute(new PromiseQuestRewardsCommand(QuestKey));
         world.Execute(new StartQuestCommand(QuestKey));
     }
 

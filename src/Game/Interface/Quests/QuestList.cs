@@ -348,6 +348,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     {
         if (Goals?.Model is not { } quest) return;
         if (!quest.SeenInUI) world.Execute(new QuestEnableSeenInUICommand(quest));
+        if (CanClaim) world.Execute(new PromiseQuestRewardsCommand(QuestKey));
 
         // Who has read it needs nobody who calls for it. Where somebody shows the way at its beginning, that waits until it is asked for.
         if (quest is { IsStarted: false, ConstructionStart: { } place, FocusUnitOnStart: null or "" } && place == quest.ConstructionFinish) world.TakeQuests(place);

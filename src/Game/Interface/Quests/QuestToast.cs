@@ -208,6 +208,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     protected override void InitState()
     {
         Frame.On(FrameStep.Interface, Lifetime, () => isThere.Value = Step is { Hint.Key: not StepTexts.TAKES } step && QuestGuide.IsWhereItIsHandedIn(step)); // a repair only begins
+        Reaction.On(Lifetime, () => CanTake && Step is { Mission: null, Part: var part } && questGoals.TryGet(part, out _) ? part : "", static part =>
+        {
+            if (part.Length > 0) World.Default.Execute(new PromiseQuestRewardsCommand(part));
+        });
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
             if (before is not null && !followed.IsChosen) changed = Clock.UnscaledTime;

@@ -144,7 +144,11 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
         if (goals.Model.IsStarted) QuestGuide.LeadTo(goals);
     }
 
-    protected override void InitState() => world.Execute(new CheckGoalAchievedCommand(QuestKey));
+    protected override void InitState()
+    {
+        world.Execute(new CheckGoalAchievedCommand(QuestKey));
+        world.Execute(new PromiseQuestRewardsCommand(QuestKey));
+    }
 
     async Task ShowAdvert()
     {
