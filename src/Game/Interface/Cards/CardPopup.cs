@@ -43,8 +43,7 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
     /// <summary>Who has taken a first level, or all that he can pay, gets to the next card on the same page, once he has seen what it gives.</summary>
     async Task OfferNext(string card)
     {
-        if (cards.After(card) is null) return;
-        isLeaving.Value = true;
+        isLeaving.Value = cards.After(card) is not null;
         await Wait.UnscaledSeconds(SecondsToSee);
         canGoOn.Value = true;
     }
@@ -108,6 +107,9 @@ public interface ICardItemMenuState : IViewState
     /// <summary>There is no further level.</summary>
     bool IsMaxed { get; }
 
+    /// <summary>He has put it to use just now, and can't pay the next level yet.</summary>
+    bool IsWorking { get; }
+
     void Close();
 }
 
@@ -153,6 +155,8 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public bool IsMaxed => Level >= Card.Upgrade.TierMaxLvl;
 
+    public bool IsWorking => IsRaised && !IsMaxed && !Card.CanBeUpgraded;
+
     CardModel Card => cards.Get(CardKey);
 
     public void Close() => Widget.OnClose?.Invoke();
@@ -162,10 +166,13 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
     {
         Children =
         [
-            new ContainerWidget { Width = Width, Height = PriceHeight, Alignment = Anchor.Top, Child = IsMaxed ? null : BuildPrice() },
+            new ContainerWidget { Width = Width, Height = PriceHeight, Alignment = Anchor.Top, Child = IsMaxed ? null : IsWorking ? BuildDone() : BuildPrice() },
             new ContainerWidget { Width = Width, Height = NextHeight, Child = IsLeaving ? BuildNext() : IsMaxed || CurrentParts < LevelParts ? null : BuildPurse() },
         ],
     };
+
+    /// <summary>What he has come for is done: a price that he can't pay would look as if it weren't.</summary>
+    PopupButtonWidget BuildDone() => new("ALERT_BUTTON_OK") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Close };
 
     PopupButtonWidget BuildNext() => new("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext };
 
@@ -173,7 +180,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     CostEntitledButtonWidget BuildPrice() => new(Card.Upgrade.UpgradePrices, "Upgrade")
     {
-        Interactable = Card.CanBeUpgraded && Widget.CanGoOn == Widget.IsLeaving,
+        Interactable = Card.CanBeUpgraded && (Widget.CanGoOn || !Widget.IsLeaving),
         Lacks = CurrentParts < LevelParts ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("CARDS_LACK"), CurrentParts, LevelParts) : "",
         ViewReference = UiConstants.Views.Cards.CardCostEntitledButton,
         OnBuy = UpgradeCard,
