@@ -32,6 +32,9 @@ public interface IDailyMissionsTaskItemState : IViewState
     /// <summary>It is done somewhere, and not yet.</summary>
     bool HasWay { get; }
 
+    /// <summary>It asks for a film, and there is one: a tap shows it.</summary>
+    bool IsFilm { get; }
+
     OfferSlot Stamps { get; }
 
     /// <summary>What else it pays.</summary>
@@ -45,10 +48,15 @@ public interface IDailyMissionsTaskItemState : IViewState
     void Claim();
 
     void ShowWay();
+
+    void Watch();
 }
 
 public sealed class DailyMissionsTaskItemState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies, GuidanceModel guidance) : ViewState<DailyMissionsTaskItemWidget>, IDailyMissionsTaskItemState
 {
+    [Inject] readonly World world = null!;
+    [Inject] readonly IAdvertising advertising = null!;
+
     public override string View => UiConstants.Views.DailyMissions.TaskItemView;
 
     public string TaskImageKey => Task.Def.taskImageKey;
@@ -75,6 +83,8 @@ public sealed class DailyMissionsTaskItemState(DailyMissionsModels programmes, D
 
     public bool HasWay => !IsLocked && !Task.IsGoalAchieved && guidance.StepOf(Task).Kind != StepKind.None;
 
+    public bool IsFilm => Task.TaskGoal == TaskGoal.WATCH_RV && !IsLocked && !Task.IsGoalAchieved && advertising.IsRewardedAvailable;
+
     public OfferSlot Stamps => Slot(0);
 
     public OfferSlot Reward => Slot(1);
@@ -93,6 +103,11 @@ public sealed class DailyMissionsTaskItemState(DailyMissionsModels programmes, D
     }
 
     public void ShowWay() => QuestGuide.LeadTo(guidance.StepOf(Task));
+
+    public void Watch()
+    {
+        if (IsFilm) world.InitiateFlowOfTap(new ShowRewardedAdWithCallbackFlow(new RvAnalyticData(Task.Key, AnalyticConstants.RvTypes.EventResources, "", false), null)).Forget();
+    }
 
     OfferSlot Slot(int drop) => MissionClaims.SlotOf(Task, drop, currencies);
 }
@@ -114,7 +129,7 @@ public sealed class DailyMissionsTaskItemView : AutoView<IDailyMissionsTaskItemS
         this.Variable("second_reward_key", () => State.SecondReward.key ?? "", "Caviar"),
     ];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("show_way", () => State.ShowWay())];
+    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("show_way", () => State.ShowWay()), this.Event("watch", () => State.Watch())];
 
     protected override void Activate()
     {
