@@ -21,6 +21,9 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>What cost nothing stood in its place: a finger on its way still means that.</summary>
     public bool FollowsOffer { get; init; }
 
+    /// <summary>It stands on a page about just this one thing, so nobody is asked once more whether he wants it.</summary>
+    public bool IsOnOwnPage { get; init; }
+
     public Action? OnBuy { get; set; }
 
     /// <summary>Counts what was collected since the last reset, not what is left of it.</summary>
@@ -158,7 +161,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         }
 
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
-        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable);
+        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, asks: !Widget.IsOnOwnPage);
         return Interactable;
     }
 
@@ -205,10 +208,10 @@ static class CostPrices
         [.. string.IsNullOrEmpty(primary) ? costs.Skip(1) : costs.OrderByDescending(price => price.Key == primary).Skip(1)];
 
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
-    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false)
+    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool asks = true)
     {
         world.System<CalmSystem>().Answer();
-        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, SaysMissing: saysMissing)).Forget();
+        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AsksItself: !asks, SaysMissing: saysMissing)).Forget();
         else buy?.Invoke();
     }
 

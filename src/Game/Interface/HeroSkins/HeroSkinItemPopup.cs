@@ -149,6 +149,7 @@ public sealed class HeroSkinConditionState(HeroSkinsModel skins, HeroesModel her
         {
             ViewReference = UiConstants.Views.CostButtonBig,
             Interactable = Skin.UnlockConditionType == SkinUnlockConditionType.CanBePurchased,
+            IsOnOwnPage = true,
             OnBuy = Purchase,
         },
         SkinUnlockConditionType.CanBeEquipped => EquipButton(nameof(SkinUnlockConditionType.CanBeEquipped), Activate),
