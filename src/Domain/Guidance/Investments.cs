@@ -193,7 +193,7 @@ public sealed class Investments(
 
     /// <summary>What begins anew some day is no goal.</summary>
     static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && !row.ResetOnPrestige && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
-        && row is { HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };
+        && row is { HideInConstruction: false, IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };
 
     /// <summary>The cheapest, with all levels of the same building that would come next anyway.</summary>
     NextStep? BuyLevel(NextStep step)

@@ -47,7 +47,7 @@ public sealed partial class StepFinder
         var (cheapest, least) = (default(UpgradeModel), (IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
         foreach (var row in rows)
         {
-            if (!row.IsUnlocked || row.IsHardUpgrade || row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)) continue;
+            if (!row.IsUnlocked || row.WaitsForOthers || row.IsHardUpgrade || row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)) continue;
             var isMissing = row.UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
             var rank = (isMissing, isMissing ? row.UpgradePrices.Count : 0, SumOf(row.UpgradePrices));
             if (rank.CompareTo(least) < 0) (cheapest, least) = (row, rank);
@@ -79,7 +79,7 @@ public sealed partial class StepFinder
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
             var held = currency.Amount + heroes.CarriedHome(key);
-            var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
+            var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Lacking = HeroesModel.LackingOf(price, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
             if (held >= price)
             {
                 var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid

@@ -53,7 +53,7 @@ public sealed class UpgradeDef : BoostAimsDef
     [DDE("upgrade_drop_ui", null), DDEAsset(ContentKind.View)] public string? upgradeDropUi;
     [DDE("unlock_expression", null)] public FormulaPredicate? unlockPredicate;
     [DDE("condition_expression", null), DDEFormula] public FormulaPredicate? activePredicate;
-    /// <summary>It has no end, so it is there only once its building sells nothing else for the same currency. Else it would take what the others need.</summary>
+    /// <summary>It has no end, so nobody is led to it before its building sells nothing else for the same currency. Else it would take what the others need.</summary>
     [DDE("comes_last", false)] public bool comesLast;
     [DDE("primary_currency", null), DDEExternalKey(typeof(CurrencyDef))] public string? primaryCurrency;
     /// <summary>Added to the present value that is shown: what is there without it.</summary>

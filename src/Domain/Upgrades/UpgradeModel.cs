@@ -21,7 +21,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     readonly Computed<Dictionary<string, BigDouble>> upgradePrices;
     readonly Computed<UpgradeAvailability> upgradeAvailability;
     readonly Computed<BigDouble> currentBoostValue, upgradeDeltaValue, orderInMenu;
-    readonly Computed<bool> isOpen, isUnlocked;
+    readonly Computed<bool> isUnlocked;
     BigDoubleBoostDef? boostInfo;
     (int Lvl, GameTime Since) promise = (-1, default);
 
@@ -47,8 +47,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         upgradeDeltaValue = new Computed<BigDouble>(lifetime, () =>
             (BoostFormula.Calc(NextLvlCtx) - DecreaseNextValue - (BoostFormula.Calc(CurrLvlCtx) - DefaultValue)) * OutputMultiplier);
         orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
-        isOpen = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
-        isUnlocked = new Computed<bool>(lifetime, () => IsOpen && OpensWith is null);
+        isUnlocked = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
 
         if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero));
         if (HasConstruction) formulas.RegisterVariable($"upgrade_tier_not_capped_{Key}", () => LvlOnTier < MaxLvlOnTier ? 1 : 0);
@@ -123,12 +122,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
-    /// <summary>The player can buy a level now. What no menu shows, or a giant raises, comes by other means.</summary>
-    public bool IsForSale => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type == UpgradeAvailabilityType.Available;
+    /// <summary>The player can buy a level now, and may be led to it. What no menu shows, or a giant raises, comes by other means.</summary>
+    public bool IsForSale => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !WaitsForOthers;
 
     /// <summary>There is something that it is good for.</summary>
-    public bool IsOpen => isOpen.Value;
-
     public bool IsUnlocked => isUnlocked.Value;
     public bool IsActive => IsUnlocked;
 
@@ -285,10 +282,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         return prices;
     }
 
-    /// <summary>The same building sells something else for what this one costs, and there isn't enough for both. So much would be.</summary>
-    public (string Currency, BigDouble Amount)? OpensWith => Def.comesLast ? FindOthersLeft() : null;
+    /// <summary>Without an end it would take what the others need: while the same building sells something else for the same currency, and there isn't enough for both, nobody is led to it. He can buy it all the same.</summary>
+    public bool WaitsForOthers => Def.comesLast && AreOthersLeft();
 
-    (string, BigDouble)? FindOthersLeft()
+    bool AreOthersLeft()
     {
         var others = Upgrades?.GetUpgradesByConstruction(Construction!).FindAll(static other => other is { Def.comesLast: false, HideInConstruction: false, IsUnlocked: true, IsUnlockedLevelBased: true }
             && other.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl)) ?? [];
@@ -296,10 +293,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         {
             var kept = BigDouble.Zero;
             foreach (var other in others) kept += other.UpgradePrices.GetValueOrDefault(currency, BigDouble.Zero);
-            if (kept > BigDouble.Zero && !currencies.Get(currency).IsEnoughWithAutoCollect(price + kept)) return (currency, price + kept);
+            if (kept > BigDouble.Zero && !currencies.Get(currency).IsEnoughWithAutoCollect(price + kept)) return true;
         }
 
-        return null;
+        return false;
     }
 
     UpgradeAvailability GetUpgradeAvailability()

@@ -56,7 +56,7 @@ public class UpgradeTests
     [InlineData("Shards", 0, 2, true)] // enough for both
     [InlineData("Shards", 1, 1, true)] // the other one is bought for now
     [InlineData("Money", 0, 1, true)]
-    public void What_has_no_end_waits_until_there_is_enough_for_the_others_too(string other, int level, int shards, bool isForSale) => OwnThread.Run(() =>
+    public void Nobody_is_led_to_what_has_no_end_until_there_is_enough_for_the_others_too(string other, int level, int shards, bool isForSale) => OwnThread.Run(() =>
     {
         using var game = new EconomyGame(("upgrades", $$"""
             ---
@@ -73,7 +73,7 @@ public class UpgradeTests
         game["Shards"] = shards;
         game.Write(data => data.Upgrades.Get("Tested").Lvl.Value = level);
         Assert.Equal(isForSale, game.Upgrades.Get("Endless").IsForSale);
-        Assert.Equal(isForSale ? null : ("Shards", 2), game.Upgrades.Get("Endless").OpensWith);
+        Assert.True(game.Upgrades.Get("Endless") is { IsUnlocked: true, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }); // he can buy it all the same
     });
 
     [Theory]

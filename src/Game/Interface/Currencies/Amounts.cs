@@ -29,8 +29,9 @@ static class Amounts
     /// <summary>A price, as it is shown.</summary>
     public static BigDouble RoundUp(BigDouble amount) => amount < Largest ? RoundUp(amount.ToDoubleUnsafe()) : amount;
 
-    /// <summary>What a price still needs besides what the player has and carries. Signs, buttons and the line at the top say the same.</summary>
-    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) => RoundUp(heroes.MissingOf(price, currency, owned));
+    /// <summary>What a price still needs besides what the player has. Signs, buttons, questions and the line at the top say the same. 0: his load brings it.</summary>
+    public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) =>
+        heroes.MissingOf(price, currency, owned) == BigDouble.Zero ? BigDouble.Zero : RoundUp(HeroesModel.LackingOf(price, owned));
 
     public static string Say(string amount, string thing) => $"{amount} {NameOf(amount, thing)}";
 

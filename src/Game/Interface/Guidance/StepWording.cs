@@ -44,9 +44,6 @@ public static partial class UiConstants
         public const string FREE = "GUIDE_FREE";
         public const string TO_GO = "GUIDE_TO_GO";
 
-        /// <summary>The same of what animals carry.</summary>
-        public const string TO_CATCH = "GUIDE_TO_CATCH";
-
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
@@ -94,9 +91,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>More would be too small to read.</summary>
     const int MostLetters = 32;
-
-    /// <summary>Its picture stands behind them.</summary>
-    const int MostLettersBesidePrey = 24;
 
     const int MostLettersBesideButton = 24;
 
@@ -177,8 +171,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
-        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
-        { Kind: StepKind.Earn, Missing: > 0 } when UnsaidSizeOf(step) is { } size => Text(UiConstants.Guidance.OF_SIZE, Number(size), Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>")),
+        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>")),
+        { Kind: StepKind.Earn, Missing: > 0 } when UnsaidSizeOf(step) is { } size => Text(UiConstants.Guidance.OF_SIZE, Number(size), Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>")),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -187,7 +181,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED) : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
-        : SayMissing(step, UiConstants.Guidance.TO_CATCH) is { Length: <= MostLettersBesidePrey } whole ? whole : Begin(SayMissing(step, UiConstants.Guidance.STILL));
+        : SayMissing(step, UiConstants.Guidance.STILL);
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
     public string DetailWithPurpose(NextStep step)
@@ -267,9 +261,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static bool IsPriceOfUpgrade(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Buy or StepKind.Earn, Count.Target: > 0, IsPieceByPiece: false } && World.Default.Get<UpgradesModel>().TryGet(step.About, out _);
 
     static string SayUpgrade(NextStep step) => step.Prices is not null ? Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step))
-        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>"));
+        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>"));
 
-    static string SayMissing(NextStep step, string text) => Text(text, Number(step.Missing), Amounts.NameOf(Number(step.Missing), step.Currency));
+    static string SayMissing(NextStep step, string text) => Text(text, Number(step.Lacking), Amounts.NameOf(Number(step.Lacking), step.Currency));
 
     /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)

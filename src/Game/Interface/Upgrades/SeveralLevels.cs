@@ -89,7 +89,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 1);
     }
 
-    static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
+    static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
 }
 
 public sealed class SeveralLevelsView : AutoView<ISeveralLevelsState>

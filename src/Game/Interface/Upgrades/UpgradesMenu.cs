@@ -50,7 +50,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>Each has its place, where the hand finds it again. What isn't good for anything yet comes when it is.</summary>
-    IEnumerable<Widget> BuildUpgrades() => (names ??= [.. ForSale.OrderBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Where(name => FindFor(name).IsOpen)])
+    IEnumerable<Widget> BuildUpgrades() => (names ??= [.. ForSale.OrderBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Where(name => FindFor(name).IsUnlocked)])
         .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);

@@ -22,9 +22,6 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
     string NoteText { get; }
 
-    /// <summary>So much he must have until it is sold.</summary>
-    string OpensWith { get; }
-
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
     bool IsNightWork { get; }
 
@@ -48,7 +45,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     readonly ChildHolder costButton;
     bool hadVideo;
 
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
     [Inject] readonly FreezeStatesModel cold = null!;
@@ -81,8 +77,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string NextTotal => Totals.Next;
 
     public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
-
-    public string OpensWith => Model.OpensWith is var (currency, amount) ? Amounts.Say(BigString.ToString(Amounts.RoundUp(amount - currencies.Get(currency).Amount)), currency) : "";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
