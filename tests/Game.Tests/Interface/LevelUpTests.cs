@@ -10,7 +10,7 @@ public class LevelUpTests
                 World.Default.Execute(new AddExpCommand(180 + 297 + 490 + 5));
                 TestInterface.Turn(60 * 60);
                 Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count)); // nothing opens by itself
-                TestInterface.Tap("3 new levels!");
+                TestInterface.Tap("3× level up!");
                 for (var level = 2; level <= 4; level++)
                 {
                     TestInterface.Await("slot0View");
@@ -28,7 +28,7 @@ public class LevelUpTests
             {
                 TestInterface.Turn(150);
                 Assert.Null(ScreenLayers.Find("slot0View"));
-                TestInterface.Tap("New level!");
+                TestInterface.Tap("Level up!");
                 TestInterface.Turn(120);
                 TestInterface.Tap("slot0View");
                 TestInterface.Tap("slot0View"); // the card is still fading
@@ -54,7 +54,7 @@ public class LevelUpTests
         World.Default.Execute(new AddExpCommand(200));
         TestInterface.Turn(60 * 30);
         Assert.Equal((1, 1), (Level(game), game.App.FlowContext.RootNavigator.Count));
-        TestInterface.Tap("New level!");
+        TestInterface.Tap("Level up!");
         TestInterface.Await("slot0View");
         TestInterface.Turn(120);
         var here = game.Get<HeroesModel>().LocationPlayer;
