@@ -51,6 +51,10 @@ public class OneThingAtATimeTests
         var card = game.Get<CardsModel>().Get("Card_Catching");
         Assert.Equal(("cards_item_menu_Card_Catching", 1, 0), (game.App.Navigator!.Top.Name, card.Level, card.CurrentParts.RoundToIntUnsafe()));
         Assert.True(game.Get<NewButtons>().HasCome(HudButton.Cards));
+        Assert.Null(ScreenLayers.Find("Upgrade")); // he has no scraps for that
+        TestInterface.Tap("OK");
+        TestInterface.Turn(60);
+        Assert.Equal(1, game.App.Navigator.Count);
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
     /// <summary>Its counter would stand at 0, and its wishes lie behind a gate.</summary>
