@@ -17,6 +17,7 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     readonly HeroesModel heroes;
     readonly ITimeService time;
     readonly Atom<float> activeTime;
+    readonly Atom<bool> isResting;
     LifetimeController? boosts;
 
     public TimedLimitedBoosterModel(Lifetime lifetime, TimedLimitedBoosterDef def, TimedLimitedBoosterData data, AppSharedFormulaContext formulas, HeroesModel heroes, ITimeService time)
@@ -26,6 +27,7 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
         this.heroes = heroes;
         this.time = time;
         activeTime = new Atom<float>(lifetime, 0);
+        isResting = new Atom<bool>(lifetime, false);
     }
 
     public string Key => Def.key;
@@ -45,6 +47,9 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
 
     /// <summary>Its time only passes while he catches somebody.</summary>
     public bool WaitsForCatch => Def.waitsForCatch;
+
+    /// <summary>It works, and its time stands still just now.</summary>
+    public bool IsResting { get => isResting.Value; set => isResting.Value = value; }
 
     /// <summary>It works already, but its time hasn't begun.</summary>
     public bool IsWaitingForCatch => WaitsForCatch && ActiveTime == 0;

@@ -53,6 +53,7 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
     [
         this.Variable($"booster0{slot}/key", () => At(slot)?.Icon ?? "", "Boost_Catching_Speed"),
         this.Variable($"booster0{slot}/remaining_time", () => At(slot)?.RemainingTimeInSeconds ?? 0, 120),
+        this.Variable($"booster0{slot}/rests", () => At(slot)?.IsResting ?? false),
         this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
     ];
 

@@ -263,7 +263,8 @@ public sealed class BoosterSpawnsTriggerSystem(
         lastFrame = time.Now;
         foreach (var booster in boosters.Values)
         {
-            if (!booster.IsActivated || (booster.WaitsForCatch && !isHunting)) continue;
+            booster.IsResting = booster.IsActivated && booster.WaitsForCatch && !isHunting;
+            if (!booster.IsActivated || booster.IsResting) continue;
             booster.AddTime(passed > Sleep ? (float)passed : rests ? 0 : dt);
             isAnyActive = true;
         }
