@@ -48,6 +48,7 @@ public sealed class GuidanceModel
     readonly Investments investments;
     readonly TodaysGoals today;
     readonly Flights flights;
+    readonly Warmth warmth;
     readonly Sources sources;
     readonly QuestsModel quests;
     readonly QuestGoalsModel goals;
@@ -95,7 +96,7 @@ public sealed class GuidanceModel
     string gift = "";
 
     public GuidanceModel(
-        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, TodaysGoals today, Flights flights, Sources sources, QuestsModel quests, QuestGoalsModel goals,
+        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, TodaysGoals today, Flights flights, Warmth warmth, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
         UnitsModel units, CurrenciesModel currencies, ITimeService time)
     {
@@ -106,6 +107,7 @@ public sealed class GuidanceModel
         this.investments = investments;
         this.today = today;
         this.flights = flights;
+        this.warmth = warmth;
         this.sources = sources;
         this.quests = quests;
         this.goals = goals;
@@ -568,6 +570,7 @@ public sealed class GuidanceModel
             };
         }
 
+        if (warmth.Find(quest) is { } warm) return warm;
         if (locations.CurrentOrNone is { HasLevelUpPhase2: true, CanLevelUp: true, CurrentLevel: <= FirstLevels }) return StepFinder.TakeLevel("");
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
@@ -653,6 +656,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<PreyFinder>();
         module.Provides<Tomorrow>();
         module.Provides<Flights>();
+        module.Provides<Warmth>();
         module.Provides<StepFinder>();
         module.Provides<Investments>();
         module.Provides<TodaysGoals>();
@@ -667,6 +671,7 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<PreyFinder>().ToAsync<PreyFinder>();
         await resolver.Register<Tomorrow>().ToAsync<Tomorrow>();
         await resolver.Register<Flights>().ToAsync<Flights>();
+        await resolver.Register<Warmth>().ToAsync<Warmth>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<Investments>().ToAsync<Investments>();
         await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();

@@ -8,6 +8,9 @@ public enum StepKind
     /// <summary>The creature is hurt.</summary>
     Rest,
 
+    /// <summary>Its arms are stiff with cold.</summary>
+    Warm,
+
     /// <summary>It can carry no more.</summary>
     Unload,
 

@@ -57,6 +57,7 @@ public static class StepTexts
     public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string HEALS = "GUIDE_HEALS";
+    public const string WARM = "GUIDE_WARM";
 
     /// <summary>How one catches whoever hits those who stand.</summary>
     public const string ROUND = "GUIDE_ROUND";

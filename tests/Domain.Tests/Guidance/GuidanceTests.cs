@@ -26,6 +26,9 @@ public sealed class GuidanceTests
         { "hurt, in peril, owns 10 Money", "Quest_0_1", StepKind.Rest, "", "" },
         { "hurt, owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" }, // nobody hurts it any more
         { "grown, owns 10 Money", "Quest_0_1", StepKind.Grow, "exp", "" }, // the first new level
+        { "snow, beside campfire_1, frozen 65", "Quest_21", StepKind.Warm, "winter_base", "winter_base" }, // nobody has lit the fire
+        { "snow, beside campfire_1, frozen 65, campfire_1 1", "Quest_21", StepKind.Warm, "campfire_1", "campfire_1" },
+        { "snow, beside campfire_1, frozen 45", "Quest_21", StepKind.Earn, "campfire_1", "big_skidder" }, // his arms still catch somebody
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
@@ -992,6 +995,9 @@ public sealed class GuidanceTests
                 break;
             case ["hurt"]:
                 game.Write(_ => hero.CurrentHealth = hero.Health / 4);
+                break;
+            case ["frozen", var percent]:
+                game.Write(data => data.FreezeStates.Lookup.GetOrCreate(hero.FreezeStateKey!, out _).ColdDamageAmount.Value = double.Parse(percent));
                 break;
             case ["in", "peril"]:
                 hero.IsInPeril = true;

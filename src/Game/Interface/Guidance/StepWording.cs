@@ -105,7 +105,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : HasRoom ? UiConstants.Guidance.UNLOAD_SOON : UiConstants.Guidance.UNLOAD),
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
-            StepKind.Sky or StepKind.Meet => Say(step.Task),
+            StepKind.Sky or StepKind.Meet or StepKind.Warm => Say(step.Task),
             StepKind.Wait when SizeOf(step.Task) is { } size => Text(UiConstants.Guidance.GROWING, Number(size), TimeOf(step.Missing)),
             StepKind.HandIn when step.IsFirst => Text(UiConstants.Guidance.FIRST, QuestOf(step.Part)), // of another quest, which waits for this one
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
@@ -155,7 +155,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
-        StepKind.Deliver or StepKind.Unload => Text(UiConstants.Guidance.TO, Text(step.About)),
+        StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
         StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later > 0 ? Text(UiConstants.Guidance.NEXT_SIZE, Text(step.Currency)) : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
@@ -165,7 +165,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string DetailInLine(NextStep step) => step switch
     {
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
-        { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
+        { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
         { Kind: StepKind.Sell } => SayCarried(step),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),

@@ -1,0 +1,29 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>Where somebody gets warm whose arms are too stiff to catch anybody. It costs nothing there.</summary>
+public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel states, CampfiresModel fires, ConstructionsModel constructions, LocationsModel locations, ITemperatureMapProvider temperatures)
+{
+    /// <summary>From this level of cold on hardly anybody is caught. Who has gone to warm himself stays until he is warm.</summary>
+    const int Stiff = 3;
+
+    bool isStiff;
+
+    /// <summary>To the nearest home or fire that is warm enough. Nothing as long as his arms are good for something.</summary>
+    public NextStep? Find(string quest)
+    {
+        isStiff = heroes.LocationPlayerOrNone is { IsDead: false, FreezeStateKey: { } key } && states.TryGet(key, out var state) && state.CurrentFreezeLevel.level >= (isStiff ? 1 : Stiff)
+            && Lands.At(ways.Here, locations.Current.Key) == CoreConstants.LocationZones.WINTER;
+        if (!isStiff) return null;
+        var (nearest, least) = (default(ConstructionModel), float.PositiveInfinity);
+        foreach (var building in constructions.LocationValues)
+            if (building is { IsActive: true, Lvl: > 0 } && (building.IsHomeBuilding || IsWarmFire(building)) && Vector3.Distance(building.Pos, ways.Here) is var distance && distance < least
+                && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null }) (nearest, least) = (building, distance);
+        return nearest is null ? null : new(StepKind.Warm, quest, nearest.Key) { Task = new(StepTexts.WARM), Icon = nearest.Key, Place = StepFinder.PlaceOf(nearest) };
+    }
+
+    /// <summary>In the worst frost a small fire isn't enough.</summary>
+    bool IsWarmFire(ConstructionModel building) =>
+        fires.TryGet(building.Key, out var fire) && temperatures.GetTemperature(building.Pos) + fire.HeatPower.ToFloatUnsafe() > states.Get(heroes.LocationPlayer.FreezeStateKey!).GetBearableTemperature(BigDouble.Zero);
+}
