@@ -118,6 +118,14 @@ sealed unsafe class WorldRenderer : IDisposable
             Rlgl.DisableBackfaceCulling();
         }
 
+        if (!list.Marks.IsEmpty)
+        {
+            Rlgl.DisableDepthTest();
+            ground.Use();
+            foreach (var mesh in list.Marks) Draw(mesh, 0, mesh.IndexCount);
+            Rlgl.EnableDepthTest();
+        }
+
         if (!list.Overlays.IsEmpty)
         {
             BeginPictures(overlay, list);

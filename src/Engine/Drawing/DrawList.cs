@@ -56,7 +56,7 @@ public sealed class DrawList
 
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
     readonly Vector4[] sides = new Vector4[5];
-    readonly MeshStream loose, ground, overlay = new(), faded = new(), fadedOverlay = new();
+    readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), fadedOverlay = new();
     Vector3 eye, forward;
     float pixelsPerUnit, opacity = 1; // of what is added now
     bool isFlat;
@@ -82,7 +82,7 @@ public sealed class DrawList
     public Mesh Loose => (opacity < 1 ? faded : loose).Next;
 
     /// <summary>Takes triangles on the ground. Their <see cref="Vertex.Picture"/> runs from 0 inside to 1 where the shape has faded away.</summary>
-    public Mesh Ground => ground.Next;
+    public Mesh Ground => (IsAbove ? marks : ground).Next;
 
     /// <summary>Takes triangles with a piece of <see cref="WorldPictures"/> each, in the world's space.</summary>
     public Mesh Overlay => (opacity < 1 ? fadedOverlay : overlay).Next;
@@ -103,6 +103,12 @@ public sealed class DrawList
     /// <summary>Whether what is added now belongs to the place, though it moves.</summary>
     internal bool IsScenery { get; set; }
 
+    /// <summary>Whether what is added now lies on the ground, but is seen through all that stands there.</summary>
+    internal bool IsAbove { get; set; }
+
+    /// <summary>Flat shapes that nothing hides.</summary>
+    public ReadOnlySpan<Mesh> Marks => marks.Used;
+
     public ReadOnlySpan<Mesh> Overlays => overlay.Used;
 
     /// <summary>Pictures and texts on <see cref="Faded"/>.</summary>
@@ -111,7 +117,7 @@ public sealed class DrawList
     /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
     public List<DrawCall> Faded { get; } = [];
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Overlays.Length + FadedOverlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length + Overlays.Length + FadedOverlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -121,6 +127,7 @@ public sealed class DrawList
             foreach (var call in Solids) count += call.Mesh.TriangleCount * call.Count;
             foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
+            foreach (var mesh in Marks) count += mesh.TriangleCount;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
             foreach (var mesh in FadedOverlays) count += mesh.TriangleCount;
             foreach (var call in Faded) count += call.Mesh.TriangleCount * 2;
@@ -223,6 +230,7 @@ public sealed class DrawList
     {
         loose.Close();
         ground.Close();
+        marks.Close();
         overlay.Close();
         fadedOverlay.Close();
         faded.Close();
@@ -248,6 +256,7 @@ public sealed class DrawList
         Sky.Clear();
         loose.Clear();
         ground.Clear();
+        marks.Clear();
         overlay.Clear();
         fadedOverlay.Clear();
         faded.Clear();

@@ -85,7 +85,13 @@ sealed class GroundPicture
 
         if (call.IndexCount > 0) list.Grounds.Add(call);
         foreach (var shape in moving)
-            if (RenderWorld.Shows(camera, shape.Object.Layer) && list.Sees(shape.Bounds)) shape.Draw(list);
+        {
+            if (!RenderWorld.Shows(camera, shape.Object.Layer) || !list.Sees(shape.Bounds)) continue;
+            list.IsAbove = shape.above;
+            shape.Draw(list);
+        }
+
+        list.IsAbove = false;
     }
 
     void ReadChanged()

@@ -10,6 +10,9 @@ public abstract class FlatShape : Renderer
     /// <summary>It is the light of a lamp: <see cref="Dusk"/> takes nothing of it.</summary>
     public bool light;
 
+    /// <summary>It is seen through all that stands there. Only for shapes that aren't still.</summary>
+    public bool above;
+
     protected internal override DrawPass Pass => DrawPass.Ground;
 
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>

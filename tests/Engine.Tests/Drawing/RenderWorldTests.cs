@@ -56,6 +56,17 @@ public class RenderWorldTests
         Assert.Equal([0xff0000ff, 0xff00ff00, RenderWorld.Current.Values.GetColor("_ShadowColor").Packed], colors);
     });
 
+    [Fact]
+    public void What_nothing_may_hide_is_drawn_by_itself() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        Make<Disc>(default, false, static disc => disc.above = true);
+        Make<Disc>(default, false);
+        var list = Look();
+        Assert.Equal((1, 1), (list.Marks.Length, list.Grounds.Count));
+        Assert.Equal(list.Grounds[0].IndexCount, list.Marks[0].IndexCount); // one disc each
+    });
+
     /// <summary>Such as the paddle of a boat beside him, and the numbers of a board.</summary>
     [Fact]
     public void What_reaches_over_his_side_is_seen_through_and_its_writing_goes_along() => OwnThread.Run(() =>

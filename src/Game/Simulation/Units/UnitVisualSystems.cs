@@ -166,6 +166,7 @@ public sealed class UnitVisualAttackZoneSystem(World world, TemplateCache templa
 
         foreach (var entity in calm)
         {
+            if (entity.Has<GiantMarker>() && entity.Has<UnitInDangerMarker>()) continue; // while he fights, the circle in which he strikes is the only one
             var home = entity.Get<UnitComponent>().spawnerEntity;
             if (!home.IsAlive || !home.TryGet<UnitZoneComponent>(out var ground)) continue;
             var circle = (new Vector2(ground.position.X, ground.position.Z), ground.model.Def.maxPatrolArea + Margin);
