@@ -51,7 +51,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who has stood still for so long wants to stay there, whatever runs into his tentacles.</summary>
     const float RestSeconds = 3;
 
-    /// <summary>A giant strikes about that often: until then nothing is for sale.</summary>
+    /// <summary>So long after a giant's last blow, or after he has been let go, the fight is over. Until then nothing is for sale.</summary>
     const float SecondsOfFight = 4;
 
     /// <summary>So long he looks for the next one.</summary>
@@ -71,6 +71,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter fog = world.Filter.With<FogAreaCellComponent>().With<PlayerNearbyMarker>().With<FogAreaCanUnlockMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter blows = world.Filter.With<BlowComponent>().Build();
+    readonly Filter roused = world.Filter.With<GiantMarker>().With<UnitInDangerMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
@@ -82,13 +83,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Vector3 lastWay;
     bool isAmongPrey, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
-    float sinceHunt = SecondsToLookOn, sinceBlow = SecondsOfFight;
+    float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight;
 
     /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stop.Seconds < RestSeconds;
 
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
+
+    /// <summary>He fights a giant, or did so just now.</summary>
+    public bool IsFightingGiant => sinceFight < SecondsOfFight;
 
     /// <summary>He runs, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
@@ -114,8 +118,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen) && IsSeen(chosen))) chosen = default;
         if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
-        sinceBlow = blows.IsEmpty ? sinceBlow + dt : 0;
-        if (dismissedAt is not null || sinceBlow < SecondsOfFight) chosen = default; // nor does the next one come in its place
+        sinceFight = blows.IsEmpty && roused.IsEmpty ? sinceFight + dt : 0;
+        if (dismissedAt is not null || IsFightingGiant) chosen = default; // nor does the next one come in its place
         foreach (var entity in open)
         {
             if (entity == chosen) continue;
@@ -129,7 +133,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        (called, expected, dismissedAt, IsPassing) = (default, default, null, false);
+        (called, expected, dismissedAt, IsPassing, sinceFight) = (default, default, null, false, SecondsOfFight);
         base.Dispose();
     }
 

@@ -72,7 +72,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger) Warn(hero, UiConstants.Messages.UNITS_ATTACK, hit.damage, hit.damage);
+            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger) Warn(hero, UiConstants.Messages.UNITS_ATTACK, hit.damage, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;

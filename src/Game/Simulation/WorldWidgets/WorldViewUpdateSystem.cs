@@ -139,8 +139,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isLooking = false;
-        var (isChasing, isPassing) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing) : default;
-        var isAdmiring = world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true } || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
+        var (isChasing, isPassing, isFighting) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing, signs.IsFightingGiant) : default;
+        var isAdmiring = isFighting || world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true } || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
         bars.Clear();
         texts.Clear();
         FindBubbles(camera);
@@ -175,7 +175,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.isForSale)
             {
                 (at, var isWhole) = ShowWhole(view, at, size);
-                var isSeen = isWhole && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
+                var isSeen = isWhole && !isFighting && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
                 view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
                 view.transform.Opacity = IsInView(camera.ToViewport(place)) ? view.share : 0; // nobody would know whose it is
             }
