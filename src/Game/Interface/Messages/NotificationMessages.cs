@@ -196,6 +196,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>These are read at a glance. Whoever reads more while he plays takes twice as long.</summary>
     const int ShortText = 16;
 
+    /// <summary>Advice for a fight stands so far below the upper edge: the thumb, which steers then, would hide it where news are read.</summary>
+    const float AdviceTop = 360, NewsBottom = 460, AdviceAside = 55;
+
     public Element message = null!;
 
     protected override AutoViewVariableBinding[] Variables =>
@@ -231,6 +234,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     {
         Tween.StopAll(message);
         message.Scale = Vector2.One;
+        message.at = default;
+        if (State.CurrentMessageKey is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR) message.at = new Vector2(AdviceAside, AdviceTop + NewsBottom - ScreenLayers.Size.Y);
+        message.ChangeLook();
         Tween.Sequence()
             .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(State.CurrentMessage.Length > ShortText ? 8 : 4, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
