@@ -42,7 +42,7 @@ public class FightTests
         Assert.Equal(health, player.CurrentHealth);
     });
 
-    /// <summary>He strikes where the creature stood as he reared up.</summary>
+    /// <summary>He strikes where the creature stood as he reared up. Who is hit hears it, and is thrown back.</summary>
     [Theory]
     [InlineData(false, 20)]
     [InlineData(true, 0)]
@@ -54,9 +54,13 @@ public class FightTests
         fight.Place.Wait(0.4); // so long one looks
         if (leaves) fight.Place.Hold(KeyCode.A);
         for (var end = Clock.Time + 2; !giant.Get<BlowComponent>().hasLanded && Clock.Time < end;) fight.Place.Turn();
+        fight.Place.Hold();
+        var place = player.Position;
         fight.Place.Turn(3);
         Assert.Equal(100 - share, player.CurrentHealth.ToFloatUnsafe(), 0.5f);
         Assert.True(giant.Has<UnitFsmStates.Patrol.Idle>());
+        fight.Place.Wait(0.3);
+        Assert.Equal((!leaves, !leaves), (fight.Place.Heard.Contains(SoundKeys.Crack), Vector3.Distance(player.Position, place) > 3));
     });
 
     [Fact]

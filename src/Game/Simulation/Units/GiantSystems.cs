@@ -17,6 +17,13 @@ public struct BlowComponent
     public bool hasLanded;
 }
 
+/// <summary>A blow throws the creature back.</summary>
+public struct KnockComponent
+{
+    public Vector3 velocity;
+    public float secondsLeft;
+}
+
 /// <summary>
 /// A giant rears up, and a circle fills on the ground where the creature stands. Then he strikes there, and whoever has left it isn't hurt. Afterwards he is dazed
 /// for a while, and tentacles hold him best.
@@ -36,6 +43,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     const float Beside = 3;
 
     const float LeapAcceleration = 500;
+
+    /// <summary>So fast, and for so long, who is hit flies back. It isn't a step of his own: he stays in the giant's reach.</summary>
+    const float KnockSpeed = 34, KnockSeconds = 0.16f;
 
     /// <summary>Who runs away from him beyond that share of his tentacles' reach is followed by nearly as fast a giant.</summary>
     const float NearEnough = 0.6f, Haste = 0.85f;
@@ -132,6 +142,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         {
             world.PublishNextFrame(new HeroDamageRequestedEvent(blow.hero, entity, model.Damage, model.IgnoreDamageResist, model.HasDamageEffect));
             if (unit.targetedRods.Count > 0) unit.hitCount++;
+            Knock(blow.hero, unit.position, picture);
         }
 
         if (model.Def.attackSoundKey is { } sound) sounds.PlayOneShot(sound);
@@ -141,13 +152,21 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         UnitAttacks.StopWalking(entity);
         UnitFsm.MeleeAttackDone(ref unit.stateMachine);
     }
+
+    void Knock(Entity hero, Vector3 from, Picture picture)
+    {
+        var place = hero.Get<PositionComponent>().position;
+        hero.Set(new KnockComponent { velocity = Maths.Direction((place - from) with { Y = 0 }) * KnockSpeed, secondsLeft = KnockSeconds });
+        picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Knock"), place, Quaternion.Identity));
+        sounds.PlayOneShot(SoundKeys.Crack);
+    }
 }
 
 /// <summary>Tells somebody who fights a giant what he does wrong, and nothing while all is well.</summary>
 public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>So long one reads, and so long he may try it before the same is said again.</summary>
-    const double SecondsToRead = 3, SecondsToTry = 8;
+    const double SecondsToRead = 3, SecondsToTry = 15;
 
     /// <summary>Without any tentacle on the giant, though he is near.</summary>
     const float SecondsToNotice = 2;
