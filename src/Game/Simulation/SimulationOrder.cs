@@ -215,6 +215,7 @@ public static class SimulationOrder
         Run<QuestObjectSystem>(),
         Run<PartFoundSystem>(),
         Run<GuidanceSystem>(),
+        Run<WayBackToGiantSystem>(),
         Run<PlayerNavAidSystem>(), // asks for the next step, which depends on where the player is
         Run<QuestWorldPointerSystem>(),
         Run<PreyMarkSystem>(),

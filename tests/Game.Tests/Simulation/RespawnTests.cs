@@ -50,6 +50,23 @@ public class RespawnTests
         Assert.Equal("nutter", game.Get<IWays>().Feared);
     }], content: "", beginning: new Beginning().With("burrow", 1));
 
+    [Fact]
+    public void Whom_Grumble_has_knocked_out_is_led_back_to_him() => WholeGame.Play([static game =>
+    {
+        Turn(60);
+        var (hero, ring) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UnitZonesModel>().Get("grumble"));
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, ring.Pos + new Vector3(0, 0, -12), ref hero.entity);
+        Turn(30);
+        ring.WaitToSpawn = true;
+        game.App.ExecuteWithTransaction(new UpdateUnitZoneRespawnCountCommand(ring.Key));
+        for (var seconds = 0; seconds < 60 && !hero.IsDead; seconds++) Turn(60);
+        Turn(60);
+        TestInterface.Tap("Respawn");
+        Turn(60);
+        Assert.False(hero.IsDead);
+        Assert.InRange(Vector3.Distance(World.Default.System<PlayerNavAidSystem>().ShownWayEnd ?? default, ring.Pos), 0, 20);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1));
+
     [Theory]
     [InlineData("", -22, 40, "upgrades", "Default")] // beside the nest
     [InlineData("", 290, 0, "upgrades", "Default")] // in fog

@@ -215,3 +215,17 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
         return false;
     }
 }
+
+/// <summary>Whoever wakes after a boss has brought him down finds arrows back to him: he still waits there.</summary>
+public sealed class WayBackToGiantSystem(World world, HeroDamageSystem damage, PlayerNavAidSystem arrows) : GameSystem
+{
+    readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
+    readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
+
+    public override void Update(float dt)
+    {
+        if (respawns.IsEmpty || damage.Killer is not { Def.isBoss: true } killer) return;
+        foreach (var entity in giants)
+            if (entity.Get<UnitComponent>() is var giant && giant.model == killer && giant.spawnerEntity.IsAlive && giant.spawnerEntity.TryGet<UnitZoneComponent>(out var home)) arrows.LeadTo(home.position, isOwnWish: true);
+    }
+}
