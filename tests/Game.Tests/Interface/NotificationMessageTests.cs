@@ -179,17 +179,20 @@ public class NotificationMessageTests
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(100, true)]
-    public void Who_brings_a_load_to_red_ground_hears_that_it_is_at_stake(int load, bool isTold) => WholeGame.Play([game =>
+    [InlineData(0, 0, false)]
+    [InlineData(100, 0, true)]
+    [InlineData(0, 100, false)] // he has caught it there
+    public void Who_brings_a_load_to_red_ground_hears_that_it_is_at_stake(int load, int caught, bool isTold) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("slingers").Pos - new Vector3(0, 0, 36));
         var player = game.Get<HeroesModel>().LocationPlayer;
-        for (var i = 0; i < load; i++) World.Default.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
-        var wasTold = false;
+        Load(load);
+        Turn(0.2f);
+        var wasTold = IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE));
+        Load(caught);
         for (var i = 0; i < 40; i++)
         {
             Turn(0.2f);
@@ -197,6 +200,11 @@ public class NotificationMessageTests
         }
 
         Assert.Equal(isTold, wasTold);
+
+        void Load(int count)
+        {
+            for (var i = 0; i < count; i++) World.Default.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
+        }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     [Theory]

@@ -9,6 +9,9 @@ public interface IPlayerHealthWorldState : IOverWorldState
 {
     bool IsBesideSign { get; }
 
+    /// <summary>He stood, and a blow has shaken off all that he held.</summary>
+    bool IsShaken { get; }
+
     BigDouble Health { get; }
 
     BigDouble MaxHealth { get; }
@@ -19,6 +22,8 @@ public sealed class PlayerHealthWorldState : ViewState<PlayerHealthWorldWidget>,
     public override string View => UiConstants.Views.World.PlayerHealthView;
 
     public bool IsBesideSign => Context.IsBesideSign();
+
+    public bool IsShaken => Widget.Data.IsShaken;
 
     public BigDouble Health => Widget.Data.Health;
 

@@ -150,7 +150,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
-            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED || IsAboutAttackers(key))
+            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.SHAKEN or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED || IsAboutAttackers(key))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));

@@ -77,7 +77,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
-        if (hero.IsPlayer && attacker is { FightsBack: true, IsGiant: false }) fishing.Hit(entity);
+        if (hero.IsPlayer && attacker is { FightsBack: true, IsGiant: false }) fishing.Hit(entity, attacker);
         world.PublishNextFrame(new HeroDamagedEvent(entity, damage, request.visualEffect, request.isOwnDoing));
         if (hero.CurrentHealth - hero.TemporaryDamage > BigDouble.Zero) isKilled = false;
         else Die(hero, request);

@@ -6,6 +6,7 @@ namespace Grellix.Game;
 public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicData
 {
     readonly Atom<BigDouble> health = new(lifetime, default), maxHealth = new(lifetime, default);
+    readonly Atom<bool> isShaken = new(lifetime, false);
 
     public Lifetime Lifetime => lifetime;
 
@@ -13,12 +14,15 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 
     public BigDouble MaxHealth { get => maxHealth.Value; set => maxHealth.Value = value; }
 
+    /// <summary>He has lost all that he held, and catches nobody before his next step.</summary>
+    public bool IsShaken { get => isShaken.Value; set => isShaken.Value = value; }
+
     public Vector3 WorldPos { get; set; }
 
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told what each blow costs and how many of them there are, with a good load also what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told what each blow costs and how many of them there are, with a load also what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -31,6 +35,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>Who has just been told that his load is at stake knows it still.</summary>
     const double SecondsToRisk = 600;
+
+    /// <summary>Whoever was there a moment ago doesn't come, and who carries less has little to lose.</summary>
+    const double SecondsToLeave = 5, ShareAtStake = 0.25;
 
     /// <summary>So far before their red ring one hears of them.</summary>
     const float Sight = 12;
@@ -60,7 +67,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
     readonly HashSet<string> announced = [];
     BigDouble hardest;
-    double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity;
+    double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
     bool isUrged, isFainting;
 
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
@@ -110,12 +117,15 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     void LookAhead(HeroModel hero)
     {
+        var isBesideRed = false;
         foreach (var entity in attackers)
         {
             var unit = entity.Get<UnitComponent>();
             Announce(hero, unit, unit.model.DetectionRadius, unit.model.Damage);
-            TellOfRisk(hero, unit);
+            isBesideRed |= IsNear(hero, unit, unit.model.DetectionRadius) && IsOnSameShore(hero, unit) && IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist));
         }
+
+        if (isBesideRed) TellOfRisk(hero);
 
         foreach (var entity in calm)
         {
@@ -138,10 +148,12 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         else Warn(hero, UiConstants.Messages.UNITS_ATTACK, damage, damage);
     }
 
-    /// <summary>What he has caught elsewhere had better be sold before.</summary>
-    void TellOfRisk(HeroModel hero, in UnitComponent unit)
+    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and not as he goes with what he has caught there.</summary>
+    void TellOfRisk(HeroModel hero)
     {
-        if (hero.CurrentCargo < hero.LoadForCarriers || Clock.Time <= riskSaidAt + SecondsToRisk || !IsNear(hero, unit, unit.model.DetectionRadius) || !IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) return;
+        var hasCome = Clock.Time > besideRedAt + SecondsToLeave;
+        besideRedAt = Clock.Time;
+        if (!hasCome || hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= riskSaidAt + SecondsToRisk) return;
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
@@ -176,6 +188,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     {
         var hero = player.Get<HeroComponent>().model;
         (data.Health, data.MaxHealth) = (hero.CurrentHealth, hero.Health);
+        data.IsShaken = player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0;
         data.WorldPos = player.Get<PositionComponent>().position;
         data.Scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
         return !hero.IsDead && hero.CurrentHealth < hero.Health;

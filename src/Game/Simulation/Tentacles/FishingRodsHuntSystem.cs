@@ -279,13 +279,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         ref var unit = ref units.Get(unitEntity);
         var model = unit.model;
         if (unitEntity.Has<BlockFishingTimerMarker>() || model.IsObstacle) return true;
-        if (hero.selfEntity.TryGet<BlockFishingForHeroMarker>(out var block))
-        {
-            if (block.shakenFor > 0) reason = SlipReason.Shaken;
-            return true;
-        }
-
-
+        if (hero.selfEntity.Has<BlockFishingForHeroMarker>()) return true;
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
         if (IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;

@@ -114,7 +114,6 @@ public enum SlipReason
     TooFar,
     TooStrong,
     NoRoom,
-    Shaken,
     TooFast,
     ColdArms,
 
