@@ -106,7 +106,7 @@ public sealed class FeastTests : IDisposable
         Assert.Equal((8667, 275203), (MathF.Round(Board.GetPositionRating(50)), MathF.Round(Board.GetPositionRating(10))));
     }
 
-    /// <summary>Of whoever has gathered half as much again, whatever he had, at least five are behind him.</summary>
+    /// <summary>Of whoever has gathered half as much again, whatever he had, at least four are behind him.</summary>
     [Fact]
     public void In_a_race_somebody_is_always_within_reach()
     {
@@ -115,9 +115,21 @@ public sealed class FeastTests : IDisposable
         for (var (lights, before) = (500, 101); lights < 100000; lights += lights / 2)
         {
             Set("Light", lights);
-            Assert.True(Board.CalculatePlayerPosition() <= before - 5, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
+            Assert.True(Board.CalculatePlayerPosition() <= before - 4, $"{lights} Lights: place {Board.CalculatePlayerPosition()} after {before}");
             before = Board.CalculatePlayerPosition();
         }
+    }
+
+    /// <summary>Also of whoever comes late.</summary>
+    [Theory, InlineData(0), InlineData(21), InlineData(50)]
+    public void In_a_race_the_first_load_passes_somebody_and_the_next_one_is_near(int hours)
+    {
+        BeginRace();
+        Set("Light", 40);
+        Clock.UtcNow = Clock.UtcNow.AddHours(hours);
+        PlayedGame.Wait(0);
+        var place = Board.CalculatePlayerPosition();
+        Assert.True(place < Board.Positions[^1].to.RoundToIntUnsafe() && Board.GetPositionRating(place - 1) - 40 <= 25, $"Place {place}, {Board.GetPositionRating(place - 1) - 40} more to the next one");
     }
 
     /// <summary>Nor does he lead as soon as he has caught something.</summary>

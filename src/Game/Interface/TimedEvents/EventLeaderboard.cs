@@ -19,6 +19,9 @@ public interface ITimedEventLeaderboardCompactState : IViewState
     /// <summary>Where he stood then.</summary>
     BigDouble PlaceBefore { get; }
 
+    /// <summary>By a page.</summary>
+    bool IsCovered { get; }
+
     void Tell(BigDouble brought, BigDouble placeBefore);
 }
 
@@ -42,6 +45,8 @@ public sealed class TimedEventLeaderboardCompactState(TimedEventsModel events, T
     public BigDouble Brought => told.Value.Brought;
 
     public BigDouble PlaceBefore => told.Value.Place;
+
+    public bool IsCovered => Context.IsCovered();
 
     public float Progress => tracks.TryGet(EventModel.Progression, out var track) ? track.Progress01ToNextReward : 0;
 
@@ -72,9 +77,10 @@ public sealed class TimedEventLeaderboardCompactView : AutoView<ITimedEventLeade
     /// <summary>While he hunts it isn't there.</summary>
     bool IsInSight()
     {
+        if (State.IsCovered || World.Default.System<CalmSystem>() is { IsHandFree: false }) return false;
         for (var element = Element; element is not null; element = element.Parent)
             if (!element.IsShown || element.Opacity < 1) return false;
-        return App.Current.Navigator is not { Count: > 1 };
+        return true;
     }
 }
 
