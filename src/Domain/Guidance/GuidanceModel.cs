@@ -63,7 +63,7 @@ public sealed class GuidanceModel
     readonly ITimeService time;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
-    readonly Computed<NextStep?> next, own, goal;
+    readonly Computed<NextStep?> next, own, goal, aimOfLand;
     readonly Computed<QuestModel?> untaken;
     readonly Computed<StepPlace?> target;
     readonly Computed<string> guest, needed;
@@ -88,6 +88,9 @@ public sealed class GuidanceModel
 
     /// <summary>"Not now": for this one the game has chosen another already.</summary>
     string letGo = "";
+
+    /// <summary>There he goes on once he has the reward that waits for a tap.</summary>
+    string promised = "";
 
     /// <summary>On which he has refused something.</summary>
     int day;
@@ -121,6 +124,7 @@ public sealed class GuidanceModel
         this.currencies = currencies;
         this.time = time;
         goal = new(lifetime, FindGoal);
+        aimOfLand = new(lifetime, FindAimOfLand);
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
         target = new(lifetime, FindTarget);
@@ -137,6 +141,9 @@ public sealed class GuidanceModel
 
     /// <summary>The same, whatever comes before it for a moment: a full load, a ring that a compass shows.</summary>
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
+
+    /// <summary>What the land is for in which he is: in Underroot the next size, behind the sea the next level of his home there. None: he has it, or the big aim is all there is.</summary>
+    public NextStep? AimOfLand => aimOfLand.Value;
 
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;
@@ -191,7 +198,7 @@ public sealed class GuidanceModel
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;
 
-    /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first, and a gate that waits for him.</summary>
+    /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first, and a gate that waits for him. While a reward waits for a tap they lead to what comes after it.</summary>
     public StepPlace? Target => target.Value;
 
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
@@ -301,7 +308,9 @@ public sealed class GuidanceModel
         if (time.TotalDays(time.Now) is var today && today != day) followed.ForgetRefusals();
         day = today;
         if ((last.Land, last.Gates, last.Done) != (before.Land, before.Gates, before.Done)) left.Clear();
-        if (FindBetter(before) is not { } quest || quest == followed.Quest) return null;
+        var better = FindBetter(before);
+        promised = "";
+        if (better is not { } quest || quest == followed.Quest) return null;
         var step = Find(quest.QuestKey);
         if (followed.Quest is { } old)
         {
@@ -335,18 +344,24 @@ public sealed class GuidanceModel
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
-        return goesOn ? null : FindNextPart(before) ?? FindFormer(before) ?? FindNewPlace() ?? finder.FindSoonest(isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? finder.FindSoonest(isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
     }
 
     /// <summary>Whoever has done what he had chosen, or doesn't want it any more, goes on with what he was out for before. Growing never gets lost: after all else that was new comes the next size.</summary>
     QuestModel? FindFormer(Moment before)
     {
         if (followed.Quest is not null) return null;
-        return new[] { before.Quest, Aim is { IsStarted: true } aim && Find(aim.QuestKey) is var next && IsOfGrowing(next) ? next.Quest : null }
+        return new[] { before.Quest, FindGrowing() }
             .Select(key => quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == key)).OfType<QuestModel>().FirstOrDefault(IsToGoOn);
 
         bool IsToGoOn(QuestModel quest) => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step && LandOf(step) == Here;
     }
+
+    /// <summary>The quest for which he grows, if the big aim goes on with that.</summary>
+    string? FindGrowing() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is var next && IsOfGrowing(next) ? next.Quest : null;
+
+    /// <summary>Arrows have led there while his reward waited.</summary>
+    QuestModel? FindPromised() => followed.Quest is null && !followed.IsRefused(promised) ? quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == promised) : null;
 
     /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping. If none is open yet, he opens the way there.</summary>
     QuestModel? FindNextPart(Moment before)
@@ -521,10 +536,28 @@ public sealed class GuidanceModel
 
     StepPlace? FindTarget()
     {
-        if (Next?.Place is not { } place) return null; // a reward is taken with a tap on the line
+        if ((Next is { IsClaim: true } ? FindAfterReward() : Next)?.Place is not { } place) return null;
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
         var way = ways.To(place.Position, place.Radius, place.Location);
         return way.Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : way.Gate is { } gate ? new(gate, AtGate) : place;
+    }
+
+    /// <summary>A reward is taken with a tap on the line, anywhere. Nobody stands still for that.</summary>
+    NextStep? FindAfterReward()
+    {
+        if (followed.IsLetGo) return null;
+        if (goal.Value is { IsClaim: false } step) return step;
+        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : finder.FindSoonest(isNearFirst: true, withRewards: false)?.Quest.QuestKey ?? "";
+        return promised.Length > 0 ? Find(promised) : null;
+
+        bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
+    }
+
+    NextStep? FindAimOfLand()
+    {
+        var home = constructions.AllValues.Find(building => building.Location == locations.Current.Key && (building.Biom is not null || !locations.Current.IsMain && building.Key == locations.Current.HomeConstruction)
+            && Lands.At(building.Pos, building.Location) == Here);
+        return home is { AtMaxLvl: false } && finder.Level("", home.Key, 0) is { Kind: not StepKind.None, IsFirst: false } step ? step : null;
     }
 
     HomeCall FindCall()

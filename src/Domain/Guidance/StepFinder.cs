@@ -67,9 +67,10 @@ public sealed partial class StepFinder(
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place, and then one that he didn't want before.</summary>
     /// <param name="isNearFirst">Of what takes equally long, the nearest. Not for what is asked again with each step that he walks.</param>
     /// <param name="from">Ways begin in this land. None: where he is.</param>
-    public (QuestModel Quest, NextStep Step)? FindSoonest(bool isNearFirst = false, string? from = null)
+    /// <param name="withRewards">Also what is done, and only has to be taken.</param>
+    public (QuestModel Quest, NextStep Step)? FindSoonest(bool isNearFirst = false, string? from = null, bool withRewards = true)
     {
-        var here = quests.GetAllAvailableQuests().FindAll(quest => quest.Location == locations.Current.Key);
+        var here = quests.GetAllAvailableQuests().FindAll(quest => quest.Location == locations.Current.Key && (withRewards || !goals.Get(quest.QuestKey).CanHandInAnywhere));
         return FindSoonest(here.Where(quest => !followed.IsRefused(quest.QuestKey)), isNearFirst, from)
             ?? FindSoonest(quests.AllValues.Where(quest => !followed.IsRefused(quest.QuestKey) && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from)
             ?? FindSoonest(here.Where(quest => quest.QuestKey != followed.LetGoKey), isNearFirst, from);

@@ -206,8 +206,10 @@ public sealed class GuidanceTests
         foreach (var quest in new[] { "Quest_0_1", "Quest_3", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
         game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true));
         Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
+        var led = game.Guidance.Target?.Key;
         Give(game, "upgrades 2");
         Assert.Equal(("Quest_0_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        Assert.Equal(led, game.Guidance.Target?.Key); // he needn't stand still for it
         Give(game, "full");
         Assert.Equal("Quest_0_1", game.Guidance.Next?.Quest);
         game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 0);
@@ -220,6 +222,24 @@ public sealed class GuidanceTests
         game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true, IsAutoTrack: true));
         game.Execute(new ThinkCommand());
         Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind));
+    }
+
+    /// <summary>And it is the same that the line names once he has it.</summary>
+    [Fact]
+    public void While_a_reward_waits_arrows_lead_to_the_next_goal()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true, IsAutoTrack: true));
+        Think(game);
+        Give(game, "upgrades 2");
+        Think(game);
+        Assert.True(game.Guidance.Next?.IsClaim);
+        var led = game.Guidance.Target;
+        Assert.NotNull(led);
+        game.Execute(new FinishQuestCommand("Quest_0_1"));
+        Think(game);
+        Assert.Equal((false, led), (game.Guidance.Next?.IsClaim, game.Guidance.Target));
     }
 
     /// <summary>Other quests only want him to buy something, and for that he has enough.</summary>

@@ -221,7 +221,8 @@ public class BuildingMarkTests
                 RoundWalk.Stand(stop);
                 TestInterface.Turn(24); // it waits whether he only lifts his thumb for a moment
                 sides++;
-                if (!entity.Has<OpenSignMarker>()) shut.Add($"{building.Key} from {stop:0}");
+                var isForGoal = game.Get<GuidanceModel>().Target is { Building: { Length: > 0 } goal } && World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other) && other.Has<OpenSignMarker>();
+                if (!entity.Has<OpenSignMarker>() && !isForGoal) shut.Add($"{building.Key} from {stop:0}");
             }
         }
 
