@@ -113,6 +113,22 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
+    /// <summary>A window has told him to build it.</summary>
+    [Fact]
+    public void Who_wins_a_costume_without_a_wardrobe_is_led_to_where_it_is_built() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
+                World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
+                TestInterface.Turn(90);
+                TestInterface.Tap("Later");
+                TestInterface.Turn(30);
+                Assert.Equal("hero_skins", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 8));
+
     /// <summary>All else that one claims there closes by itself.</summary>
     [Fact]
     public void A_costume_that_was_won_at_a_feast_waits_to_be_put_on() => WholeGame.Play(

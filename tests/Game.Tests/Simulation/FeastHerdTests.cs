@@ -72,6 +72,12 @@ public class FeastHerdTests
         TestInterface.Turn(150);
         Assert.True(arrows.ShownWayEnd is { X: > 340 }); // the door is in the snow, too
 
+        RoundWalk.Stand(arrows.ShownWayEnd!.Value);
+        TestInterface.Turn(30);
+        RoundWalk.Stand(snow with { Z = snow.Z - 12 });
+        TestInterface.Turn(60);
+        Assert.True(arrows.IsLeading && arrows.ShownWayEnd is { X: > 340 }); // he has run past it
+
         var ring = rings.Get("lamplings");
         RoundWalk.Stand(ring.Pos with { X = ring.Pos.X - 50 });
         TestInterface.Turn(60);

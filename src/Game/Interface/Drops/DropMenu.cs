@@ -39,7 +39,11 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         world.System<RightMomentSystem>().Rewarded();
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
-        if (clothes.Length > 0 && constructions.TryGet("hero_skins", out var wardrobe) && wardrobe is { Lvl: 0, CanBuild: true } && wardrobe.Location == heroes.LocationPlayer.Def.location) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_MISSING));
+        if (clothes.Length > 0 && constructions.TryGet("hero_skins", out var wardrobe) && wardrobe is { Lvl: 0, CanBuild: true } && wardrobe.Location == heroes.LocationPlayer.Def.location)
+        {
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_MISSING));
+            world.System<PlayerNavAidSystem>().LeadToBuilding(wardrobe);
+        }
     }
 
     void PutOn()

@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, ConstructionsModel constructions, IWays ways) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -21,6 +21,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
     const float SecondsTurned = 4, SecondsLeft = 30, SecondsStayed = 1;
+
+    /// <summary>Whoever has run past a door finds back to it.</summary>
+    const float SecondsPastDoor = 15;
 
     /// <summary>So long he may need to a door and through it.</summary>
     const double SecondsToDoor = 90;
@@ -85,6 +88,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     public bool HasShownWay => ShownWayEnd is not null;
 
+    /// <summary>The way ends behind a door, so it stays until he has gone through.</summary>
+    bool LeadsThroughDoor => Clock.Time < behindDoor.Until;
+
     /// <summary>The end of the way that the player has been shown, until he comes there.</summary>
     public Vector3? ShownWayEnd => targets.Find(static target => target.key == ShownWay)?.targetPos;
 
@@ -130,10 +136,17 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         (askedBy, leadsHome, isUnasked, aside) = (guidance.Own, false, false, (false, float.PositiveInfinity, 0, 0));
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
-        if (way.Length() < Arrived) return;
+        if (way.Length() < (behindDoor is null ? Arrived : StepNearer)) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
         shownBuilding.Value = building;
+    }
+
+    /// <summary>To a building that a window has spoken of, wherever he is.</summary>
+    public void LeadToBuilding(ConstructionModel building)
+    {
+        if (ways.To(building.Pos, building.Radius, building.Location).Door is { } door) LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: StepFinder.PlaceOf(building));
+        else LeadTo(building.Pos, building.Key, isOwnWish: true);
     }
 
     /// <summary>Until the load is sold. Who needn't sell it yet has asked where that is, and reads it until he is there.</summary>
@@ -159,7 +172,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (Clock.Time < behindDoor.Until && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish: isOwnWish);
+        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish: isOwnWish);
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
@@ -168,7 +181,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (targets.Exists(static target => target.key == ShownWay && target.distance < target.radius) || !IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
+            if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && target.distance < target.radius) || !IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
@@ -187,7 +200,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         var goal = guidance.Target;
         if (isUnasked && ShownWayEnd is { } end && (goal is null || Vector3.Distance(end, goal.Value.Position) > Arrived)) Hide(ShownWay);
-        if (goal is not { } place || targets.Count > 0 || !players.TryFirst(out var player) || guidance.Next is not { Kind: StepKind.Unload or > StepKind.Sky } next)
+        if (goal is not { } place || targets.Count > 0 || !players.TryFirst(out var player) || guidance.Next is not { IsClaim: false, Kind: StepKind.Unload or > StepKind.Sky } next)
         {
             sought = default;
             return;
@@ -218,9 +231,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return navProximitySuppressed[target.key] = target.distance < reach;
     }
 
-    /// <summary>Who can carry no more goes home first, who is hurt rests, a guest doesn't stay, and a reward is there at once. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
+    /// <summary>Who can carry no more goes home first, who is hurt rests, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
-        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { } next && (next.IsClaim || next.Kind <= StepKind.Sky && next != guidance.Own) || !CanWalkTo(target.targetPos, Arrived));
+        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
     bool IsShownWayWanted() => isOwnWish || (leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own)));
@@ -233,7 +246,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
-        return aside.Walked > SecondsTurned || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaughtFor(guidance.Own, player));
+        return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaughtFor(guidance.Own, player));
     }
 
     /// <summary>He goes on with what the line says. Whom he catches on his way elsewhere he only passes.</summary>
