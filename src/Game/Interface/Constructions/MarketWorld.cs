@@ -29,11 +29,19 @@ public interface IMarketWorldState : IViewState
     /// <summary>The next level is built and waits for the player.</summary>
     bool IsReady => false;
 
+    /// <summary>In per cent, if the creature grows there. 0: it doesn't, or is fully grown.</summary>
+    BigDouble NextSize => 0;
+
+    int NextLevel => 0;
+
     /// <summary>It can be looked into, but not used yet.</summary>
     bool IsLocked => false;
 
     /// <summary>Its drum can call somebody who isn't there.</summary>
     bool CanCall => false;
+
+    /// <summary>What growing costs. Whoever stands there pays at once.</summary>
+    WidgetState? CostButton => null;
 
     void Open();
 }
@@ -45,6 +53,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     readonly ProgressUpgradesModel progressUpgrades;
     readonly Computed<UpgradeConstructionModel?> upgradeModel;
     readonly Computed<bool> hasNotifier;
+    readonly ChildHolder costButton;
 
     [Inject] readonly ConstructionsProgressModel builds = null!;
     [Inject] readonly UnitZonesModel zones = null!;
@@ -57,6 +66,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
         (this.world, this.reactors, this.progressUpgrades) = (world, reactors, progressUpgrades);
+        costButton = Child(BuildCostButton);
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () =>
         {
             if (!constructions.TryGet(ConstructionKey, out var own)) return null;
@@ -95,6 +105,12 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
+    public BigDouble NextSize => UpgradeModel is { Model: { Biom: not null, AtMaxLvl: false } home } ? home.Def.SizeAt(home.NextLvl) ?? 0 : 0;
+
+    public int NextLevel => UpgradeModel?.Model.NextLvl ?? 0;
+
+    public WidgetState CostButton => costButton.State;
+
     public bool CanCall => UpgradeModel is { } model && IsSilent(model.Model);
 
     public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
@@ -106,6 +122,17 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     /// <summary>Its giant isn't there, so the drum calls him.</summary>
     bool IsSilent(ConstructionModel building) =>
         building is { FeatureType: FeatureType.LevelBosses, SpawnUnitZoneZoneKey: { } zone } && zones.Get(zone).UnitCount < zones.Get(zone).MaxUnitCount;
+
+    Widget BuildCostButton() => NextSize == 0 || IsReady || SecondsUntilFinish > 0 || UpgradeModel is not { UpgradeAvailability.Type: UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency } next ? new EmptyWidget()
+        : new CostButtonWidget(next.UpgradePrices, ConstructionKey)
+        {
+            Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+            Building = ConstructionKey,
+            OnBuy = () =>
+            {
+                if (next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available) world.Execute(new RestartConstructionProgressCommand(ConstructionKey, ConstructionKey));
+            },
+        };
 
     public void Open()
     {
@@ -136,5 +163,7 @@ public sealed class MedalShopWorldWidgetState(ConstructionsModel constructions, 
 
 public sealed class MarketWorldView : AutoView<IMarketWorldState>
 {
+    public ViewPanel costButton = new();
+
     protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
 }
