@@ -69,6 +69,27 @@ public sealed class LineWordsTests
         Assert.Equal("Upgrade 2 of 4: 178 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
+    /// <summary>He has asked for the market, and growing is what he is there for.</summary>
+    [Fact]
+    public void In_Underroot_the_line_says_how_far_growing_is_whatever_else_it_speaks_of() => WholeGame.Play([static game =>
+    {
+        var cocoon = game.Get<ConstructionsModel>().Get("cocoon");
+        RoundWalk.Stand(cocoon.Pos + new Vector3(0, 0, 60));
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 0;
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
+        TestInterface.Turn(5);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.True(line.Aim == "70%: 3.50K", $"{line.Title}, {line.Detail}, {line.Aim}, {game.Get<GuidanceModel>().Next}, {game.Get<GuidanceModel>().AimOfLand}");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 3500;
+        World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
+        TestInterface.Turn(5);
+        Assert.Equal("70%: 2 min", line.Aim);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.Equal(("", true), (line.Aim, line.Title.Contains("70%"))); // it says so itself
+    }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
+
     /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
     [Theory]
     [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]
@@ -77,7 +98,8 @@ public sealed class LineWordsTests
         const double Carried = -1, CarriedByCrab = -2;
         LocalizationService.SelectedLang = language;
         TestInterface.Turn(60);
-        var detail = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)).Single();
+        var detail = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root, "toastDetail")).Single();
+        var aim = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root, "toastAim")).Single();
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         var (said, small) = (new HashSet<string>(), new SortedSet<string>());
         var hero = game.Get<HeroesModel>().LocationPlayer;
@@ -102,6 +124,7 @@ public sealed class LineWordsTests
                 ScreenLayers.Paint(surface.Canvas); // texts shrink to their room as they are painted
                 if (!detail.Parent!.IsShown) continue;
                 said.Add(detail.Characters.ToString());
+                if (aim.Parent!.IsShown && (aim.IsCut || aim.LetterSize < 30)) small.Add($"{aim.LetterSize:0}: {detail.Characters} beside {aim.Characters}");
                 if (detail.IsCut || detail.LetterSize < 30) small.Add($"{detail.LetterSize:0}: {detail.Characters}");
             }
 
@@ -109,5 +132,5 @@ public sealed class LineWordsTests
         Assert.True(small.Count == 0, string.Join('\n', small));
     }], content: "", beginning: kept.Length > 0 ? new Beginning(KeptGame.Read(kept)) : new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
-    static IEnumerable<Text> Texts(Element element) => element is Text text && text.style.ToString() == "toastDetail" ? [text] : element.children.SelectMany(Texts);
+    static IEnumerable<Text> Texts(Element element, string style) => element is Text text && text.style.ToString() == style ? [text] : element.children.SelectMany(child => Texts(child, style));
 }

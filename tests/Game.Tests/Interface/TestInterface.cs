@@ -74,6 +74,18 @@ public sealed class TestInterface
         Turn(180);
     }
 
+    /// <summary>What he has earned before comes page by page.</summary>
+    public static void CollectAll()
+    {
+        for (var calm = 0; calm < 5; calm++)
+        {
+            Turn(60);
+            if (ScreenLayers.Find("Collect") is null) continue;
+            Tap("Collect");
+            calm = 0;
+        }
+    }
+
     /// <summary>Taps what has this name or caption.</summary>
     public static void Tap(string text)
     {

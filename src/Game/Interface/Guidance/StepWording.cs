@@ -49,6 +49,14 @@ public static partial class UiConstants
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
+        /// <summary>The same beside something else, where only the sum has room.</summary>
+        public const string AIM_OF_SIZE = "GUIDE_AIM_OF_SIZE";
+        public const string NOW = "GUIDE_NOW";
+        public const string UPGRADES = "GUIDE_UPGRADES";
+
+        /// <summary>He stands there, and what he has waited for is ready.</summary>
+        public const string READY_HERE = "GUIDE_READY_HERE";
+
         /// <summary>Of a building whose levels come with what it sells: none of its prices is that of the level.</summary>
         public const string WITH_UPGRADES = "GUIDE_WITH_UPGRADES";
 
@@ -94,6 +102,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     const int MostLettersBesideButton = 24;
 
+    /// <summary>Both together. Neither a bar nor the prey's picture stands there then.</summary>
+    const int MostLettersBesideAim = 30;
+
     static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.CurrentCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
     public string TitleOf(NextStep step)
@@ -135,6 +146,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     string[] NamesOfGoal(string quest) => quests.Get(quest).Goals switch
     {
         [{ Type: GoalType.ConstructionLevel } goal] => [Begin(Say(new StepWords(goal.TargetAmount > 1 ? StepTexts.LEVEL : StepTexts.BUILD, goal.Key, goal.TargetAmount))), Text(goal.Key)],
+        [{ Type: GoalType.UpgradeCategories, TargetAmount: > 1 } goal] => [Text(UiConstants.Guidance.UPGRADES, goal.TargetAmount)],
         [{ Type: GoalType.UpgradeCategories } goal] when World.Default.Get<UpgradesModel>().GetUpgradesBySubcategory(goal.Key) is [{ Construction: { Length: > 0 } shop }, ..] => [Text(shop)],
         [{ Type: GoalType.LocationLevel } goal] => [Begin(Say(new StepWords(StepTexts.GROW, "", goal.TargetAmount)))],
         _ => [],
@@ -178,6 +190,29 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
         _ => "",
     };
+
+    /// <summary>What a land is for, beside the detail of something else: how much is missing, or how long it takes. Where both have no room, the detail is shorter.</summary>
+    public (string Detail, string Aim) BesideAim(NextStep step, string detail, NextStep aim)
+    {
+        var rest = aim.Kind == StepKind.Wait ? TimeOf(aim.Missing) : aim.Missing > 0 ? Number(aim.Missing) : Text(UiConstants.Guidance.NOW);
+        var text = SizeOf(aim.Task) is { } size ? Text(UiConstants.Guidance.AIM_OF_SIZE, Number(size), rest) : Text(UiConstants.Guidance.OF_LEVEL, Number(aim.Task.Number), rest);
+        if (LettersOf(detail) + text.Length > MostLettersBesideAim && step is { Kind: StepKind.Earn, Missing: > 0, Currency.Length: > 0 }) detail = Begin(Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>"));
+        return LettersOf(detail) + text.Length > MostLettersBesideAim ? (detail, "") : (detail, text);
+    }
+
+    /// <summary>A picture is as wide as two of them.</summary>
+    static int LettersOf(string text)
+    {
+        var (count, isMark) = (0, false);
+        foreach (var letter in text)
+        {
+            if (letter == '<') count += 2;
+            isMark = letter == '<' || isMark && letter != '>';
+            if (!isMark && letter != '>') count++;
+        }
+
+        return count;
+    }
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED) : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)

@@ -57,6 +57,14 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>Who brings what is missing, so that nobody must know him by his name. Empty: nobody, or his picture stands there already.</summary>
     string Prey { get; }
 
+    /// <summary>How far he is with what the land is for, while the line speaks of something else. Empty: it speaks of that.</summary>
+    string Aim { get; }
+
+    string AimIcon { get; }
+
+    /// <summary>There is a second line.</summary>
+    bool HasDetail => Detail.Length + Aim.Length > 0;
+
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
@@ -159,6 +167,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Prey => line.Value.Prey;
 
+    public string Aim => line.Value.Aim;
+
+    public string AimIcon => guidance.AimOfLand?.Icon ?? "";
+
     public float Share => line.Value.Share ?? 0;
 
     public bool IsFilling => line.Value.Share is not null;
@@ -195,7 +207,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
-    Line Say() => Step is not { } step ? new("")
+    /// <summary>What the land is for stays in sight, whatever he does meanwhile.</summary>
+    Line Say()
+    {
+        var line = SayStep();
+        if (Step is not { Kind: not StepKind.Rest } step || CanTake || Guest is not null || guidance.AimOfLand is not { } aim || (Shown?.Building ?? step.About) == aim.About) return line;
+        var (detail, text) = Wording.BesideAim(step, line.Detail, aim);
+        return text.Length == 0 ? line : line with { Detail = detail, Aim = text, Prey = "", Share = null };
+    }
+
+    Line SayStep() => Step is not { } step ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is { } guest ? new(guidance.IsLetOut(guest.Key) ? StepWording.LineOf(new(StepTexts.HUNT, guest.Key)) : LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
@@ -203,7 +224,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
         : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
+        : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : Wording.DetailInLine(step);
+
+    /// <summary>He stands where he can grow now.</summary>
+    bool IsReadyHere(NextStep step) => step is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building;
 
     protected override void InitState()
     {
@@ -233,6 +258,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Clock.UnscaledTime < changed + SecondsToSee) return;
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
+        if (Guest is null && Step is { } ready && IsReadyHere(ready))
+        {
+            World.Default.InitiateFlowOfTap(new HeroEvolutionFlow(ready.About)).Forget();
+            return;
+        }
+
         if (Guest is null && Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && CostButtonState.PointAt(building)) return; // he stands there
         if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
@@ -244,7 +275,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     }
 
     /// <summary>All that stands there speaks of one thing.</summary>
-    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float? Share = null);
+    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float? Share = null, string Aim = "");
 }
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
