@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>The sign of a building that gives quests: what waits there, and how far it is.</summary>
@@ -161,7 +163,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
 
     public string Step => IsDone ? skies.HasPlanetToWin ? LocalizationService.Localize($"{QuestKey}_Done") : StepWording.Say(tomorrow.Words) : IsFinished ? ""
-        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? LocalizationService.Localize(done.DescriptionKey)
+        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done))
         : guidance.Own is { } own && questGoals.TryGet(own.Quest, out var goal) && (goal.Key == QuestKey || !string.IsNullOrEmpty(goal.Model.QuestGoalKey)) ? new StepWording(questGoals, currencies).TitleOf(own) : "";
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
