@@ -17,6 +17,9 @@ public sealed class Line : Renderer
     /// <summary>Of the arrows, in units per second.</summary>
     public float speed = 4;
 
+    /// <summary>So much of the arrows is seen through what stands before them. The creature hides them all the same.</summary>
+    public float seenThrough;
+
     public override Bounds Bounds
     {
         get
@@ -33,22 +36,28 @@ public sealed class Line : Renderer
 
     protected internal override DrawPass Pass => DrawPass.Overlay;
 
+    /// <summary>So near to the eye nothing stands before an arrow. It is drawn there once more, as much smaller as it is nearer.</summary>
+    const float BeforeAll = 0.3f;
+
+    /// <summary>As many times as wide as its body the creature is with its arms.</summary>
+    const float Arms = 2;
+
     [ThreadStatic] static Material? arrowMaterial;
 
     protected internal override void Draw(DrawList list)
     {
         if (points.Count < 2) return;
-        if (arrows > 0) AddArrows(list.Overlay);
+        if (arrows > 0) AddArrows(list.Overlay, list.Eye);
         else Ribbon.Add(list, points.Count, this, static (line, index) => (line.Place(index), line.width, line.color));
     }
 
     Vector3 Place(int index) => inWorld ? points[index] : Vector3.Transform(points[index], Transform.Matrix);
 
-    void AddArrows(Mesh mesh)
+    void AddArrows(Mesh mesh, Vector3 eye)
     {
         var look = SharedMaterial;
         var (from, to, fade) = (look.GetVector("_FromPos"), look.GetVector("_ToPos"), look.GetNumber("_DistanceThreshold"));
-        var piece = WorldPictures.Arrow;
+        var (piece, body) = (WorldPictures.Arrow, RenderWorld.Current.BodyInSight);
         var next = look.GetNumber("_Animate") != 0 ? (float)(Clock.Time * speed % arrows) : 0;
         for (var i = 1; i < points.Count; i++)
         {
@@ -59,11 +68,19 @@ public sealed class Line : Renderer
             {
                 var at = start + way * next;
                 var strength = fade <= 0 ? 1 : Math.Clamp(MathF.Min(Away(at, from), Away(at, to)) / fade, 0, 1);
-                piece.AddTo(mesh, at, Maths.Direction(Vector3.Cross(Vector3.UnitY, way)) * width / 2, way * width / 2, color.WithAlpha(color.A * strength).Packed);
+                var (across, up) = (Maths.Direction(Vector3.Cross(Vector3.UnitY, way)) * width / 2, way * width / 2);
+                piece.AddTo(mesh, at, across, up, color.WithAlpha(color.A * strength).Packed);
+                if (seenThrough > 0 && !IsBehind(body, eye, at)) piece.AddTo(mesh, Vector3.Lerp(eye, at, BeforeAll), across * BeforeAll, up * BeforeAll, color.WithAlpha(color.A * strength * seenThrough).Packed);
             }
 
             next -= length;
         }
+    }
+
+    static bool IsBehind(Vector4 body, Vector3 eye, Vector3 at)
+    {
+        var (middle, sight) = (new Vector3(body.X, body.Y, body.Z), Maths.Direction(at - eye));
+        return Vector3.Distance(middle, eye + sight * Vector3.Dot(middle - eye, sight)) < body.W * Arms;
     }
 
     static float Away(Vector3 at, Vector4 point) => Vector3.Distance(at, new Vector3(point.X, point.Y, point.Z));
