@@ -20,7 +20,8 @@ void main()
     gl_Position = vec4(place.x, position.y + 0.03, place.y, 1.0) * view; // just over the tops of solid things
     faded = vec3(picture, (gl_Position.w - hazeRange.x) * hazeRange.y * hazeRange.z);
     float isGround = clamp(wash.y, 0.0, 1.0);
-    vec3 dark = max(mix(vec3(dot(color.rgb, vec3(0.3, 0.6, 0.1))), color.rgb, 1.7 - 0.7 * daylight.g), 0.0) * daylight.rgb; // richer, or it would be grey
+    vec3 dark = max(mix(vec3(dot(color.rgb, vec3(0.3, 0.6, 0.1))), color.rgb, 1.7 - 0.7 * daylight.g), 0.0) // richer, or it would be grey
+        * (daylight.rgb + smoothstep(0.08, 0.2, color.r - color.b) * (1.0 - daylight.g) * vec3(0.65, 0.1, -0.45)); // sand and walls keep the warmth of the day, the rest turns blue
     surface = vec4(mix(color.rgb, dark, isGround), color.a);
     towardsHaze = vec4(hazeColor.rgb - surface.rgb, mix(daylight.g, 1.0, isGround));
 }

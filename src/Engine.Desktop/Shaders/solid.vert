@@ -59,7 +59,8 @@ void main()
 
     // In the evening lamps, lit windows and gold stay as they are, and so does all that lives.
     float isLamp = smoothstep(0.3, 0.55, min(paint.r, paint.g * 1.2) - paint.b);
-    vec3 dark = max(mix(vec3(dot(surface.rgb, vec3(0.3, 0.6, 0.1))), surface.rgb, 1.7 - 0.7 * daylight.g), 0.0) * daylight.rgb; // richer, or it would be grey
+    vec3 dark = max(mix(vec3(dot(surface.rgb, vec3(0.3, 0.6, 0.1))), surface.rgb, 1.7 - 0.7 * daylight.g), 0.0) // richer, or it would be grey
+        * (daylight.rgb + smoothstep(0.08, 0.2, paint.r - paint.b) * (1.0 - daylight.g) * vec3(0.65, 0.1, -0.45)); // sand and walls keep the warmth of the day, the rest turns blue
     surface.rgb = mix(surface.rgb, dark, isPlace * (1.0 - isLamp));
 
 #ifdef PLAIN
