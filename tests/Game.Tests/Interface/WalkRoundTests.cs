@@ -102,7 +102,7 @@ public class WalkRoundTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 3).With("spring", 2).With("burrow", 1).Owning(300, "Money"));
 
-    /// <summary>It lies at (-16, 70), and shows a film to who opens it.</summary>
+    /// <summary>It lies at (-22, 72), and shows a film to who opens it.</summary>
     [Fact]
     public void A_parcel_speaks_only_to_who_stops_beside_it() => WholeGame.Play([static game =>
     {
@@ -121,7 +121,10 @@ public class WalkRoundTests
 
         Assert.Equal((true, 0), (passed, opened));
         stick.OnJoystickDrop();
-        RoundWalk.Stand(new Vector3(-16, 0, 62));
+        RoundWalk.Stand(new Vector3(-9, 0, 66)); // on the way beside which it lies
+        TestInterface.Turn(60);
+        Assert.Empty(AllSigns());
+        RoundWalk.Stand(new Vector3(-22, 0, 64));
         TestInterface.Turn(60);
         Assert.Single(AllSigns());
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("spring", 6));

@@ -116,6 +116,33 @@ public class BoosterTests
         ],
         content: "", beginning: Island());
 
+    [Fact]
+    public void One_bubble_waits_at_a_time_and_tells_its_price_only_nearby() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var (first, second) = (game.Get<BoostersSpawnsModel>().Get("Island_Cargo"), game.Get<BoostersSpawnsModel>().Get("Island_Catching_Radius"));
+                Put(first.WorldPosition - new Vector3(8, 0, 0));
+                Turn(1.5f);
+                Assert.Equal((true, 1), (first.IsSpawned, Prices()));
+                Put(second.WorldPosition + new Vector3(8, 0, 0));
+                Turn(3);
+                Assert.Equal((false, 0), (second.IsSpawned, Prices()));
+                World.Default.Execute(new ActivateTimedLimitedFromSpawnerBoosterCommand(first.Key, FromTheBeginning: true, RemoveCurrency: false));
+                Turn(3);
+                Assert.Equal((true, 1), (second.IsSpawned, Prices()));
+
+                static int Prices()
+                {
+                    var count = 0;
+                    foreach (var bubble in World.Default.Filter.With<BoosterSpawnerItemComponent>().Build())
+                        if (bubble.Get<BoosterSpawnerItemComponent>() is { spawnItem.Active: true, price.Active: true }) count++;
+                    return count;
+                }
+            },
+        ],
+        content: "", beginning: new Beginning().With("black_market", 7).With("upgrades", 10).Owning(20, "HardCurrency"));
+
     [Theory]
     [InlineData(20, "2", false, 18, true)]
     [InlineData(1, "2", false, 1, false)]

@@ -14,6 +14,9 @@ public interface IUnitAdBlockWorldState : IOverWorldState
 
     bool CanUnlock { get; }
 
+    /// <summary>Who brings somebody something for a quest isn't held up.</summary>
+    bool IsOffered { get; }
+
     WidgetState Cost { get; }
 
     string PrimaryCurrencyKey { get; }
@@ -28,12 +31,13 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
     readonly World world;
     readonly IAdvertising advertising;
     readonly HeroesModel heroes;
+    readonly GuidanceModel guidance;
     readonly Computed<UnitModel> unitModel;
     readonly ChildHolder costState;
 
-    public UnitAdBlockWorldState(UnitsModel units, HeroesModel heroes, World world, IAdvertising advertising)
+    public UnitAdBlockWorldState(UnitsModel units, HeroesModel heroes, World world, IAdvertising advertising, GuidanceModel guidance)
     {
-        (this.world, this.advertising, this.heroes) = (world, advertising, heroes);
+        (this.world, this.advertising, this.heroes, this.guidance) = (world, advertising, heroes, guidance);
         unitModel = new Computed<UnitModel>(Lifetime, () => units.Get(Widget.Data.UnitKey));
         costState = Child(static () => new EmptyWidget());
     }
@@ -49,6 +53,8 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
     public string UnitKey => Widget.Data.UnitKey;
 
     public bool CanUnlock => advertising.IsRewardedAvailable && unitModel.Value.HasDrop;
+
+    public bool IsOffered => guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false };
 
     public WidgetState Cost => costState.State;
 

@@ -3,11 +3,14 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>
-/// The price of a bubble never lies over the creature: if that comes to stand before the bubble or in it, the price steps to the bubble's other side.
+/// The price of a bubble shows itself to who stops near it, and goes with him. It never lies over the creature: if that comes to stand before the bubble or in it, the price steps to the bubble's other side.
 /// The bubble itself is hardly there while it floats before him.
 /// </summary>
-public sealed class BoosterPriceSystem(World world) : GameSystem
+public sealed class BoosterPriceSystem(World world, CalmSystem calm) : GameSystem
 {
+    /// <summary>From here on a stop may be for the bubble, and from there on it no longer is.</summary>
+    const float Comes = 22, Goes = 27;
+
     /// <summary>The price would hide whoever is in this strip before the bubble, and is clear of him so far from his middle. All of it grows with the creature.</summary>
     const float HalfWidth = 13.8f, Near = 4, Far = -24;
 
@@ -43,6 +46,8 @@ public sealed class BoosterPriceSystem(World world) : GameSystem
             if (!item.spawnItem.Active) continue;
             var price = item.price.Transform;
             var creature = place - item.spawnItem.Transform.Position;
+            var away = new Vector2(creature.X, creature.Z).Length() / size;
+            item.price.Active = away < (item.price.Active ? Goes : calm.IsHandFree ? Comes : 0);
             var isBefore = MathF.Abs(creature.X) < Rim * size && creature.Z > -Near && creature.Z < Behind * size;
             foreach (var part in item.skin) part.color = part.color.WithAlpha(isBefore ? Clear : 1);
             var side = ChooseSide(creature / size, price.LocalPosition.X);

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <summary>Lets boosters show up near the player, and counts how long those work that were taken.</summary>
 public sealed class BoosterSpawnsTriggerSystem(
     World world, BoostersSpawnsModel spawners, TimedLimitedBoostersModel boosters, BoostersConfigsModel configs, GameData gameData, IAdvertising advertising,
-    TemplateCache templates, ITimeService time, ISoundEffectService sounds, RightMomentSystem moment, CalmSystem calm) : GameSystem
+    TemplateCache templates, ITimeService time, ISoundEffectService sounds, RightMomentSystem moment, CalmSystem calm, GuidanceModel guidance) : GameSystem
 {
     const float SecondsBetweenSaves = 5, SecondsBetweenQuestions = 1, FarthestGround = 12, FlightHeight = 14, FlightSeconds = 0.8f;
 
@@ -155,7 +155,7 @@ public sealed class BoosterSpawnsTriggerSystem(
         }
         else if (spawner.IsSpawned || !spawner.IsActivated && Flat(spawner.WorldPosition, creature) <= spawner.Radius)
         {
-            if (CanBeOffered()) Place(place, item, spawner.IsSpawned ? spawner.SpawnedPosition : ChoosePoint(spawner.WorldPosition, creature));
+            if (!IsOneThere() && CanBeOffered()) Place(place, item, spawner.IsSpawned ? spawner.SpawnedPosition : ChoosePoint(spawner.WorldPosition, creature));
             return true;
         }
 
@@ -198,6 +198,14 @@ public sealed class BoosterSpawnsTriggerSystem(
         return besideHouse ?? creature with { Y = 0 };
     }
 
+    /// <summary>Two of them would stand in one view.</summary>
+    bool IsOneThere()
+    {
+        foreach (var place in places)
+            if (place.Get<BoosterSpawnerItemComponent>().spawnItem.Active) return true;
+        return false;
+    }
+
     bool IsBesideHouse(Vector3 point)
     {
         foreach (var house in houses)
@@ -213,7 +221,7 @@ public sealed class BoosterSpawnsTriggerSystem(
             return;
         }
 
-        var hasStopped = moment.HasPause && calm.RestSeconds >= SecondsToStop; // whoever runs past can tap the bubble
+        var hasStopped = moment.HasPause && calm.RestSeconds >= SecondsToStop && guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false }; // whoever runs past, or brings something for a quest, can tap the bubble
         if (spawner.WasPopupShown || spawner.ShouldShowPopup || !hasStopped || spawner.IsActivated || App.Current.Navigator is { Count: > 1 }) return;
         spawner.SetShouldShowPopup(true);
         world.RequestAppUpdateFlow();

@@ -74,6 +74,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A sign that would have to stand farther from its thing than it is high, and farther than this, closes.</summary>
     const float LeastReach = 160;
 
+    /// <summary>From here on he stands beside a thing that is shut up. Its offer is for nobody else.</summary>
+    const float BesideCage = 11;
+
     /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
@@ -189,7 +192,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.rank != SignRank.None && !Showing.IsViewAway)
             {
                 // Who runs past needs no price, but that of fog he sees before it hurts him.
-                var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
+                var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing && IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
                 if (isWithThing && !isAdmiring && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isAdmiring || entity != open) at = OutOfSight;
                 else if (view.transform.at == OutOfSight && view.rank != SignRank.Building) view.transform.PopIn();
@@ -211,6 +214,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (rank > first.Rank || rank == first.Rank && way < first.Way) first = (rank, way, sign);
         }
     }
+
+    static bool IsBeside(Entity player, Vector3 cage) => !player.IsAlive || Vector3.Distance(player.Get<PositionComponent>().position with { Y = 0 }, cage with { Y = 0 }) < BesideCage;
 
     /// <summary>A pointer that lies on a house seems to speak of that one.</summary>
     public bool IsOnHouse(Vector3 place)
