@@ -62,8 +62,9 @@ public sealed class LineTapTests
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBehindSign(pointer.root.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100, "Money"));
 
+    /// <summary>It hangs at the top, where it covers nothing of the building.</summary>
     [Fact]
-    public void Nothing_lies_over_a_new_level_for_a_moment() => WholeGame.Play([static game =>
+    public void The_card_stays_when_a_level_was_bought() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
@@ -71,10 +72,11 @@ public sealed class LineTapTests
         TestInterface.Turn(240);
         Assert.True(IsSignOpen());
         World.Default.Execute(new UpgradeConstructionCommand(nest.Key, 1));
-        TestInterface.Turn(60);
-        Assert.False(IsSignOpen());
-        TestInterface.Turn(120);
-        Assert.True(IsSignOpen());
+        for (var i = 0; i < 18; i++)
+        {
+            TestInterface.Turn(10);
+            Assert.True(IsSignOpen());
+        }
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
     /// <summary>The line is seen above the page on which he buys.</summary>

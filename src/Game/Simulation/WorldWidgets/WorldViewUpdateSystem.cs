@@ -143,7 +143,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isLooking = false;
         var (isChasing, isPassing, isFighting) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing, signs.IsFightingGiant) : default;
-        var isAdmiring = isFighting || world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true } || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
+        var isBusy = isFighting || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
+        var isAdmiring = isBusy || world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true };
         bars.Clear();
         texts.Clear();
         FindBubbles(camera);
@@ -193,8 +194,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 // Who runs past needs no price, but that of fog he sees before it hurts him.
                 var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing && IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
-                if (isWithThing && !isAdmiring && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
-                if (!isWithThing || isAdmiring || entity != open) at = OutOfSight;
+                var isSilent = view.rank == SignRank.Building ? isBusy : isAdmiring; // a card covers nothing of what he has built, and he may want the next level
+                if (isWithThing && !isSilent && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
+                if (!isWithThing || isSilent || entity != open) at = OutOfSight;
                 else if (view.transform.at == OutOfSight && view.rank != SignRank.Building) view.transform.PopIn();
             }
 
