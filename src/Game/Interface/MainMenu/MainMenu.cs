@@ -98,14 +98,19 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     /// <summary>Over the world. The names beside the open menu's buttons would lie on them, and what he has earned stands free over the place. So do the cards of a planet, for which the world stops.</summary>
     public Element? signs;
 
+    /// <summary>Behind what he has earned nothing counts how far he is.</summary>
+    public Element? quests;
+
     protected override void Update()
     {
+        var isRewarded = App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu };
+        quests?.Opacity = isRewarded ? 0 : 1;
         Showing.HandTapTo(edges);
         edges?.Opacity = Showing.IsFilm ? 0 : 1;
         shade?.IsInert = true;
         var isMenuOpen = HasState && State.IsMenuOpen;
         signs?.IsInert = isMenuOpen;
-        signs?.Opacity = isMenuOpen || TimeScale.IsPaused || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu } ? 0 : 1;
+        signs?.Opacity = isMenuOpen || TimeScale.IsPaused || isRewarded ? 0 : 1;
         shade?.Opacity = Showing.IsViewAway ? 0 : 1; // what is shown to him isn't dark
     }
 
