@@ -17,6 +17,12 @@ public interface IUINotificationsMessageState : IViewState
     Action? MessageChanged { get; set; }
 
     void NotifyGetNext();
+
+    /// <summary>He hunts, and neither a card nor the fight on a planet takes the place below the line at the top.</summary>
+    bool IsOverPrey { get; }
+
+    /// <summary>The place below the line is taken.</summary>
+    bool IsBesideSign { get; }
 }
 
 public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
@@ -59,6 +65,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     double shownAt;
 
     [Inject] readonly MinigamesModel minigames = null!;
+    [Inject] readonly GameData gameData = null!;
 
     public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold, GuidanceModel guidance)
     {
@@ -85,6 +92,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public string CurrentMessageKey => currentShowingMessage.Value?.messageKey ?? "";
 
     public Action? MessageChanged { get; set; }
+
+    public bool IsOverPrey => !IsBesideSign && !gameData.IsPlayingGalaxySkirmora && world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
+
+    public bool IsBesideSign => Context.IsBesideSignOrGate();
 
     /// <summary>A film has words of its own.</summary>
     bool IsInSight => !Showing.IsViewElsewhere && !Context.IsCovered();
@@ -196,10 +207,12 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>These are read at a glance. Whoever reads more while he plays takes twice as long.</summary>
     const int ShortText = 16;
 
-    /// <summary>Advice for a fight stands so far below the upper edge: the thumb, which steers then, would hide it where news are read.</summary>
-    const float AdviceTop = 360, NewsBottom = 460, AdviceAside = 55;
+    /// <summary>Below the line at the top, between the quests and the counters.</summary>
+    static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 232), 540);
 
-    public Element message = null!;
+    public Element message = null!, place = null!;
+
+    (Anchor? Anchor, Vector2 At, Extent? Width) usual;
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -210,6 +223,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     protected override void Activate()
     {
         base.Activate();
+        usual = (place.anchor, place.at, place.width);
         message.Opacity = 0;
         State.MessageChanged = Show;
         if (State.CurrentMessageKey.Length > 0) Show();
@@ -226,17 +240,27 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     protected override void Deactivate()
     {
         Tween.StopAll(message);
+        Put(isAbove: false);
         if (HasState) State.MessageChanged = null;
         base.Deactivate();
     }
 
+    protected override void Update()
+    {
+        if (HasState && place.anchor == above.Anchor && State.IsBesideSign) Put(isAbove: false);
+    }
+
+    void Put(bool isAbove)
+    {
+        (place.anchor, place.at, place.width) = isAbove ? above : usual;
+        place.ChangeLayout();
+    }
+
     void Show()
     {
+        Put(State.IsOverPrey || State.CurrentMessageKey is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR); // the thumb that steers would hide advice for a fight
         Tween.StopAll(message);
         message.Scale = Vector2.One;
-        message.at = default;
-        if (State.CurrentMessageKey is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR) message.at = new Vector2(AdviceAside, AdviceTop + NewsBottom - ScreenLayers.Size.Y);
-        message.ChangeLook();
         Tween.Sequence()
             .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(State.CurrentMessage.Length > ShortText ? 8 : 4, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))

@@ -8,6 +8,9 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class PreyMarkSystem(World world, TemplateCache templates, GuidanceModel guidance, GuidanceSystem prey, UnitsModel kinds) : GameSystem
 {
+    /// <summary>So high is the word that says why it has got away.</summary>
+    const float WordHeight = 11;
+
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     SceneObject? mark;
     Entity shown;
@@ -33,7 +36,7 @@ public sealed class PreyMarkSystem(World world, TemplateCache templates, Guidanc
 
         mark ??= templates.Get("Misc/Prey mark").Instantiate(default, Quaternion.Identity);
         mark.Active = true;
-        mark.Transform.Position = UnitAsideComponent.PositionOf(Marked) + Marked.Get<UnitComponent>().healthBarOffset;
+        mark.Transform.Position = UnitAsideComponent.PositionOf(Marked) + Marked.Get<UnitComponent>().healthBarOffset + (Marked.Has<UnitSlippedMarker>() ? WordHeight : 0) * Vector3.UnitY;
     }
 
     public override void Dispose()
