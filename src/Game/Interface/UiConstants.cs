@@ -366,7 +366,6 @@ public static partial class UiConstants
             public const string FastAnimatedCurrencyView = "ui/World/Fast Animated Currency View";
             public const string GateWorldView = "ui/World/Gate World View";
             public const string GateQuestTrackerWorldView = "ui/World/Gate World View Quest Tracker";
-            public const string QuestPillWorldView = "ui/World/Quest Pill World View";
             public const string GateDescriptionWorldView = "ui/World/Gate Description World View";
             public const string CampfireWorldView = "ui/World/Campfire World View";
             public const string CampfireWorldViewMaxed = "ui/World/Campfire World View Maxed";

@@ -50,7 +50,7 @@ public sealed class ClaimsQuests : PlayerHabit
         if (pages.Count > 1) return false;
         opened = Clock.Time;
         return Giver is { } giver && IsAt(giver)
-            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && Player.Tap("Quests");
+            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && (Player.Tap("Quests") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Player.Tap("Toast"))); // at a home the line pays
     }
 
     bool IsAt(ConstructionModel giver) => Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius;

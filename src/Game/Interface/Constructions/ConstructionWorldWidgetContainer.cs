@@ -16,8 +16,8 @@ public interface IConstructionWorldViewContainerState : IOverWorldState
     /// <summary>How far above the thing it stands.</summary>
     float OffsetY { get; }
 
-    /// <summary>A quest or the plans hang from the sign.</summary>
-    bool HasPills { get; }
+    /// <summary>The plans hang from the card.</summary>
+    bool HasOffer { get; }
 }
 
 public sealed class ConstructionWorldWidgetContainerState : ViewState<ConstructionWorldWidgetContainer>, IConstructionWorldViewContainerState
@@ -27,11 +27,11 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     [Inject] readonly TeleportsModel teleports = null!;
     [Inject] readonly World world = null!;
-    readonly HomePills pills;
+    readonly HomeOffer offer;
 
     public ConstructionWorldWidgetContainerState(ConstructionsModel constructions, UpgradeConstructionsModel levels, QuestGiversModel givers, SubscriptionsModel plans, GuidanceModel guidance)
     {
-        pills = new(givers, plans, levels, guidance);
+        offer = new(givers, plans, levels, guidance);
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(Widget.Data.ConstructionKey, out var found) ? found : null);
         content = Child(BuildContent);
     }
@@ -48,7 +48,7 @@ public sealed class ConstructionWorldWidgetContainerState : ViewState<Constructi
 
     public float OffsetY => (Model?.Def.worldUiOffsetY ?? 0) * Scale;
 
-    public bool HasPills => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && (pills.HasQuest(Model.Key) || pills.HasOffer(Model.Key));
+    public bool HasOffer => Model?.AdditionalWorldUIKeys.Contains(WorldUIKeys.BASE) == true && offer.IsAt(Model.Key);
 
     protected override void InitState() => Context.Route?.OnBack(Lifetime, () => world.System<ConstructionUiDynamicDataSystem>().Dismiss());
 
@@ -108,7 +108,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
         base.Update();
         if (!HasState) return;
         Element.Opacity = Showing.IsViewElsewhere ? 0 : 1; // it speaks to who stands beside it, not of what is shown
-        Element.pivot.Y = State.HasPills ? 1 + PillHeight / MathF.Max(Element.Size.Y, PillHeight) : 1;
+        Element.pivot.Y = State.HasOffer ? 1 + PillHeight / MathF.Max(Element.Size.Y, PillHeight) : 1;
     }
 }
 

@@ -19,7 +19,7 @@ public sealed class IntroCinematicWorldWidgetContainerState : ViewState<IntroCin
 
     public float OffsetY => 0;
 
-    public bool HasPills => false;
+    public bool HasOffer => false;
 
     public WidgetState Content => content.State;
 }

@@ -110,6 +110,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly IWays ways = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly IAnalytics analytics = null!;
@@ -196,11 +197,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
+    /// <summary>He stands at the home that takes it, whatever else he is out for.</summary>
+    NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.Get(home).AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
+        && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
+
     /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
     NextStep? FindStep()
     {
         if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
-        shown = guidance.Next;
+        shown = guidance.Next is { Kind: StepKind.HandIn } next ? next : ToTakeHere ?? guidance.Next;
         purse = PurseFor(shown);
         return shown;
     }

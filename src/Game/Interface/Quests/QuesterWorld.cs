@@ -3,11 +3,7 @@ using System.Globalization;
 namespace Grellix.Game;
 
 /// <summary>The sign of a building that gives quests: what waits there, and how far it is.</summary>
-public sealed record QuesterWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data)
-{
-    /// <summary>Its look, where that of the building is another sign's.</summary>
-    public string? Template { get; init; }
-}
+public sealed record QuesterWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
 public interface IQuesterWorldState : IViewState
 {
@@ -52,7 +48,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public override string? View =>
         Giver.Quests.Find(static quest => quest is { IsFinished: false, IsMainQuestAtQuester: true }) is { IsActive: false, QuestLockedUiTemplate: { } locked }
-            ? locked : Widget.Template ?? constructions.Get(ConstructionKey).WorldUiTemplate;
+            ? locked : constructions.Get(ConstructionKey).WorldUiTemplate;
 
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
@@ -130,7 +126,7 @@ public interface IQuesterProgressWorldState : IViewState
 
     BigDouble CurrentGoals { get; }
 
-    /// <summary>What its button pays for, or what to do for it now. While the line at the top leads elsewhere nothing.</summary>
+    /// <summary>What its button pays for. What to do for it now the line at the top says.</summary>
     string Step { get; }
 
     /// <summary>What its button says.</summary>
@@ -141,8 +137,6 @@ public interface IQuesterProgressWorldState : IViewState
 
 public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWidget>, IQuesterProgressWorldState
 {
-    [Inject] readonly GuidanceModel guidance = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
@@ -163,8 +157,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
 
     public string Step => IsDone ? skies.HasPlanetToWin ? LocalizationService.Localize($"{QuestKey}_Done") : StepWording.Say(tomorrow.Words) : IsFinished ? ""
-        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done))
-        : guidance.Own is { } own && questGoals.TryGet(own.Quest, out var goal) && (goal.Key == QuestKey || !string.IsNullOrEmpty(goal.Model.QuestGoalKey)) ? new StepWording(questGoals, currencies).TitleOf(own) : "";
+        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done)) : "";
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
@@ -192,45 +185,30 @@ public sealed class QuesterProgressWorldView : AutoView<IQuesterProgressWorldSta
     protected override AutoViewEventBinding[] Events => [this.Event("open_quest", () => State.OpenQuest())];
 }
 
-/// <summary>A home's quests, beside its other signs.</summary>
+/// <summary>What hangs from the card of a home.</summary>
 public sealed record BaseWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-/// <summary>What hangs from the sign of a home: only what neither the sign nor the line at the top says, and one thing at a time.</summary>
-public sealed class HomePills(QuestGiversModel givers, SubscriptionsModel plans, UpgradeConstructionsModel levels, GuidanceModel guidance)
+/// <summary>An offer hangs from the card of a home as long as nobody else speaks there. Its quests are told by the line at the top and by the list.</summary>
+public sealed class HomeOffer(QuestGiversModel givers, SubscriptionsModel plans, UpgradeConstructionsModel levels, GuidanceModel guidance)
 {
-    public bool HasQuest(string home) => givers.Get(home) is { Notice: > QuestNotice.CanNotStart, Quest: { } quest } giver && (giver.Notice != QuestNotice.CanNotFinish || guidance.Own?.Quest != quest.QuestKey);
-
-    /// <summary>An offer waits until nobody else speaks there.</summary>
-    public bool HasOffer(string home) => plans.HasSign && givers.Get(home).Notice <= QuestNotice.CanNotStart
+    public bool IsAt(string home) => plans.HasSign && givers.Get(home).Notice <= QuestNotice.CanNotStart
         && guidance.Next?.Place?.Building != home && levels.Get(home).UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
 }
 
-public sealed class BaseWorldWidgetState : BuildState<BaseWorldWidget>
+public sealed class BaseWorldWidgetState(QuestGiversModel givers, SubscriptionsModel plans, UpgradeConstructionsModel levels, GuidanceModel guidance) : BuildState<BaseWorldWidget>
 {
     /// <summary>Whoever has stayed for so long has read what is offered.</summary>
     const double SecondsToRead = 2;
 
-    readonly SubscriptionsModel plans;
-    readonly HomePills pills;
+    readonly HomeOffer offer = new(givers, plans, levels, guidance);
     readonly double openedAt = Clock.Time;
     bool hasOffered;
 
-    public BaseWorldWidgetState(QuestGiversModel givers, SubscriptionsModel plans, UpgradeConstructionsModel levels, GuidanceModel guidance) =>
-        (this.plans, pills) = (plans, new(givers, plans, levels, guidance));
-
     protected override Widget Build(BuildContext context)
     {
-        var (home, hasOffer) = (Widget.Data.ConstructionKey, pills.HasOffer(Widget.Data.ConstructionKey));
-        hasOffered |= hasOffer;
-        return new RowWidget
-        {
-            Gap = 12,
-            Children =
-            [
-                pills.HasQuest(home) ? new QuesterWorldWidget(Widget.Data) { Template = UiConstants.Views.World.QuestPillWorldView } : new EmptyWidget(),
-                hasOffer ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget(),
-            ],
-        };
+        var isOffered = offer.IsAt(Widget.Data.ConstructionKey);
+        hasOffered |= isOffered;
+        return isOffered ? new SubscriptionWorldWidget(Widget.Data) : new EmptyWidget();
     }
 
     protected override void Dispose()

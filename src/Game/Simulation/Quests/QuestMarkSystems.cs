@@ -1,8 +1,12 @@
 namespace Grellix.Game;
 
-/// <summary>Shows at each building that gives quests whether there is something to take or to hand in.</summary>
-public sealed class QuestNotifySystem(World world, QuestGiversModel givers) : GameSystem
+/// <summary>Shows at each building that gives quests whether there is something to take or to hand in. Whoever stands at a home has taken what is new there: the list has it, and its button hops.</summary>
+public sealed class QuestNotifySystem(World world, QuestGiversModel givers, TutorialsModel tutorials) : GameSystem
 {
+    /// <summary>Of the tutorial.</summary>
+    const int FirstStage = 2;
+
+    readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter marked = world.Filter.With<ConstructionComponent>().With<QuestNotifierComponent>().Build();
 
     public override void Update(float dt)
@@ -22,6 +26,15 @@ public sealed class QuestNotifySystem(World world, QuestGiversModel givers) : Ga
             foreach (var root in (ReadOnlySpan<SceneObject>)[marks.canFinishRoot, marks.canNotFinishRoot, marks.canStartRoot, marks.canNotStartRoot])
                 root.Transform.LocalScale *= quest.NotifiersScaleFactor;
         }
+
+        if (tutorials.CurrentTutorialUIStage >= FirstStage && open.TryFirst(out var home) && home.Get<ConstructionComponent>().model is var building && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
+            && givers.Get(building.Key).Notice == QuestNotice.CanStart) TakeQuests(building.Key);
+    }
+
+    void TakeQuests(string home)
+    {
+        foreach (var quest in givers.Get(home).Quests.ToList())
+            if (quest.ConstructionStart == home) world.Execute(new StartQuestCommand(quest.QuestKey));
     }
 }
 

@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Below the line at the top stands one thing at most, and it stays where it is.</summary>
+public sealed class CalmTopTests
+{
+    static readonly Vector3 atNest = new(-22, 0, 12), atHoppers = new(27, 0, 8);
+
+    [Fact]
+    public void A_card_is_as_high_whether_one_can_pay_or_not_and_stays_when_one_has_paid() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(atNest);
+        TestInterface.Turn(90);
+        var brings = LocalizationService.Localize("SIGN_NEXT_upgrades_8");
+        var before = ScreenLayers.Find(brings);
+        Assert.NotNull(before);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 5000;
+        TestInterface.Turn(30);
+        Assert.Equal(before, ScreenLayers.Find(brings));
+        TestInterface.Tap("600");
+        TestInterface.Turn(10);
+        Assert.Equal(8, game.Get<ConstructionsModel>().Get("upgrades").Lvl);
+        Assert.True(ScreenLayers.Find(LocalizationService.Localize("upgrades")) is { Top: > 0 and < 400 });
+    }], content: "", beginning: new Beginning().With("upgrades", 7).With("black_market", 1));
+
+    [Fact]
+    public void What_is_new_at_a_home_is_taken_there_without_a_button() => WholeGame.Play([static game =>
+    {
+        var giver = game.Get<QuestGiversModel>().Get("raft");
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("raft").Pos - new Vector3(0, 0, 80));
+        TestInterface.Turn(30);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) giver.Quest!.Data.QuestStarted.Value = false;
+        Assert.Equal(QuestNotice.CanStart, giver.Notice);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("raft").Pos - new Vector3(0, 0, 14));
+        TestInterface.Turn(90);
+        Assert.NotEqual(QuestNotice.CanStart, giver.Notice);
+        Assert.Null(ScreenLayers.Find(LocalizationService.Localize("QUEST_NEW")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
+    /// <summary>Around the creature is his prey.</summary>
+    [Fact]
+    public void Words_stand_at_the_top_while_he_hunts_and_over_the_stick_when_he_rests() => WholeGame.Play([static _ =>
+    {
+        var height = ScreenLayers.Size.Y;
+        RoundWalk.Stand(atNest);
+        TestInterface.Turn(300);
+        Assert.InRange(Say(), height / 2, height);
+        TestInterface.Turn(600);
+        RoundWalk.Stand(atHoppers);
+        for (var i = 0; i < 600 && !World.Default.System<ConstructionUiDynamicDataSystem>().IsHunting; i++) TestInterface.Turn(1);
+        Assert.InRange(Say(), 0, height / 4);
+
+        static float Say()
+        {
+            World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
+            TestInterface.Turn(10);
+            return ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW))!.Value.Bottom;
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 7));
+}
