@@ -397,6 +397,8 @@ public class HudTests
         Assert.Equal((1, 20), (construction.Lvl, money.Amount));
         Tap("60");
         Assert.Equal((1, 20), (construction.Lvl, money.Amount)); // too dear
+        game.App.FlowContext.RootNavigator.PopToFirst(); // it says who brings the rest
+        Turn(60);
 
         Give(game, "Money", 1000);
         foreach (var price in new[] { "60", "90", "120", "150" }) Tap(price);
