@@ -208,7 +208,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     const int ShortText = 16;
 
     /// <summary>Below the line at the top, between the quests and the counters.</summary>
-    static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 232), 540);
+    static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 244), 540);
 
     public Element message = null!, place = null!;
 
