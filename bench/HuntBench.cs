@@ -87,20 +87,23 @@ static class HuntBench
         new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers", "stompers"]),
         new("Underroot, Coins", static () => Kept("Underroot"), "Money", ["mites", "far_mites", "moths"]),
         new("Lagoon", static () => Kept("Lagoon"), "Pearl", ["guppies"], Scene: "scenes/Lagoon"),
-        new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(1000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers"], Scene: "scenes/Lagoon"),
+        new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(3000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
         new("Lagoon, last", static () => Kept("Lagoon").With("raft", 9).Owning(4000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
         new("Lagoon, upgrades", static () => Kept("Lagoon").With("raft", 9).Owning(4000, "Pearl").WithUpgrade("Lagoon_Speed", 5).WithUpgrade("Lagoon_Pay", 6).WithUpgrade("Lagoon_Health", 5), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
         new("Lagoon, all", static () => Kept("Lagoon").With("raft", 10).With("oyster_bed", 5).Owning(4000, "Pearl").WithUpgrade("Lagoon_Speed", 8).WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
     ];
 
-    /// <summary>What else one can hunt for Coins at that stage: red ground pays clearly more.</summary>
-    static readonly (string Name, Func<Beginning> Begin, string[] Red, string[] Harmless)[] choices =
+    /// <summary>What else one can hunt at that stage: red ground pays clearly more.</summary>
+    sealed record Choice(string Name, Func<Beginning> Begin, string[] Red, string[] Harmless, string Currency = "Money", string Scene = "scenes/Main");
+
+    static readonly Choice[] choices =
     [
-        ("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
-        ("Choice, bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
-        ("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
-        ("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
-        ("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
+        new("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
+        new("Choice, bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
+        new("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
+        new("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
+        new("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
+        new("Choice, Lagoon", static () => Kept("Lagoon").With("raft", 7).Owning(3000, "Pearl"), ["croakers"], ["wisps", "moon_wisps"], "Pearl", "scenes/Lagoon"),
     ];
 
     static Beginning Island(int nest, int market, int spring, int burrow) =>
@@ -131,7 +134,7 @@ static class HuntBench
         Measure.Repeats = false;
         var isNamed = args.Contains(Cold) || stages.Any(static stage => args.Contains(stage.Name)) || choices.Any(static choice => args.Contains(choice.Name));
         foreach (var choice in choices)
-            if (!isNamed || args.Contains(choice.Name)) Compare(choice.Name, choice.Begin, choice.Red, choice.Harmless);
+            if (!isNamed || args.Contains(choice.Name)) Compare(choice);
         if (!isNamed || args.Contains(Cold)) Freeze();
         foreach (var stage in stages)
         {
@@ -173,11 +176,12 @@ static class HuntBench
     }
 
     /// <summary>Somebody who steers as people do: he sees twice a second where they are.</summary>
-    static void Compare(string name, Func<Beginning> begin, string[] red, string[] harmless)
+    static void Compare(Choice choice)
     {
-        string[] rings = [.. red, .. harmless];
+        var (name, red) = (choice.Name, choice.Red);
+        string[] rings = [.. red, .. choice.Harmless];
         var pays = new (double Coins, int Falls, double StandsFor)[rings.Length];
-        Measure.SideBySide(rings.Select((ring, i) => (Action)(() => pays[i] = Play(new Stage(name, begin, "Money", rings), ring))));
+        Measure.SideBySide(rings.Select((ring, i) => (Action)(() => pays[i] = Play(new Stage(name, choice.Begin, choice.Currency, rings, Scene: choice.Scene), ring))));
         Console.WriteLine($"{name}: {string.Join(" · ", rings.Select((ring, i) => $"{ring} {pays[i].Coins:0}{(pays[i].Falls > 0 ? $", {pays[i].Falls} falls" : "")}{(pays[i].StandsFor > 0 ? $", who stands falls after {pays[i].StandsFor:0} s" : "")}"))}");
         Measure.AtMost(MostHarmless, pays.Skip(red.Length).Max(static pay => pay.Coins) / pays.Take(red.Length).Max(static pay => pay.Coins), "times as much as red ground brings the best harmless herd");
 
