@@ -64,7 +64,9 @@ public class RespawnTests
         TestInterface.Tap("Respawn");
         Turn(60);
         Assert.False(hero.IsDead);
-        Assert.InRange(Vector3.Distance(World.Default.System<PlayerNavAidSystem>().ShownWayEnd ?? default, ring.Pos), 0, 20);
+        var arrows = World.Default.System<PlayerNavAidSystem>();
+        Assert.True(arrows.IsLeading); // though a reward waits in the line at the top
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd ?? default, ring.Pos), 0, 20);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1));
 
     [Theory]
