@@ -63,7 +63,7 @@ public sealed class TimedEventLeaderboardCompactView : AutoView<ITimedEventLeade
     /// <summary>What helpers have brought home while he hunted flies here as soon as he sees the button again.</summary>
     protected override void Update()
     {
-        if (!HasState || seen?.Rating == State.Rating || !IsInSight()) return;
+        if (!HasState || seen?.Rating != State.Rating && !IsInSight()) return;
         if (seen is { } before && State.Rating > before.Rating)
         {
             var brought = State.Rating - before.Rating;
