@@ -43,22 +43,6 @@ public class EventPageTests
     });
 
     [Fact]
-    public void What_has_come_home_slides_out_of_the_button_with_the_places_that_it_was_worth() => OwnThread.Run(static () =>
-    {
-        using var place = new PlayedPlace();
-        var screen = new TestInterface(place.App.App, place.App.Get);
-        place.App.Execute(new StartEventCommand(Feast));
-        screen.Show<MainMenuEventButtonState>(new MainMenuEventButtonWidget());
-        TestInterface.Turn(30);
-        Assert.Null(ScreenLayers.Find("+0"));
-        place.App.Write(static data => data.Currencies.Get("Event_Light").Amount.Value = 44);
-        TestInterface.Turn(120);
-        Assert.All(["+44", "#101", "#94"], static text => Assert.NotNull(ScreenLayers.Find(text)));
-        TestInterface.Turn(240);
-        Assert.Null(ScreenLayers.Find("+44"));
-    });
-
-    [Fact]
     public void The_page_has_a_tab_for_each_thing_and_turns_into_a_word_when_time_is_up() => OwnThread.Run(static () =>
     {
         using var place = new PlayedPlace();

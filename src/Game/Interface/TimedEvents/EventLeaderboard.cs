@@ -9,27 +9,12 @@ public interface ITimedEventLeaderboardCompactState : IViewState
 
     BigDouble Rating { get; }
 
-    string RatingCurrency { get; }
-
     float Progress { get; }
-
-    /// <summary>What has come home since the player last saw the button.</summary>
-    BigDouble Brought { get; }
-
-    /// <summary>Where he stood then.</summary>
-    BigDouble PlaceBefore { get; }
-
-    /// <summary>By a page.</summary>
-    bool IsCovered { get; }
-
-    void Tell(BigDouble brought, BigDouble placeBefore);
 }
 
 public sealed class TimedEventLeaderboardCompactState(TimedEventsModel events, TimedEventLeaderboardsModel leaderboards, TimedEventProgressionsModel tracks)
     : ViewState<TimedEventLeaderboardCompactWidget>, ITimedEventLeaderboardCompactState
 {
-    readonly Atom<(BigDouble Brought, BigDouble Place)> told = new((BigDouble.Zero, BigDouble.Zero));
-
     public override string View => UiConstants.Views.TimedEvents.LeaderboardCompactView;
 
     public TimedEventModel EventModel => events.Get(Widget.TimedEventKey);
@@ -40,47 +25,18 @@ public sealed class TimedEventLeaderboardCompactState(TimedEventsModel events, T
 
     public BigDouble Rating => LeaderboardModel.PlayerRating;
 
-    public string RatingCurrency => LeaderboardModel.RatingCurrency;
-
-    public BigDouble Brought => told.Value.Brought;
-
-    public BigDouble PlaceBefore => told.Value.Place;
-
-    public bool IsCovered => Context.IsCovered();
-
     public float Progress => tracks.TryGet(EventModel.Progression, out var track) ? track.Progress01ToNextReward : 0;
-
-    public void Tell(BigDouble brought, BigDouble placeBefore) => told.Value = (brought, placeBefore);
 }
 
 public sealed class TimedEventLeaderboardCompactView : AutoView<ITimedEventLeaderboardCompactState>
 {
-    const float FlightSeconds = 0.8f;
-    const int MostIcons = 12;
+    BigDouble before = BigDouble.Zero;
 
-    (BigDouble Rating, BigDouble Place)? seen;
-
-    /// <summary>What helpers have brought home while he hunted flies here as soon as he sees the button again.</summary>
     protected override void Update()
     {
-        if (!HasState || seen?.Rating != State.Rating && !IsInSight()) return;
-        if (seen is { } before && State.Rating > before.Rating)
-        {
-            var brought = State.Rating - before.Rating;
-            State.Tell(brought, before.Place);
-            CurrencyFeedbackUI.ShowBetween(null, Element, FlightSeconds, (int)Math.Clamp(brought.ToFloatUnsafe(), 1, MostIcons), State.RatingCurrency, () => Element.SetTrigger("brought"));
-        }
-
-        seen = (State.Rating, State.Position);
-    }
-
-    /// <summary>While he hunts it isn't there.</summary>
-    bool IsInSight()
-    {
-        if (State.IsCovered || World.Default.System<CalmSystem>() is { IsHandFree: false }) return false;
-        for (var element = Element; element is not null; element = element.Parent)
-            if (!element.IsShown || element.Opacity < 1) return false;
-        return true;
+        if (!HasState || State.Position == before) return;
+        if (State.Position < before) Element.SetTrigger("climbed");
+        before = State.Position;
     }
 }
 
