@@ -171,6 +171,28 @@ public class FightTests
         Assert.True(held.Has<UnitCatchingMarker>());
     });
 
+    /// <summary>They are the first who fight back.</summary>
+    [Theory]
+    [InlineData("nutter", true)]
+    [InlineData("snapper", false)]
+    public void Nutters_shake_nothing_off_him_who_only_shuffles_about(string kind, bool keeps) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        for (var step = 0; step < 5; step++)
+        {
+            fight.Place.Hold(step % 2 == 0 ? KeyCode.D : KeyCode.A);
+            fight.Place.Wait(0.1);
+            fight.Place.Hold();
+            fight.Place.Wait(0.9);
+        }
+
+        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
+        fight.Place.Turn(2);
+        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put(kind, 200, 0), 1, ignoreResist: false, visualEffect: true));
+        fight.Place.Turn(3);
+        Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
+    });
+
     [Fact]
     public void Who_rests_beside_red_ground_picks_no_quarrel() => Play((fight, player) =>
     {
