@@ -113,7 +113,7 @@ public class HudPlacesTests
         RoundWalk.Stand(new Vector3(0, 0, 5));
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(x, 0, z));
-        TestInterface.Turn(90);
+        TestInterface.Turn(150); // whom he holds he catches first
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
 
         static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);

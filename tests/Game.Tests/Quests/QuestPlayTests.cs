@@ -167,7 +167,7 @@ public sealed class QuestPlayTests
             Assert.Equal("hero_skins", Target("Quest_9"));
             Assert.Equal("spring", Target("Quest_8"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("hero_skins").Lvl.Value = 1;
-            Assert.Equal("", Target("Quest_8")); // the other one's reward takes the line, where a tap is enough, so nothing points elsewhere
+            Assert.Equal("spring", Target("Quest_8")); // the other one's reward takes the line, where a tap is enough, and what comes next is pointed at already
 
             string Target(string followed)
             {

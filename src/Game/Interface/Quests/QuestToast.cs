@@ -198,7 +198,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public Action? OnReplay { get; set; }
 
     /// <summary>He stands at the home that takes it, whatever else he is out for.</summary>
-    NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.Get(home).AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
+    NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
         && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
 
     /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
