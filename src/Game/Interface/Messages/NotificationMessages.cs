@@ -18,8 +18,11 @@ public interface IUINotificationsMessageState : IViewState
 
     void NotifyGetNext();
 
-    /// <summary>He hunts, and neither a card nor the fight on a planet takes the place below the line at the top.</summary>
-    bool IsOverPrey { get; }
+    /// <summary>He hunts or fights a giant: then words stand at the top, clear of the prey and of the thumb that steers.</summary>
+    bool IsAtTop { get; }
+
+    /// <summary>A giant on a planet has his health there.</summary>
+    bool IsBelowGiant { get; }
 
     /// <summary>The place below the line is taken.</summary>
     bool IsBesideSign { get; }
@@ -93,7 +96,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public Action? MessageChanged { get; set; }
 
-    public bool IsOverPrey => !IsBesideSign && !gameData.IsPlayingGalaxySkirmora && world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
+    public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
+        || !IsBesideSign && !IsBelowGiant && world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
+
+    public bool IsBelowGiant => gameData.IsPlayingGalaxySkirmora;
 
     public bool IsBesideSign => Context.IsBesideSignOrGate();
 
@@ -210,6 +216,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>Below the line at the top, between the quests and the counters.</summary>
     static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 244), 540);
 
+    /// <summary>So much farther down his health ends.</summary>
+    const float Giant = 100;
+
     public Element message = null!, place = null!;
 
     (Anchor? Anchor, Vector2 At, Extent? Width) usual;
@@ -253,12 +262,13 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     void Put(bool isAbove)
     {
         (place.anchor, place.at, place.width) = isAbove ? above : usual;
+        if (isAbove && State.IsBelowGiant) place.at += new Vector2(0, Giant);
         place.ChangeLayout();
     }
 
     void Show()
     {
-        Put(State.IsOverPrey || State.CurrentMessageKey is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR); // the thumb that steers would hide advice for a fight
+        Put(State.IsAtTop);
         Tween.StopAll(message);
         message.Scale = Vector2.One;
         Tween.Sequence()
