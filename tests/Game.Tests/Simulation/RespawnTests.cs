@@ -97,6 +97,7 @@ public class RespawnTests
         World.Default.System<TeleportSystem>().TeleportHero(teleport, hero.Guid, place, ref hero.entity);
         Turn(60);
         Assert.InRange(Vector3.Distance(hero.Position, place), 0, 5);
+        Turn(240); // who arrives may look around
         Hurt(hero);
         Turn(60);
         WakeUp(game, taps: 1, home, kept: "RocketPart_1"); // it isn't for sale

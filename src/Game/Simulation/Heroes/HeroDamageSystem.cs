@@ -18,6 +18,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>Whoever goes on after a fall has looked away meanwhile. So nobody hurts him before his first step, but not for ever.</summary>
     const float MostSecondsToLook = 10;
 
+    /// <summary>The same for who has read a page in the middle of a fight.</summary>
+    const float SecondsToLookAfterPage = 4;
+
     readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
@@ -39,7 +42,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
             ApplyTemporaryDamage(minigameHero);
 
-        if (looking > 0 && App.Current.Navigator is { Count: 1 }) looking = loitering.IsResting ? looking - dt : 0;
+        if (App.Current.Navigator is { Count: > 1 }) looking = MathF.Max(looking, minigames.CurrentModel is { IsFinished: false } ? 0 : SecondsToLookAfterPage); // on a planet the world stands meanwhile, and then starts slowly
+        else if (looking > 0) looking = loitering.IsResting ? looking - dt : 0;
         spared = looking > 0 || Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
         foreach (var request in requests)

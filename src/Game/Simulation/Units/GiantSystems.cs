@@ -36,6 +36,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     /// <summary>The circle, as a share of how far he reaches: it is seen on all sides of the creature. Whoever runs is out of it in half a second.</summary>
     const float Width = 1;
 
+    /// <summary>One of a smaller giant would be hidden under the creature.</summary>
+    const float Narrowest = 11;
+
     /// <summary>He strikes at who is so much farther away than he reaches.</summary>
     const float Leap = 5;
 
@@ -98,7 +101,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         var reach = entity.Get<UnitComponent>().model.MeleeDistance;
         if (distance > reach + Leap) return false;
         UnitAttacks.StopWalking(entity);
-        entity.Set(new BlowComponent { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = reach * Width });
+        entity.Set(new BlowComponent { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = MathF.Max(reach * Width, Narrowest) });
         if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("strike");
         return true;
     }
