@@ -55,6 +55,7 @@ public sealed class DrawList
     const float LeastGlass = 0.3f;
 
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
+    readonly List<(Vector2 At, float Reach, float Strength)> shadows = [];
     readonly Vector4[] sides = new Vector4[5];
     readonly MeshStream loose, ground, marks = new(), overlay = new(), faded = new(), fadedOverlay = new();
     Vector3 eye, forward;
@@ -195,6 +196,20 @@ public sealed class DrawList
         return true;
     }
 
+    /// <summary>How much light falls where a thing throws its shadow. What others have taken there isn't taken again: a crowd would stand on a black hole.</summary>
+    internal float FindLight(Vector2 at, float reach, float strength)
+    {
+        var light = 1f;
+        foreach (var (other, size, taken) in shadows)
+        {
+            var lap = Math.Clamp((reach + size - Vector2.Distance(at, other)) / (2 * MathF.Min(reach, size)), 0, 1);
+            light *= 1 - lap * taken * MathF.Min(size * size / (reach * reach), 1);
+        }
+
+        shadows.Add((at, reach, MathF.Min(light * strength, 1)));
+        return light;
+    }
+
     internal void Draw(Renderer renderer)
     {
         opacity = renderer.Opacity;
@@ -253,6 +268,7 @@ public sealed class DrawList
         Forget(glass, Glasses);
         Forget(seenThrough, Faded);
         Grounds.Clear();
+        shadows.Clear();
         Sky.Clear();
         loose.Clear();
         ground.Clear();

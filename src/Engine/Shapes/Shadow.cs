@@ -26,9 +26,10 @@ public sealed class Shadow : FlatShape
         // On the ground, however high the thing jumps, and weaker then.
         var height = MathF.Max(matrix.M42, 0);
         var reach = radius * new Vector3(matrix.M11, matrix.M12, matrix.M13).Length() * (1 + height * 0.02f);
-        shade = shade.WithAlpha(shade.A / (1 + height * 0.12f));
         var away = new Vector3(offset.X, 0, offset.Z) * MathF.Min(reach, Widest);
         var center = new Vector3(matrix.M41, 0.02f, matrix.M43) + away;
+        var share = 1 / (1 + height * 0.12f);
+        shade = shade.WithAlpha(shade.A * share * list.FindLight(new Vector2(center.X, center.Z), reach, strength * share));
         var along = Maths.Direction(away) * reach + away * 0.5f;
         var across = Maths.Direction(new Vector3(-away.Z, 0, away.X)) * reach * 0.85f;
 

@@ -57,6 +57,22 @@ public class RenderWorldTests
     });
 
     [Fact]
+    public void The_shadows_of_a_crowd_are_no_darker_than_one_and_those_beside_it_no_lighter() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var one = RenderWorld.Current.Values.GetColor("_ShadowColor").A;
+        for (var i = 0; i < 5; i++) Make<Shadow>(default, false);
+        Make<Shadow>(new Vector3(6, 0, 0), false);
+        var corners = Assert.Single(Look().Grounds).Mesh.UsedVertices;
+        var light = 1f;
+        for (var i = 0; i < 5; i++) light *= 1 - Of(corners[i * 4]);
+        Assert.Equal(one, 1 - light, 0.01f);
+        Assert.Equal(one, Of(corners[20]), 0.01f);
+
+        static float Of(Vertex corner) => (corner.Color >> 24) / 255f;
+    });
+
+    [Fact]
     public void What_nothing_may_hide_is_drawn_by_itself() => OwnThread.Run(() =>
     {
         MakeCamera();

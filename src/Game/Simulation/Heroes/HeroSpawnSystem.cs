@@ -108,7 +108,7 @@ public sealed class HeroSpawnSystem(
     {
         entity.Set(new BotComponent { stateMachine = new StateMachine(entity), selfEntity = entity });
         entity.Set(new SpeedComponent { value = model.MovementSpeed.ToFloatUnsafe() });
-        entity.Set(new ShadowSourceComponent { shadowScale = BotShadowScale * model.Def.visualScale, scaleWithParent = true });
+        entity.Set(new ShadowSourceComponent { shadowScale = BotShadowScale, scaleWithParent = true });
         if (model.BotZone is not null) FollowBioms(entity);
         BotFsm.StartWaitIdle(ref entity.Get<BotComponent>().stateMachine);
     }
