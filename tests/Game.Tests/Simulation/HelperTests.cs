@@ -104,6 +104,21 @@ public class HelperTests
         Assert.Equal(1, told);
     }
 
+    /// <summary>All of them come home to the same door.</summary>
+    [Fact]
+    public void Crabs_that_rest_at_home_stand_beside_each_other() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 4).Save()), "scenes/Main", (place, bots) =>
+    {
+        CallHelpers(place);
+        var home = place.App.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        foreach (var bot in bots()) bot.Set(new TeleportRequestComponent { targetPoint = place.World.FindBeside(home) });
+        place.Wait(15);
+        var places = bots().ConvertAll(static bot => bot.Get<PositionComponent>().position);
+        Assert.True(places.Count >= 4);
+        for (var i = 0; i < places.Count; i++)
+            for (var other = 0; other < i; other++)
+                Assert.True(Vector3.Distance(places[i], places[other]) > 3.5f, string.Join(' ', places));
+    });
+
     /// <summary>Quests give them. In Underroot their home is as small as the creature.</summary>
     [Theory]
     [InlineData("bot_deliver", "", "hopper", "Money")]

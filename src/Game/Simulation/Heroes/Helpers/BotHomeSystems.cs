@@ -44,6 +44,9 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
 {
     const float HomeShare = 0.85f, PauseBeforeNextTry = 1, SecondsToBeSeen = 1.2f;
 
+    /// <summary>So far apart they stand at home, and so far along its wall one looks for a free place.</summary>
+    const float OwnRoom = 8, MostSteps = 6;
+
     readonly Filter returning = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome>().Build();
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
     readonly Filter cameras = world.Filter.With<MainCameraComponent>().Build();
@@ -73,6 +76,7 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
             if (BotHunts.IsWalking(entry.Entity)) continue;
             var home = GetHome(entry.Entity);
             if (!AtHome(entry.Entity, home)) TryAgain(entry.Entity, home, ref entry.Record, dt);
+            else if (IsTaken(entry.Entity, entry.Entity.Get<PositionComponent>().position, OwnRoom / 2) && FindFreePlace(entry.Entity, home) is { } free) Walk(entry.Entity, free);
         }
     }
 
@@ -119,6 +123,31 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
         var place = home.Pos + Maths.Direction(Chance.OnSphere() with { Y = 0 }) * reach;
         return world.Ground.Nearest(place, reach, out var open) && IsAt(open, home) ? open : FindBeside(home);
     }
+
+    /// <summary>All of them bring their load to the same door.</summary>
+    Vector3? FindFreePlace(Entity bot, ConstructionModel home)
+    {
+        var way = (bot.Get<PositionComponent>().position - home.Pos) with { Y = 0 };
+        for (var step = 1; step <= MostSteps; step++)
+            foreach (var side in (ReadOnlySpan<int>)[1, -1])
+            {
+                var (sin, cos) = MathF.SinCos(side * step * OwnRoom / MathF.Max(way.Length(), OwnRoom));
+                var place = home.Pos + new Vector3(way.X * cos - way.Z * sin, 0, way.X * sin + way.Z * cos);
+                if (world.Ground.Nearest(place, OwnRoom / 2, out var open) && IsAt(open, home) && !IsTaken(bot, open, OwnRoom * 0.75f)) return open;
+            }
+
+        return null;
+    }
+
+    /// <summary>Somebody else rests there, or is on his way to it.</summary>
+    bool IsTaken(Entity bot, Vector3 place, float room)
+    {
+        foreach (var other in returning)
+            if (other != bot && Vector3.Distance(GoalOf(other) with { Y = 0 }, place with { Y = 0 }) < room) return true;
+        return false;
+    }
+
+    static Vector3 GoalOf(Entity bot) => bot.TryGet<StartNavigationRequestComponent>(out var way) ? way.targetPoint : bot.Get<PositionComponent>().position;
 
     void TryAgain(Entity bot, ConstructionModel home, ref Return way, float dt)
     {
