@@ -36,7 +36,7 @@ public sealed class PreyMarkSystem(World world, TemplateCache templates, Guidanc
 
         mark ??= templates.Get("Misc/Prey mark").Instantiate(default, Quaternion.Identity);
         mark.Active = true;
-        mark.Transform.Position = UnitAsideComponent.PositionOf(Marked) + Marked.Get<UnitComponent>().healthBarOffset + (Marked.Has<UnitSlippedMarker>() ? WordHeight : 0) * Vector3.UnitY;
+        mark.Transform.Position = UnitAsideComponent.PositionOf(Marked) + Marked.Get<UnitComponent>().healthBarOffset + (Marked.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until ? WordHeight : 0) * Vector3.UnitY;
     }
 
     public override void Dispose()
