@@ -150,6 +150,30 @@ public class FightTests
         Assert.False(player.entity.Has<BlockFishingForHeroMarker>());
     });
 
+    /// <summary>Else it would pay to stand there, walk off half dead, and come back with full arms.</summary>
+    [Theory]
+    [InlineData(KeyCode.A, false)]
+    [InlineData(KeyCode.D, true)]
+    public void Whoever_comes_back_to_where_he_stood_lets_go_though_he_has_just_moved(KeyCode way, bool keeps) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Place.Wait(3.2);
+        foreach (var key in (KeyCode[])[KeyCode.D, way])
+        {
+            fight.Place.Hold(key);
+            fight.Place.Wait(1);
+            fight.Place.Hold();
+            fight.Place.Wait(0.6);
+        }
+
+        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
+        fight.Place.Turn(2);
+        Assert.True(held.Has<UnitCatchingMarker>());
+        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put("snapper", 200, 0), 1, ignoreResist: false, visualEffect: true));
+        fight.Place.Turn(3);
+        Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
+    });
+
     /// <summary>Else he would be fought for what his arms do while he looks away.</summary>
     /// <summary>He looks between them where he is.</summary>
     [Fact]

@@ -31,7 +31,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     /// <summary>Somebody has hit the player's creature. The first who fight back take nothing from him who only goes to and fro, or looks for a second between two steps.</summary>
     public void Hit(Entity player, UnitModel attacker)
     {
-        if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         Shake(player, SecondsUntilStep);
         if (Clock.Time < saidAt + SecondsToForget) return;
         saidAt = Clock.Time;

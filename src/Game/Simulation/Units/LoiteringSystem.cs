@@ -70,6 +70,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>He is noticed, and goes nowhere either: whoever runs in circles has earned what he holds.</summary>
     public bool IsStanding { get; private set; }
 
+    /// <summary>He has stood here just before, and has only been away to rest: whoever hurts him now needn't wait until he stands again.</summary>
+    public bool IsBack { get; private set; }
+
     /// <summary>He doesn't even look after what only time would free.</summary>
     public bool HasForgotten { get; private set; }
 
@@ -84,7 +87,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
     public override void Update(float dt)
     {
-        (Radius, IsStanding, HasForgotten) = (0, false, false);
+        (Radius, IsStanding, IsBack, HasForgotten) = (0, false, false, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
         if (hero.velocity.LengthSquared() > LeastSpeed * LeastSpeed) movedAt = Clock.Time;
         if (hero.model.IsMinigamePlayer) return;
@@ -98,9 +101,11 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Clock.Time > since + (IsKnown(last, place) || IsKnown(lastButOne, place) ? SecondsUntilKnown : SecondsUntilNoticed)) (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, Clock.Time > movedAt + SecondsBetweenSteps);
         if (Vector3.DistanceSquared(place, haunt) > WidestFidget * WidestFidget) (haunt, hauntedSince) = (place, Clock.Time);
-        IsStanding |= Clock.Time > hauntedSince + SecondsOfFidgeting;
+        var isFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting;
+        IsBack = Clock.Time > since + SecondsUntilKnown && (IsKnown(last, place) || IsKnown(lastButOne, place));
+        if (!isFidgeting && !IsBack && Clock.Time <= since + SecondsUntilNoticed) return;
+        (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, isFidgeting || Clock.Time > movedAt + SecondsBetweenSteps);
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
