@@ -126,7 +126,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Points to what the player has just been shown, until he comes there, is shown something else, or has something else to do.</summary>
     /// <param name="target">The place.</param>
     /// <param name="building">It stands there, and the line at the top may speak of something else.</param>
-    /// <param name="isOwnWish">The arrows stay until he is there or turns away, also if the line at the top changes.</param>
+    /// <param name="isOwnWish">The arrows stay until he is there, turns away or has something to hand in, also if the line at the top changes.</param>
     /// <param name="behindDoor">Where they go on, if the place is only a door on the way.</param>
     public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null)
     {
@@ -235,8 +235,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     bool Waits(NavSystemTarget target) => target.key == ShownWay
         && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own || !CanWalkTo(target.targetPos, Arrived));
 
-    /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go.</summary>
-    bool IsShownWayWanted() => isOwnWish || (leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own)));
+    /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go. What he has asked for himself ends only once he has something to hand in, unless the line names it.</summary>
+    bool IsShownWayWanted() => isOwnWish ? ShownBuilding.Length > 0 || LeadsThroughDoor || guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false } done || done.IsSameAs(askedBy) : (leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own)));
 
     /// <summary>The player was shown something else than the line at the top says, and doesn't go there. From then on both lead to the same place.</summary>
     bool IsLeft(Entity player, float dt)

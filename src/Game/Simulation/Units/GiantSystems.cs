@@ -219,16 +219,17 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
     }
 }
 
-/// <summary>Whoever wakes after a boss has brought him down finds arrows back to him: he still waits there.</summary>
-public sealed class WayBackToGiantSystem(World world, HeroDamageSystem damage, PlayerNavAidSystem arrows) : GameSystem
+/// <summary>Whoever wakes after a boss has brought him down finds arrows back to him: he still waits there. The line names his den meanwhile. What is done is handed in first.</summary>
+public sealed class WayBackToGiantSystem(World world, HeroDamageSystem damage, PlayerNavAidSystem arrows, GuidanceModel guidance, Sources sources) : GameSystem
 {
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
     readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
 
     public override void Update(float dt)
     {
-        if (respawns.IsEmpty || damage.Killer is not { Def.isBoss: true } killer) return;
+        if (respawns.IsEmpty || damage.Killer is not { Def.isBoss: true } killer || guidance.Own is { Kind: StepKind.HandIn, IsClaim: false }) return;
         foreach (var entity in giants)
-            if (entity.Get<UnitComponent>() is var giant && giant.model == killer && giant.spawnerEntity.IsAlive && giant.spawnerEntity.TryGet<UnitZoneComponent>(out var home)) arrows.LeadTo(home.position, isOwnWish: true);
+            if (entity.Get<UnitComponent>() is var giant && giant.model == killer && giant.spawnerEntity.IsAlive && giant.spawnerEntity.TryGet<UnitZoneComponent>(out var home))
+                arrows.LeadTo(home.position, sources.CallerOf(home.model)?.Key ?? "", isOwnWish: true);
     }
 }
