@@ -80,6 +80,9 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>A corner of the way that is so near counts as passed.</summary>
     const float AtCorner = 10;
 
+    /// <summary>So many times as long as another the way may be on which he is.</summary>
+    const float ClearlyLonger = 1.2f;
+
     /// <summary>So far along the way the pointer looks, as long as only land lies between: a house beside him turns nobody round.</summary>
     const float Ahead = 60, StepAhead = 6;
 
@@ -185,12 +188,16 @@ public sealed class HeroWorldPointersSystem(
         if (isFar && Clock.Time >= pointer.NextWay)
         {
             pointer.NextWay = Clock.Time + SecondsPerWay;
-            (pointer.Bend, var whole) = FindBend(from, place, isHidden && pointer.Bend != place);
-            pointer.Rest = MathF.Max(0, whole - Vector3.Distance(from, pointer.Bend));
+            var (bend, whole) = FindBend(from, place, isHidden && pointer.Bend != place);
+            if (!IsOtherWay(pointer, from, bend, whole)) (pointer.Bend, pointer.Rest) = (bend, MathF.Max(0, whole - Vector3.Distance(from, bend)));
         }
 
         Turn(pointer, player, pointer.Bend, pointer.Rest, isFar && (isHidden || pointer.Bend != place), dt); // what one sees across the water has its bridge elsewhere
     }
+
+    /// <summary>Round a pond both sides are equally long: whoever has been sent to one isn't turned back after some steps.</summary>
+    static bool IsOtherWay(Pointer pointer, Vector3 from, Vector3 bend, float whole) => pointer.Rest > 0 && Vector3.Dot(bend - from, pointer.Bend - from) < 0
+        && Vector3.Distance(from, pointer.Bend) is > AtCorner and var length && length + pointer.Rest < whole * ClearlyLonger;
 
     /// <summary>Where one has to go first, for example to a pier, and how long the whole way is. Without a detour that is the target itself.</summary>
     /// <param name="from">The creature's place.</param>
