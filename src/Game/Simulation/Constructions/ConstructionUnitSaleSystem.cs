@@ -110,7 +110,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
     /// <summary>From where he could hunt, his arms don't count: else nobody would have to walk home.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
-        || hero.model.IsPlayer && Clock.Time > huntedAt + SecondsOfHunt && IsWithinReach(construction, hero.position, OfArms) && !IsPreyNear(hero);
+        || hero.model.IsPlayer && Clock.Time > huntedAt + SecondsOfHunt && IsWithinArms(construction, hero.position) && !IsPreyNear(hero);
 
     bool IsPreyNear(in HeroComponent hero)
     {
@@ -120,11 +120,14 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         return false;
     }
 
+    /// <summary>From there he hands over what he brings, and takes what he gets for it.</summary>
+    public static bool IsWithinArms(Entity construction, Vector3 place) => IsWithinReach(construction, place, OfArms);
+
     /// <summary>Whoever stands there sells to the building.</summary>
     /// <param name="construction">The building.</param>
     /// <param name="place">Where he stands.</param>
     /// <param name="more">By so much of its reach he may be farther away.</param>
-    public static bool IsWithinReach(Entity construction, Vector3 place, float more = 0)
+    static bool IsWithinReach(Entity construction, Vector3 place, float more = 0)
     {
         var reach = GroundBeside.ReachOf(construction);
         var way = construction.Get<ConstructionComponent>().position - place;
