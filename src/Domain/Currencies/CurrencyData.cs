@@ -23,6 +23,9 @@ public sealed class CurrencyData : UdObject
     public readonly UdValue<float> HuntSeconds;
     public readonly UdValue<BigDouble> JustCaught;
 
+    /// <summary>The most that a minute of his hunting brought since helpers last worked through a night.</summary>
+    public readonly UdLocalValue<BigDouble> BestHunt;
+
     /// <summary>The same of what catchers have sold. It is what they bring in <see cref="HuntMemory"/>.</summary>
     public readonly UdValue<BigDouble> HelpersCatch;
 
@@ -36,6 +39,7 @@ public sealed class CurrencyData : UdObject
         HuntSeconds = Child("hunt_seconds");
         HelpersCatch = Child("helpers_catch");
         JustCaught = Child("just_caught");
+        BestHunt = Child("best_hunt");
     }
 
     public void AddAmount(BigDouble amount)
@@ -52,6 +56,9 @@ public sealed class CurrencyData : UdObject
         AddAmount(amount);
     }
 
+    /// <summary>What a minute of his hunting brought lately.</summary>
+    public BigDouble EarnedLately => BigDouble.Max(Gps.Value, Caught.Value * 60 / MathF.Max(HuntSeconds.Value, HuntMemory));
+
     /// <summary>The player has caught something that pays it.</summary>
     /// <param name="amount">What it will bring at home.</param>
     /// <param name="seconds">How long he has hunted for it.</param>
@@ -61,7 +68,11 @@ public sealed class CurrencyData : UdObject
         Caught.Value = Caught.Value * rest + amount;
         HuntSeconds.Value = HuntSeconds.Value * rest + seconds;
         JustCaught.Value = JustCaught.Value * MathF.Exp(-seconds / ShortMemory) + amount;
+        NoteBest();
     }
+
+    /// <summary>The income has changed.</summary>
+    public void NoteBest() => BestHunt.Value = BigDouble.Max(BestHunt.Value, EarnedLately);
 
     /// <summary>What is left of a memory of catches.</summary>
     public static BigDouble Fade(BigDouble caught, float seconds) => caught < 1 ? BigDouble.Zero : caught * MathF.Exp(-seconds / HuntMemory);

@@ -94,7 +94,15 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public BigDouble CollectedBeforeReset => Data.CollectedBeforeReset.Value + MineNotCollected;
 
     /// <summary>Income per minute, as the simulation last measured it.</summary>
-    public BigDouble Gps { get => Data.Gps.Value; set => Data.Gps.Value = value; }
+    public BigDouble Gps
+    {
+        get => Data.Gps.Value;
+        set
+        {
+            Data.Gps.Value = value;
+            Data.NoteBest();
+        }
+    }
 
     /// <summary>What the automatic mines hold. The simulation keeps it up to date.</summary>
     public BigDouble MineNotCollected { get => mineNotCollected.Value; set => mineNotCollected.Value = value; }
@@ -140,7 +148,10 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public BigDouble EarnedNow => BigDouble.Max(Gps, Data.JustCaught.Value * 60 / CurrencyData.ShortMemory);
 
     /// <summary>What a minute of his hunting brought lately, all in all. It is what others who hunt for him go by, and steadier than <see cref="EarnedNow"/>.</summary>
-    public BigDouble EarnedLately => BigDouble.Max(Gps, Data.Caught.Value * 60 / MathF.Max(Data.HuntSeconds.Value, CurrencyData.HuntMemory));
+    public BigDouble EarnedLately => Data.EarnedLately;
+
+    /// <summary>What helpers go by who hunt through the night. It doesn't fall while he does something else, so they bring what their hut has promised.</summary>
+    public BigDouble EarnedAtBest => BigDouble.Max(EarnedLately, Data.BestHunt.Value);
 
     /// <summary>Whether it is the money of a land, and as much of it as half a minute of his hunting brings. Of who has hardly hunted nobody knows.</summary>
     public bool IsGoodHunt(BigDouble amount) => Category == CurrencyCategory.Primary && Data.HuntSeconds.Value >= CurrencyData.HuntMemory / 2 && amount >= BigDouble.Max(EarnedLately / 2, 1);

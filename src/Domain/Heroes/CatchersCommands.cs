@@ -10,7 +10,9 @@ public sealed class PayNightWorkCommandHandler(CurrenciesModel currencies, UdPla
 {
     public void Execute(CommandContext context, PayNightWorkCommand command)
     {
-        currencies.Get(CurrencyKeys.Money).Data.AddAmount(command.Coins);
+        var coins = currencies.Get(CurrencyKeys.Money).Data;
+        coins.AddAmount(command.Coins);
+        coins.BestHunt.Value = BigDouble.Zero;
         playtime.LastPlayed.Value = time.Now;
     }
 }

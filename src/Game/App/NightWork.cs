@@ -35,5 +35,5 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
         context.Execute(new PayNightWorkCommand(Earned));
     }
 
-    BigDouble WorthOf(double minutes) => currencies.Get(CurrencyKeys.Money).EarnedLately * minutes;
+    BigDouble WorthOf(double minutes) => currencies.Get(CurrencyKeys.Money).EarnedAtBest * minutes;
 }

@@ -31,6 +31,31 @@ public class NightWorkTests
 
         void Second(WholeGame game) => Assert.Equal(before, game.Get<CurrenciesModel>().Get("Money").Amount);
     }
+
+    /// <summary>He reads what they will bring, hunts badly, and closes the game.</summary>
+    [Fact]
+    public void Crabs_bring_what_their_hut_has_promised_whatever_he_did_afterwards()
+    {
+        var (kept, promised) = (KeptGame.Read("Frostcap"), BigDouble.Zero);
+        WholeGame.Play([game =>
+        {
+            var coins = game.Get<CurrenciesModel>().Get(CurrencyKeys.Money);
+            var night = game.Get<NightWork>();
+            using (game.App.UserDataService.Root.BeginTransactionScope())
+            {
+                coins.Data.AddCatch(coins.EarnedLately * 20, 60);
+                promised = night.Worth;
+                game.Data.Playtime.LastPlayed.Value = new(Clock.UtcNow);
+                coins.Data.AddCatch(1, 900);
+            }
+
+            coins.Gps /= 3;
+            Assert.True(promised > 0 && coins.EarnedAtBest > coins.EarnedLately * 2);
+            Assert.Equal(promised, night.Worth);
+            game.App.UserDataService.SaveUserData();
+        }, game => Assert.Equal(BigDouble.Floor(promised), game.Get<NightWork>().Earned)], content: "", beginning: new Beginning(kept), apart: TimeSpan.FromHours(10));
+    }
+
     /// <summary>Somebody who has just met the crabs, who knows the Steps, and who earns as much as one can there.</summary>
     [Theory]
     [InlineData(600, 1)]
