@@ -15,6 +15,9 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
     /// <summary>What a tap opens may be ready so long before it counts as tapped.</summary>
     const double SecondsOfTap = 0.5;
 
+    /// <summary>Whoever has ended it sooner, with a tap that was on its way before, has seen no door sink.</summary>
+    const double SecondsToSee = 1.5;
+
     /// <summary>So far behind the gate one sees the land to which it leads.</summary>
     const float WayToLand = 38;
 
@@ -98,11 +101,14 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
         view.UnblockInput();
 
-        Task Say()
+        async Task Say()
         {
-            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
-            if (view.IsCutShort) Announce(gate);
-            return view.Say("level_up", number, count);
+            gate.Get<GateComponent>().isUnseen = false;
+            var start = Clock.UnscaledTime;
+            await view.Say("level_up", number, count);
+            if (!gate.IsAlive || !view.IsSeen || !view.IsCutShort && Clock.UnscaledTime > start + SecondsToSee) return;
+            gate.Get<GateComponent>().isUnseen = !wasOpen;
+            Announce(gate);
         }
     }
 
