@@ -39,7 +39,7 @@ public class ColdTests
     {
         string[] messages =
         [
-            "It gets cold here", "The cold creeps into your arms!", "Cold arms: they catch at 80%", "Cold arms catch at 60%. The green arrow has a warm coat!",
+            "It gets cold here", "The cold creeps into your arms!", "Cold arms: they catch at 80%", "Cold arms catch at 60%. Get a warm coat under <sprite name=upgrade> Upgrades!",
             "Cold arms: they catch at 40%", "Bitter cold! Find a fire!", "Cold arms: they catch at 20%",
         ];
         var said = new List<string>();
