@@ -119,7 +119,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Somebody is hurting it, and it will faint unless it gets away.</summary>
     public bool IsInPeril { get => isInPeril.Value; set => isInPeril.Value = value; }
 
-    /// <summary>The part of its whole health that the last blow took.</summary>
+    /// <summary>The part of its whole health that the last blow took, and those shortly before it.</summary>
     public float LastDamageShare { get; set; }
 
     /// <summary>The capacity when the load was last scaled to it.</summary>

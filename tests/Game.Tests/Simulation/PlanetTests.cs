@@ -337,6 +337,23 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
 
+    /// <summary>The edges of the screen turn red by it.</summary>
+    [Fact]
+    public void Many_small_bites_are_felt_like_one_blow() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        for (var i = 0; i < 180; i++) Frame.Turn(1 / 60d); // whoever has just come is spared
+        var hero = game.Get<HeroesModel>().MinigamePlayer;
+        for (var i = 0; i < 120; i++)
+        {
+            if (i % 6 == 0) World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, hero.Health / 80, ignoreResist: true, visualEffect: false));
+            Frame.Turn(1 / 60d);
+        }
+
+        Assert.InRange(hero.LastDamageShare, 0.1f, 0.25f);
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
+
     /// <summary>Who had nearly won still has.</summary>
     [Theory]
     [InlineData(6, 21)]

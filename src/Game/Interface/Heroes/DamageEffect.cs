@@ -9,7 +9,7 @@ public interface IDamageEffectState : IViewState
 {
     bool IsDamaged { get; }
 
-    /// <summary>Of the last blow, from 0 to 1.</summary>
+    /// <summary>Of the last blows, from 0 to 1.</summary>
     float Strength { get; }
 
     bool IsDead { get; }
@@ -17,7 +17,7 @@ public interface IDamageEffectState : IViewState
     bool IsInPeril { get; }
 }
 
-public sealed class DamageEffectState(HeroesModel heroesModel) : ViewState<DamageEffectWidget>, IDamageEffectState
+public sealed class DamageEffectState(HeroesModel heroesModel, MinigamesModel minigames) : ViewState<DamageEffectWidget>, IDamageEffectState
 {
     public override string View => UiConstants.Views.Effects.DamageEffectView;
 
@@ -28,7 +28,8 @@ public sealed class DamageEffectState(HeroesModel heroesModel) : ViewState<Damag
 
     public bool IsDead => heroesModel.LocationPlayerOrNone?.IsDead == true;
 
-    public bool IsInPeril => heroesModel.LocationPlayerOrNone?.IsInPeril == true;
+    /// <summary>On a planet nowhere is safe.</summary>
+    public bool IsInPeril => heroesModel.LocationPlayerOrNone is { } hero && (hero.IsInPeril || hero is { IsMinigamePlayer: true, IsHurt: true } && minigames.CurrentModel is { IsOver: false });
 }
 
 public sealed class DamageEffectView : AutoView<IDamageEffectState>

@@ -11,6 +11,9 @@ public interface IMinigamePlayerHpState : IViewState
 
     BigDouble TotalHealth { get; }
 
+    /// <summary>It has just lost some.</summary>
+    bool IsLosing { get; }
+
     int CurrentHealthInt { get; }
 
     int TotalHealthInt { get; }
@@ -31,6 +34,7 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData,
 
     public BigDouble CurrentHealth => Hero is { } hero ? BigDouble.Max(hero.CurrentHealth - hero.TemporaryDamage, BigDouble.Zero) : BigDouble.Zero;
     public BigDouble CurrentHealthDelayed => currentHealthDelayed.Value;
+    public bool IsLosing => CurrentHealthDelayed > CurrentHealth;
     public BigDouble TotalHealth => Hero?.Health ?? BigDouble.Zero;
     public int CurrentHealthInt => CurrentHealth.RoundToIntUnsafe();
     public int TotalHealthInt => TotalHealth.RoundToIntUnsafe();
