@@ -81,6 +81,39 @@ public class TravelTests
         Assert.InRange(counts[^1] - counts[1], -4, 4); // animals come and go
     }], content: "");
 
+    /// <summary>He may still tap where its button was, or steer.</summary>
+    [Fact]
+    public void A_boat_offers_the_way_back_only_to_who_has_left_it_once() => WholeGame.Play([static game =>
+    {
+        foreach (var (place, key) in new[] { ("Main", "boat"), ("Lagoon", "lagoon_boat") })
+        {
+            if (game.Data.CurrentLocation.Value != place) GoTo(place);
+            Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var boat));
+            var beside = boat.Get<ConstructionComponent>().position - 14 * Vector3.UnitZ;
+            Put(beside - 30 * Vector3.UnitZ);
+            Turn(1);
+            Put(beside);
+            Turn(5);
+            Assert.True(boat.Has<OpenSignMarker>(), key);
+            GoTo(place == "Main" ? "Lagoon" : "Main");
+            GoTo(place); // where he was
+            Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out boat));
+            Assert.InRange(Vector3.Distance(game.Get<HeroesModel>().LocationPlayer.Position, boat.Get<ConstructionComponent>().position), 0, 20);
+            Assert.False(boat.Has<OpenSignMarker>(), key);
+            Put(beside - 30 * Vector3.UnitZ);
+            Turn(1);
+            Put(beside);
+            Turn(5);
+            Assert.True(boat.Has<OpenSignMarker>(), key);
+        }
+
+        static void GoTo(string place)
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            Turn(10);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     [Fact]
     public void Each_way_leads_where_its_table_says_with_the_right_size_and_load_under_the_right_sky() => WholeGame.Play([static game =>
     {

@@ -20,7 +20,7 @@ public sealed class SyncLocationFlowRunner(GameData gameData) : IFlowRunner<Sync
     }
 }
 
-public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations, HeroesModel heroes, HeroSkinsModel skins, TeleportSystem teleports) : IFlowRunner<InitializeLocationFlow>
+public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsModel locations, HeroesModel heroes, HeroSkinsModel skins, TeleportSystem teleports, ConstructionUiDynamicDataSystem signs) : IFlowRunner<InitializeLocationFlow>
 {
     const string EMPTY = "scenes/Empty", BOAT = "boat", DEBUG_TIMER = "initialize_location_flow";
     const float FadeSeconds = 0.35f;
@@ -58,6 +58,7 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
         using (DebugTimer.Create(DEBUG_TIMER, "push_main_menu")) await NavigatorRoutes.NewRootMainMenu(navigator);
         var cover = await NavigatorRoutes.PushLoadingScreen(navigator, 0, FadeSeconds);
         teleports.Arrive();
+        if (left is not null && heroes.LocationPlayerOrNone is { } hero) signs.Land(hero.Position);
         await Wait.NextFrame();
         cover.Close();
         if (costume is not null && skins.Costume is null && heroes.LocationPlayerOrNone is { IsMinigamePlayer: false } && !toldOfCostumes)

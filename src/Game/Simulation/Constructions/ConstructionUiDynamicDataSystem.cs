@@ -77,7 +77,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
 
     (Entity Building, Vector3 From) called;
-    Vector3? dismissedAt;
+    Vector3? dismissedAt, landedAt;
     Entity expected;
     Entity touched;
     Vector3 lastWay;
@@ -111,6 +111,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>The player has tapped a building that is far away: when he comes there he sees its sign, also beside a field.</summary>
     public void Expect(Entity building) => expected = building;
 
+    /// <summary>A boat has brought the player here. It offers the way back once he has left it, or when he taps it: who still taps or steers would be carried back.</summary>
+    public void Land(Vector3 place) => landedAt = place;
+
     public override void Update(float dt)
     {
         WatchStop(dt);
@@ -133,7 +136,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        (called, expected, dismissedAt, IsPassing, sinceFight) = (default, default, null, false, SecondsOfFight);
+        (called, expected, dismissedAt, landedAt, IsPassing, sinceFight) = (default, default, null, null, false, SecondsOfFight);
         base.Dispose();
     }
 
@@ -193,21 +196,26 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         isSteering = heading != default;
         foreach (var entity in near)
-            if (Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
+            if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
         var reach = open.IsEmpty && (isAmongPrey || !boards.IsEmpty || !fog.IsEmpty) ? Beside : ShortOfIt; // one that is open stays while he stands
         var goal = default(Entity); // the line has led him here
+        var isAtBoat = false;
         foreach (var entity in buildings)
         {
             var way = WayTo(entity, place);
-            if (way >= reach * SizeOf(entity)) continue;
+            isAtBoat |= way < ShortOfIt && IsWayBack(entity);
+            if (way >= reach * SizeOf(entity) || IsWayBack(entity)) continue;
             if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
             if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
         }
 
+        if (landedAt is { } landing && !isAtBoat && Vector3.Distance(place, landing) > Leaving) landedAt = null;
         return goal.IsAlive && !(chosen.IsAlive && HasToSay(chosen)) ? goal : chosen;
     }
+
+    bool IsWayBack(Entity building) => landedAt is not null && building.Get<ConstructionComponent>().model.WorldUIKey == CoreConstants.WorldUIKeys.TELEPORT;
 
     bool IsAtField(Vector3 place)
     {
