@@ -63,6 +63,22 @@ public class FightTests
         Assert.Equal((!leaves, !leaves), (fight.Place.Heard.Contains(SoundKeys.Crack), Vector3.Distance(player.Position, place) > 3));
     });
 
+    /// <summary>It would pile up before his face.</summary>
+    [Fact]
+    public void Nothing_flies_at_who_reads_a_page() => WholeGame.Play([static game =>
+    {
+        var flying = World.Default.Filter.With<ProjectileComponent>().Build();
+        for (var i = 0; i < 2; i++)
+        {
+            World.Default.PublishNextFrame(new ProjectileSpawnRequestedEventData { position = game.Get<HeroesModel>().LocationPlayer.Position + new Vector3(30, 0, 0), velocity = new Vector3(-8, 0, 0), range = 60, size = 2, template = "Misc/Nut" });
+            TestInterface.Turn(5);
+            Assert.Equal(i == 0, !flying.IsEmpty);
+            if (i == 0) World.Default.InitiateFlowOfTap(new OpenLocationsMenuFlow()).Forget();
+            TestInterface.Turn(30);
+            Assert.Equal((2, true), (game.App.FlowContext.RootNavigator.Count, flying.IsEmpty));
+        }
+    }], content: "");
+
     [Fact]
     public void A_giant_follows_who_has_let_him_go_and_gets_well_only_after_a_while() => Play((fight, player) =>
     {

@@ -37,7 +37,8 @@ public struct ProjectileSpawnRequestedEventData
 
 public readonly record struct ProjectileDestroyRequestedEventData(Entity projectileEntity);
 
-public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates) : GameSystem
+/// <summary>While the player reads a page nothing flies at him: it would pile up before his face. On a planet the world stands meanwhile.</summary>
+public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates, GameData gameData) : GameSystem
 {
     readonly Filter flying = world.Filter.With<ProjectileComponent>().Build();
     readonly EventStream<ProjectileSpawnRequestedEventData> throws = world.Events<ProjectileSpawnRequestedEventData>();
@@ -46,6 +47,12 @@ public sealed class ProjectilesSpawnSystem(World world, TemplateCache templates)
     public override void Update(float dt)
     {
         foreach (var end in ends) Shots.Remove(end.projectileEntity);
+        if (App.Current.Navigator is { Count: > 1 } && !gameData.IsPlayingGalaxySkirmora)
+        {
+            foreach (var entity in flying) Shots.Remove(entity);
+            return;
+        }
+
         foreach (var shot in throws)
         {
             var entity = Shots.Make(world, templates.Get(shot.template), shot.position);
