@@ -70,13 +70,13 @@ public sealed class LoadModel
         return ++version;
     }
 
-    /// <summary>Loads a unit that takes so much room. In a full load others leave for it.</summary>
+    /// <summary>Loads a unit that takes so much room. In a full load others leave for it, but no more than it needs: what was caught while there was more room stays.</summary>
     internal void Put(CommandContext context, HeroModel hero, UnitModel comer, BigDouble room)
     {
         var load = hero.Data.Load;
         var before = hero.CurrentCargo;
         if (hero.IsPlayer) Settle(load, before);
-        while (hero.CurrentCargo + room > hero.CargoSize && FindCheapest(hero, comer) is { } leaving) LetGo(context, hero, leaving);
+        while (hero.CurrentCargo + room > BigDouble.Max(hero.CargoSize, before) && FindCheapest(hero, comer) is { } leaving) LetGo(context, hero, leaving);
         hero.Data.Cargo.Value += room;
         if (hero.IsPlayer && room > BigDouble.Zero && (before == BigDouble.Zero || load.Count > 0)) load[comer.Key] = RoomOf(load, comer) + room; // of the loads of earlier versions nobody knows what is in them
     }

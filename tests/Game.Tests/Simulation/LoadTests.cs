@@ -52,6 +52,17 @@ public class LoadTests
         Assert.False(load.HasRoomFor(hero, "glimmer")); // Caviar was caught for a reason
     });
 
+    /// <summary>He has loaded more than usual, and what made that possible is over.</summary>
+    [Fact]
+    public void Who_needs_no_room_drives_nobody_out_of_a_load_that_has_become_too_large() => Play(static (place, hero, load) =>
+    {
+        Catch(place, hero, "glimmer", 14);
+        hero.WantedUnit = "lamp_magpie";
+        Assert.True(load.HasRoomFor(hero, "lamp_magpie"));
+        Catch(place, hero, "lamp_magpie", 1);
+        Assert.Equal((14, 14 * 11), (hero.CurrentCargo, hero.Carried(CurrencyKeys.Money)));
+    });
+
     static void Catch(PlayedPlace place, HeroModel hero, string unit, int count)
     {
         for (var i = 0; i < count; i++) place.App.Execute(new PutCargoToHeroCommand(hero.Guid, unit, default, null));
