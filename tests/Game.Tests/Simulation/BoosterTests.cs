@@ -52,6 +52,26 @@ public class BoosterTests
         ],
         content: "", beginning: Island());
 
+    /// <summary>Its page would open under the finger that meant the parcel.</summary>
+    [Fact]
+    public void A_bubble_is_silent_to_who_stands_at_a_parcel() => WholeGame.Play([static game =>
+    {
+        Turn(SecondsToClaim);
+        Put(mussel + new Vector3(0, 0, 8));
+        Turn(1.5f);
+        var place = Spawner(game).SpawnedPosition;
+        Turn(60); // after the news that it is there
+        var box = World.Default.CreateEntity();
+        box.Set<UnitAdBlockedMarker>();
+        box.Set<PlayerNearbyMarker>();
+        Put(place);
+        Turn(4);
+        Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+        box.Destroy();
+        Turn(4);
+        Assert.Equal("booster_spawner", game.App.FlowContext.RootNavigator.Top.Settings.Name);
+    }], content: "", beginning: Island());
+
     [Theory]
     [InlineData("Bubble")]
     [InlineData("Price")]

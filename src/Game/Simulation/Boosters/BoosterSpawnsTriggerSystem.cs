@@ -32,6 +32,7 @@ public sealed class BoosterSpawnsTriggerSystem(
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Without<MinigamePlayerHeroMarker>().Build();
     readonly Filter signs = world.Filter.With<OpenSignMarker>().Build();
+    readonly Filter parcels = world.Filter.With<UnitAdBlockedMarker>().With<PlayerNearbyMarker>().Build();
     readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
     readonly List<BoosterSpawnModel> known = [];
     readonly HashSet<string> announced = [];
@@ -221,7 +222,7 @@ public sealed class BoosterSpawnsTriggerSystem(
             return;
         }
 
-        var hasStopped = moment.HasPause && calm.RestSeconds >= SecondsToStop && guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false }; // whoever runs past, or brings something for a quest, can tap the bubble
+        var hasStopped = moment.HasPause && calm.RestSeconds >= SecondsToStop && parcels.IsEmpty && guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false }; // whoever runs past, brings something for a quest or reads what a parcel says can tap the bubble
         if (spawner.WasPopupShown || spawner.ShouldShowPopup || !hasStopped || spawner.IsActivated || App.Current.Navigator is { Count: > 1 }) return;
         spawner.SetShouldShowPopup(true);
         world.RequestAppUpdateFlow();
