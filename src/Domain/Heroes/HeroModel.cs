@@ -8,11 +8,11 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each is a tentacle in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_RODS = 100;
 
-    /// <summary>Carriers come for such a part of what fits, or for a load that one good hunt brings, if that is less: however much fits, they never come later for it.</summary>
-    const float FullForCarriers = 0.5f, GoodLoad = 40;
+    /// <summary>Carriers come for such a part of what fits, so that a larger basket is felt, but not for less than one good hunt brings.</summary>
+    const float FullForCarriers = 1f / 3, GoodLoad = 40;
 
-    /// <summary>Each of them takes at least such a part of what fits: a larger load is sooner home.</summary>
-    const float ShareOfCarriers = 1f / 3;
+    /// <summary>Each of them takes at least such a part of what fits, and none waits for more than that.</summary>
+    const float ShareOfCarriers = 0.5f;
 
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
@@ -188,7 +188,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public bool WantsCarriers => CurrentCargo > BigDouble.Zero && (IsBeingEmptied || CurrentCargo >= LoadForCarriers || IsDear);
 
     /// <summary>What is less, the creature brings home itself. Carriers say this number, so it depends on nothing that changes while one hunts.</summary>
-    public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * FullForCarriers, GoodLoad);
+    public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * ShareOfCarriers, BigDouble.Max(LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) * FullForCarriers, GoodLoad));
 
     /// <summary>What a carrier takes of the player's load at once.</summary>
     public BigDouble CarriesFor(HeroModel player) => BigDouble.Max(CargoSize, player.CargoSize * ShareOfCarriers);

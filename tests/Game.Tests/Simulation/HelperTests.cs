@@ -174,11 +174,11 @@ public class HelperTests
         Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
     });
 
-    /// <summary>One good hunt is enough, however much would fit, and nothing of it stays.</summary>
+    /// <summary>A third of what fits is enough, and nothing of it stays.</summary>
     [Fact]
     public void A_carrier_takes_all_there_is() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
     {
-        const int Hunt = 55, Load = 300;
+        const int Hunt = 120, Load = 300;
         var player = place.App.Get<HeroesModel>().LocationPlayer;
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, Load, BoostInfos.Initial);
         player.Position = new Vector3(128, 0, -8);
@@ -223,15 +223,18 @@ public class HelperTests
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(238, 0, 47), ref player.entity);
         player.entity.Set<BlockFishingForHeroMarker>();
         CallHelpers(place);
-        Assert.Equal(40, player.LoadForCarriers);
-        Catch(13);
+        var named = player.LoadForCarriers;
+        Assert.InRange(named.ToDoubleUnsafe(), 100, 120);
+        while (player.CurrentCargo + 3 < named) Catch(1);
+        var before = player.CurrentCargo;
         place.Wait(20);
-        Assert.Equal(39, player.CurrentCargo);
+        Assert.Equal(before, player.CurrentCargo);
         Catch(1);
-        Assert.Equal(40, player.LoadForCarriers);
+        Assert.Equal(named, player.LoadForCarriers);
         place.Wait(3);
-        Catch(16);
-        for (var end = Clock.Time + 12; player.CurrentCargo == 90 && Clock.Time < end;) place.Turn();
+        Catch(10);
+        var load = player.CurrentCargo;
+        for (var end = Clock.Time + 12; player.CurrentCargo == load && Clock.Time < end;) place.Turn();
         Assert.Equal(0, player.CurrentCargo);
 
         void Catch(int clams)
