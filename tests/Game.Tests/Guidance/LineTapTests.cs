@@ -287,6 +287,23 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(5, "RocketPart_1"));
 
+    /// <summary>As those back to a giant who has knocked him out.</summary>
+    [Fact]
+    public void Arrows_to_something_else_make_way_for_what_he_has_to_hand_in() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance, elsewhere) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>(), new Vector3(-40, 0, 90));
+        RoundWalk.Stand(new(-40, 0, 0));
+        TestInterface.Turn(120);
+        Assert.NotEqual(StepKind.HandIn, guidance.Own?.Kind);
+        arrows.LeadTo(elsewhere, isOwnWish: true);
+        TestInterface.Turn(30);
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, elsewhere), 0, 24);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup.GetOrCreate("RocketPart_1", out _).AddAmount(5);
+        TestInterface.Turn(120);
+        Assert.Equal((StepKind.HandIn, "Quester_Rocket_Main"), (guidance.Next?.Kind, guidance.Target?.Building));
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
     /// <summary>As after "Show me" at a feast: the line goes on to speak of his quest.</summary>
     [Theory]
     [InlineData(false, 28, 4)]
