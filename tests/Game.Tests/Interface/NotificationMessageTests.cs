@@ -98,6 +98,31 @@ public class NotificationMessageTests
         Assert.True(IsShown(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW)));
     }]);
 
+    /// <summary>What has been sold can't be lost.</summary>
+    [Fact]
+    public void After_a_sale_nobody_is_told_to_run() => WholeGame.Play([static game =>
+    {
+        Say(UiConstants.Messages.HEALTH_LOW);
+        Turn(0.5f);
+        Assert.True(IsShown(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW)));
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(true, "", "upgrades", true, new()));
+        Turn(0.5f);
+        Assert.False(IsShown(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW)));
+    }]);
+
+    /// <summary>The load that he carries then pays no more than before.</summary>
+    [Fact]
+    public void Who_has_built_the_market_hears_that_new_catches_pay_more() => WholeGame.Play([static game =>
+    {
+        Turn(2);
+        game.App.FlowContext.Execute(new UpgradeConstructionFreeCommand("black_market", 1));
+        Assert.Contains(Enumerable.Range(0, 20), static _ =>
+        {
+            Turn(0.5f);
+            return IsShown(LocalizationService.Localize(UiConstants.Messages.MARKET_BUILT));
+        });
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
+
     [Fact]
     public void Who_bites_is_read_before_what_to_do() => WholeGame.Play([static game =>
     {

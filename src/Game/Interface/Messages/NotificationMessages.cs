@@ -66,9 +66,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly FreezeStatesModel cold;
     readonly GuidanceModel guidance;
     double shownAt;
+    bool isSafe;
 
     [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold, GuidanceModel guidance)
     {
@@ -77,11 +79,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
             foreach (var sale in sales)
-                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL);
+                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW);
         });
     }
 
-    /// <summary>After a sale nobody is full any more, beside a fire nobody freezes, and from a won planet nobody tears away.</summary>
+    /// <summary>After a sale nobody is full any more, nor has a load to lose, beside a fire nobody freezes, and from a won planet nobody tears away.</summary>
     void TakeBack(params string[] keys)
     {
         waiting.RemoveAll(one => keys.Contains(one.Message.messageKey));
@@ -155,6 +157,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         {
             if (!hasGiant) TakeBack(UiConstants.Messages.TORN_AWAY);
         });
+        Reaction.On(Lifetime, () => heroes.LocationPlayerOrNone?.IsInPeril == true, isInPeril =>
+        {
+            if (isInPeril) TakeBack(UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR); // the line at the top sends him away from the giant
+        });
         Reaction.On(Lifetime, () => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.ColdDps > BigDouble.Zero, isFreezing =>
         {
             if (!isFreezing) TakeBack(UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES);
@@ -181,6 +187,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
+        var wasSafe = isSafe;
+        isSafe = world.System<HeroRestSystem>().IsSafe;
+        if (isSafe && !wasSafe) TakeBack(UiConstants.Messages.HEALTH_LOW); // he has got away
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
             if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToRead) waiting.Insert(0, (covered, Clock.Time));

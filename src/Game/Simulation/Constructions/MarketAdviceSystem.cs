@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Tells whoever stands at the market with a load, as if it were sold there, that the nest buys it.</summary>
-public sealed class MarketAdviceSystem(World world) : GameSystem
+/// <summary>Tells whoever has built the market what it is good for: the load that he carries then pays no more than before. Who stands there with one, as if it were sold there, hears that the nest buys it.</summary>
+public sealed class MarketAdviceSystem(World world, ConstructionsModel constructions) : GameSystem
 {
     /// <summary>Who only walks past isn't told, nor who catches something there.</summary>
     const float SecondsOfWaiting = 1.5f;
@@ -10,16 +10,24 @@ public sealed class MarketAdviceSystem(World world) : GameSystem
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<VelocityComponent>().Build();
+    readonly EventStream<ConstructionUpgradedEvent> purchases = world.Events<ConstructionUpgradedEvent>();
     float waiting;
     BigDouble lastLoad;
     double nextTime;
 
     public override void Update(float dt)
     {
+        foreach (var purchase in purchases)
+            if (purchase.constructionKey == ConstructionModel.MarketKey && constructions.Get(purchase.constructionKey).Lvl == 1) Say(UiConstants.Messages.MARKET_BUILT);
+
         waiting = IsWaiting() ? waiting + dt : 0;
-        if (waiting < SecondsOfWaiting || Clock.Time < nextTime) return;
+        if (waiting >= SecondsOfWaiting && Clock.Time >= nextTime) Say(UiConstants.Messages.SOLD_AT_NEST);
+    }
+
+    void Say(string message)
+    {
         nextTime = Clock.Time + SecondsBetween;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SOLD_AT_NEST));
+        world.PublishNextFrame(new UINotificationMessageEventData(message));
     }
 
     bool IsWaiting()

@@ -196,6 +196,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
         var advice = IsHit(player) || giant.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && last.Advice.Length == 0 ? UiConstants.Messages.GIANT_STRIKES
             : loitering.HasStopped ? UiConstants.Messages.GIANT_WAITS
             : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
+        if (hero.model.IsInPeril && advice != UiConstants.Messages.GIANT_STRIKES) return; // the line at the top sends him away
         if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : SecondsToRead)) return;
         last = (advice, Clock.Time);
         world.PublishNextFrame(new UINotificationMessageEventData(advice));
