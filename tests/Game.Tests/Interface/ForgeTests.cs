@@ -57,6 +57,26 @@ public class ForgeTests
         ],
         content: "", beginning: beginning);
 
+    /// <summary>The kettle takes only what is at home.</summary>
+    [Theory]
+    [InlineData(35, "35 in your load: bring them home!")]
+    [InlineData(34, "Takes at least 100")]
+    public void Mushrooms_in_the_load_are_to_be_brought_home(int carried, string advice) => WholeGame.Play(
+        [
+            game =>
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope())
+                {
+                    game.Data.Currencies.Get("Mushroom_1").Amount.Value = 65;
+                    game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Mushroom_1"] = carried;
+                }
+
+                Open(game);
+                Assert.NotNull(ScreenLayers.Find(advice));
+            },
+        ],
+        content: "", beginning: beginning);
+
     static ArtefactPlanModel Open(WholeGame game)
     {
         TestInterface.Turn();

@@ -27,6 +27,9 @@ public interface IArtefactMaterialState : IViewState
     /// <summary>The player has the smallest amount.</summary>
     bool IsEnough { get; }
 
+    /// <summary>With what his creature carries he would have it: so much that is. Else 0.</summary>
+    BigDouble Carried { get; }
+
     /// <summary>The view puts its slider back.</summary>
     Action? OnSetDefault { get; set; }
 
@@ -35,7 +38,7 @@ public interface IArtefactMaterialState : IViewState
     void Remove();
 }
 
-public sealed class ArtefactMaterialState(World world) : ViewState<ArtefactMaterialWidget>, IArtefactMaterialState
+public sealed class ArtefactMaterialState(World world, HeroesModel heroes) : ViewState<ArtefactMaterialWidget>, IArtefactMaterialState
 {
     /// <summary>Where the slider ends. It begins at 0, and from 1 on the material takes part.</summary>
     const float FullScale = 100;
@@ -59,6 +62,8 @@ public sealed class ArtefactMaterialState(World world) : ViewState<ArtefactMater
     public bool IsIncluded => Material.IsIncluded;
 
     public bool IsEnough => Material.HasMinAmount;
+
+    public BigDouble Carried => !IsEnough && heroes.LocationPlayerOrNone?.Carried(CurrencyKey) is { } carried && MaxAmount + carried >= MinAmount ? carried : BigDouble.Zero;
 
     public Action? OnSetDefault { get; set; }
 
