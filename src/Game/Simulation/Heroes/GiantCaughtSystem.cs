@@ -3,6 +3,9 @@ namespace Grellix.Game;
 /// <summary>Whoever catches a giant or a prize is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd.</summary>
 public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
+    /// <summary>So long he may run on after the fight, and his reward still comes as soon as he lets go. Later it would lie over something else.</summary>
+    const float SecondsOfVictory = 16;
+
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
 
@@ -25,7 +28,9 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
             var unit = units.Get(meal.unitKey);
             if (!meal.catcherHeroEntityId.IsAlive || !meal.catcherHeroEntityId.Has<PlayerHeroMarker>() || !unit.Def.isBoss && !unit.IsPrize) continue;
             templates.Celebrate(meal.catcherHeroEntityId.Get<HeroComponent>().position, sounds);
-            if (unit.Def.isBoss) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
+            if (!unit.Def.isBoss) continue;
+            world.System<CalmSystem>().Answer(SecondsOfVictory);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_BOWS, LocalizationService.Localize(meal.unitKey)));
         }
     }
 }
