@@ -188,7 +188,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     GridFlowWidget BuildBoosts() => new()
     {
-        Children = [.. Card.UpgradeAttributes.Select(static boost => new CardBoostItemWidget(boost))],
+        Children = [.. Card.UpgradeAttributes.Select(boost => new CardBoostItemWidget(boost) { HasNext = !IsWorking })],
         MostPerLine = 1,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
@@ -230,7 +230,11 @@ public sealed class CardItemMenuView : AutoView<ICardItemMenuState>
 }
 
 /// <summary>One value that a card raises.</summary>
-public sealed record CardBoostItemWidget(DetailBoostItem Item) : Widget;
+public sealed record CardBoostItemWidget(DetailBoostItem Item) : Widget
+{
+    /// <summary>Also what the next level gives.</summary>
+    public bool HasNext { get; init; } = true;
+}
 
 public interface ICardBoostItemState : IViewState
 {
@@ -246,6 +250,8 @@ public interface ICardBoostItemState : IViewState
     BigDouble CurrentBoostValue { get; }
 
     BigDouble NextBoostValue { get; }
+
+    bool HasNext { get; }
 }
 
 public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBoostItemState
@@ -263,6 +269,8 @@ public sealed class CardBoostItemState : ViewState<CardBoostItemWidget>, ICardBo
     public BigDouble CurrentBoostValue => Widget.Item.currentValue;
 
     public BigDouble NextBoostValue => Widget.Item.nextValue;
+
+    public bool HasNext => Widget.HasNext;
 }
 
 public sealed class CardBoostItemView : AutoView<ICardBoostItemState>
