@@ -239,7 +239,7 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>Who has earned many is asked again after each handful. With the last ones one decides oneself: they cost much of what is left.</summary>
+    /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels any more.</summary>
     [Theory]
     [InlineData(60_000, true)]
     [InlineData(300, false)]
@@ -255,11 +255,11 @@ public class UpgradesMenuTests
             var had = Levels();
             TestInterface.Tap("Several");
             TestInterface.Turn(60);
-            Assert.InRange(Levels() - had, 3, 5);
+            Assert.InRange(Levels() - had, 2, 5);
         }
 
         Assert.True(Levels() >= before + 8);
-        Assert.InRange(money.Amount.ToDoubleUnsafe(), owned / 4, owned);
+        Assert.InRange(money.Amount.ToDoubleUnsafe(), 0, owned / 4);
 
         int Levels() => upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));

@@ -10,7 +10,7 @@ public interface ISeveralLevelsState : IViewState
     /// <summary>Which ones: the picture of each upgrade, and how many levels of it.</summary>
     string Which { get; }
 
-    /// <summary>A few are soon bought one by one.</summary>
+    /// <summary>It comes for three or more, as fewer are soon bought one by one, and stays as long as he can pay two.</summary>
     bool IsShown { get; }
 
     /// <summary>It was there when the page opened. Its room stays, and it never comes later, so that no row moves under the hand.</summary>
@@ -23,9 +23,9 @@ public interface ISeveralLevelsState : IViewState
 
 public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISeveralLevelsState
 {
-    const int Fewest = 3, Most = 5;
+    const int FewestToCome = 3, FewestToStay = 2, Most = 5;
 
-    /// <summary>None of them costs more than this part of what is left: for larger things one decides oneself.</summary>
+    /// <summary>None but the first two costs more than this part of what is left: for larger things one decides oneself.</summary>
     const double SmallPart = 0.15;
 
     readonly UpgradesModel upgrades;
@@ -48,9 +48,9 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public string Which => string.Join("  ", plan.Value.Levels.CountBy(static upgrade => upgrade.UpgradeDisplayKey).Select(static one => $"<sprite name={one.Key}> +{one.Value}"));
 
-    public bool IsShown => HasRoom && Levels >= Fewest;
+    public bool IsShown => HasRoom && Levels >= FewestToStay;
 
-    public bool HasRoom => hadRoom ??= Levels >= Fewest;
+    public bool HasRoom => hadRoom ??= Levels >= FewestToCome;
 
     public WidgetState Prices => prices.State;
 
@@ -73,7 +73,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         while (levels.Count < Most && candidates.Count > 0)
         {
             var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(static one => one.Item1);
-            if (part > SmallPart) break;
+            if (part > (levels.Count < FewestToStay ? 1 : SmallPart)) break;
             foreach (var currency in next.Price.Keys) paid[currency] = paid.GetValueOrDefault(currency) + PriceOf(next, currency);
             levels.Add(next);
             if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
@@ -86,7 +86,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
         BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency =>
-            currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 1);
+            currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
     }
 
     static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
