@@ -158,7 +158,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));
 
-    static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
+    internal static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
 
     /// <summary>Its title may speak of one that comes later, or is reached.</summary>
     public bool HasSeveralGoals(string quest) => quests.TryGet(quest, out var own) && own.Goals.Count > 1;

@@ -82,7 +82,10 @@ public interface IMinigameGalaxyConqueredPopupState : IViewState
     /// <summary>The next one beyond all that have been open, or nothing.</summary>
     string NextSky { get; }
 
-    /// <summary>What he can look forward to.</summary>
+    /// <summary>The day when that opens.</summary>
+    string NextSkyWhen { get; }
+
+    /// <summary>What he can look forward to, unless it is the same.</summary>
     string Tomorrow { get; }
 
     void Close();
@@ -94,7 +97,8 @@ public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames, 
 
     public string SkyKey => minigames.CurrentModel?.EventModel?.Key ?? "";
     public string NextSky => skies.FindUnseen(events);
-    public string Tomorrow => StepWording.Say(tomorrow.Words);
+    public string Tomorrow => tomorrow.Words.About == NextSky ? "" : StepWording.Say(tomorrow.Words);
+    public string NextSkyWhen => NextSkies.SayWhen(tomorrow, NextSky);
 
     public void Close() => Widget.OnClose?.Invoke();
 
@@ -113,6 +117,9 @@ static class NextSkies
     /// <summary>The next one beyond all that have ever been open: the rocket doesn't reach it yet.</summary>
     public static string FindUnseen(this MinigameEventsModel skies, TimedEventsModel events) =>
         skies.AllValues.Reverse().TakeWhile(sky => events.TryGet(sky.TimedEventKey, out var timedEvent) && !timedEvent.HasRun).LastOrDefault()?.Key ?? "";
+
+    /// <summary>Nobody foresees one that is too far.</summary>
+    public static string SayWhen(Tomorrow tomorrow, string sky) => tomorrow.DaysTo(sky) is { } days ? StepWording.Begin(StepWording.DayOf(days)) : LocalizationService.Localize("STARS_NEXT");
 
     public static IEnumerable<AutoViewVariableBinding> Variables<TState>(AutoView<TState> view, Func<string> sky) where TState : class, IViewState =>
     [

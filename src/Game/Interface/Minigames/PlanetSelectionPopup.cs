@@ -37,6 +37,9 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
     /// <summary>All are won: where it goes on.</summary>
     string NextSky { get; }
 
+    /// <summary>The day when it opens.</summary>
+    string NextSkyWhen { get; }
+
     /// <summary>He hasn't won any planet yet. All that comes later is left out: he reads where he flies, and what for.</summary>
     bool IsFirst { get; }
 
@@ -119,6 +122,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public float CurrentProgressPercent => (float)CurrentProgress / Math.Max(MaxProgress, 1);
     public bool IsFirst => CurrentProgress == 0 && !minigames.Values.Any(WasWon);
     public string NextSky => EventModel is { GalaxyConquered: true } ? skies.FindUnseen(events) : "";
+    public string NextSkyWhen => NextSkies.SayWhen(tomorrow, NextSky);
     public int MissingTickets => Tickets.Missing;
     public bool IsCarryingTickets => Tickets.IsCarrying;
     public int SecondsToComet => Tickets.Seconds;
