@@ -18,6 +18,9 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers, 
 {
     const string First = "AfterQuest4DeathOfferNonPayer", Second = "AfterIceMeatAcquiredOfferNonPayer";
 
+    /// <summary>Whoever runs on after a sale hunts again before he has read it.</summary>
+    const float SecondsToLookUp = 2;
+
     static readonly Vector2 button = new(115, 125);
 
     protected override void InitState()
@@ -27,7 +30,7 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers, 
             if (offer.ButtonTemplate is not null)
                 Context.Register(
                     offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, () => new(offer.Type == ContextualOfferType.DiscoOffer ? UiConstants.Messages.WHEEL : UiConstants.Messages.OFFER, LocalizationService.Localize(offer.Key)),
-                    offer.TriggerPoint == TriggerCategory.Death ? () => world.Execute(new LeaveOutOfferCommand(offer.Key)) : null, () => world.System<RightMomentSystem>().IsOut);
+                    offer.TriggerPoint == TriggerCategory.Death ? () => world.Execute(new LeaveOutOfferCommand(offer.Key)) : null, () => world.System<RightMomentSystem>().IsOut || world.System<CalmSystem>().RestSeconds < SecondsToLookUp);
     }
 
     protected override Widget Build(BuildContext context)
