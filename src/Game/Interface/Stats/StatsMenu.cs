@@ -52,7 +52,7 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
             [
                 .. heroes.LocationHeroes.Select(hero => BuildHero(hero, inPlay, names)),
                 .. mines.Values.Where(IsMineStatsVisible).Select(BuildMine),
-                .. freezeStates.Values.Select(BuildFreeze),
+                .. freezeStates.Values.Where(KnowsCold).Select(BuildFreeze),
                 .. BuildAscend(),
             ],
         };
@@ -84,6 +84,9 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
         from parameter in Enum.GetValues<MineParameter>()
         where mine.Boosts.HasAnyBoost(parameter)
         select new StatsMenuMineParameterItemWidget(mine.Key, parameter));
+
+    /// <summary>Before he has been in the snow it would mean nothing to him.</summary>
+    bool KnowsCold(FreezeStateModel freeze) => freeze.IsCold || currencies.Get(CurrencyKeys.SnowFlake).TotalCollected > BigDouble.Zero;
 
     static GroupingWidget BuildFreeze(FreezeStateModel freeze) => Group(
         $"FREEZE_{freeze.Key}",
