@@ -484,12 +484,13 @@ public sealed class GuidanceModel
     /// <summary>None: it is in another place of the game, or nowhere.</summary>
     string? LandOf(NextStep step) => (step.End ?? step.Place) is { } place && place.Location == locations.Current.Key ? Lands.At(place.Position, place.Location) : null;
 
-    /// <summary>Nobody reads a new goal while he fights. Only its numbers go on.</summary>
+    /// <summary>Nobody reads a new goal while he fights. Only its numbers go on, and whoever has caught all that were wanted hears so at once.</summary>
     NextStep? FindOwnStep()
     {
         var now = FindClaim() ?? (goal.Value is { } step ? Count(step) : null);
         var isLate = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && !SaysTheSame(before, now)
-            && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished);
+            && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished)
+            && !(before is { Kind: StepKind.Hunt, IsFirst: false } && now.Part == before.Part && now.Kind != StepKind.Hunt);
         return isLate ? beforeFight : beforeFight = now;
 
         static bool SaysTheSame(NextStep one, NextStep other) =>

@@ -197,6 +197,20 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_1", game.Guidance.Own?.Quest);
     }
 
+    /// <summary>Or the line would go on asking for the last one.</summary>
+    [Fact]
+    public void Who_has_caught_all_that_were_wanted_hears_so_also_in_a_fight()
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_5"); // it has laid the pier
+        game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
+        game.Execute(new QuestReworkTrackCommand("Quest_Rocket_1_1", Track: true));
+        Assert.Equal(StepKind.Hunt, game.Guidance.Own?.Kind);
+        game.Ways.IsInFight = true;
+        Give(game, "owns 5 RocketPart_1");
+        Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
+    }
+
     /// <summary>One tap gives it, whatever the player has chosen. A part of the rocket is brought as soon as he has it, unless he has chosen something else.</summary>
     [Fact]
     public void Rewards_come_first()
