@@ -125,6 +125,43 @@ public class PlanetTests
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void A_great_giant_is_named_when_he_is_caught_and_seen_in_his_jar_at_home_the_first_time(int caught, bool isSeen) => WholeGame.Play([game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            (game.Data.Units.Lookup["old_knocker"].CaughtOnce.Value, game.Data.Units.Lookup["old_knocker"].CaughtCount.Value) = (true, caught);
+        World.Default.System<MinigamesSystem>().FinishGame();
+        for (var i = 0; i < 30; i++) Frame.Turn(PlayedPlace.Step);
+        Assert.Equal(1, game.App.FlowContext.RootNavigator.Count); // one sees him caught
+        Assert.True(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Old Knocker is caught!") is not null));
+        while (game.Data.IsPlayingGalaxySkirmora && PlanetPlayer.TapWhenThere("Go on"))
+        {
+        }
+
+        Assert.Equal(isSeen, PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Old Knocker sits in your jar now!") is not null, 15));
+        Assert.True(PlanetPlayer.TurnUntil(static () => !Showing.IsViewAway));
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
+
+    /// <summary>Else he would have to look for the bar in a crowd.</summary>
+    [Fact]
+    public void Who_has_little_health_left_on_a_planet_sees_it_at_the_edges_of_the_screen() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
+        var hero = game.Get<HeroesModel>().MinigamePlayer;
+        foreach (var (share, isSeen) in new[] { (0.5, false), (0.3, true), (0.9, false) })
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) hero.CurrentHealth = hero.Health * share;
+            TestInterface.Turn(5);
+            Assert.Equal((share, isSeen), (share, ScreenLayers.Find("perilEffect") is not null));
+        }
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     [Fact]
     public void A_sky_that_ended_during_a_run_pays_all_and_the_next_one_begins_afresh() => WholeGame.Play([static game =>
     {

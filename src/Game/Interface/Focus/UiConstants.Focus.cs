@@ -35,6 +35,7 @@ public static partial class UiConstants
         public const string AllParts = "all_parts";
         public const string Lifted = "lifted";
         public const string Repair = "repair";
+        public const string InJar = "in_jar";
         public const string Gate = "ftue_focus_zenthar_power";
     }
 }

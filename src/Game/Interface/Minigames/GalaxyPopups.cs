@@ -79,6 +79,9 @@ public interface IMinigameGalaxyConqueredPopupState : IViewState
     /// <summary>The sky that is conquered. Each has its own picture.</summary>
     string SkyKey { get; }
 
+    /// <summary>The great one who has guarded it.</summary>
+    string Giant { get; }
+
     /// <summary>The next one beyond all that have been open, or nothing.</summary>
     string NextSky { get; }
 
@@ -96,6 +99,7 @@ public sealed class MinigameGalaxyConqueredPopupState(MinigamesModel minigames, 
     public override string View => UiConstants.Views.Minigame.MinigameGalaxyConqueredPopupView;
 
     public string SkyKey => minigames.CurrentModel?.EventModel?.Key ?? "";
+    public string Giant => minigames.CurrentModel?.FinalBossKey ?? "";
     public string NextSky => skies.FindUnseen(events);
     public string Tomorrow => tomorrow.Words.About == NextSky ? "" : StepWording.Say(tomorrow.Words);
     public string NextSkyWhen => NextSkies.SayWhen(tomorrow, NextSky);

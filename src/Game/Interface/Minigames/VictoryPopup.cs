@@ -17,6 +17,11 @@ public interface IMinigameVictoryPopupState : IViewState, IRunUpgrades
 
     string PlanetNumber { get; }
 
+    /// <summary>Whose catch has won it.</summary>
+    string Giant { get; }
+
+    string GiantName { get; }
+
     bool HasCargo { get; }
 
     /// <summary>Whoever wins his first one reads what it is.</summary>
@@ -54,6 +59,8 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
 
     public string Key => Planet.Key;
     public string PlanetNumber => $"#{minigames.CurrentModelIndex + 1}";
+    public string Giant => Planet.FinalBossKey;
+    public string GiantName => LocalizationService.Localize(Giant, Giant);
     public bool HasCargo => Widget.Load.Count > 0;
     public bool HasToken => Planet.Rewards.Exists(static drop => drop is CurrencyDropDef { currency: CurrencyKeys.MinigameReviveToken });
     public WidgetState CargoPanel => cargo.State;
@@ -84,10 +91,17 @@ public sealed class MinigameVictoryPopupView : AutoView<IMinigameVictoryPopupSta
 
 /// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home or to the next one.</summary>
 public sealed class OpenMinigameVictoryPopupFlowRunner(
-    MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, BlockInputSystem input, IAnalytics analytics, ISoundEffectService sounds)
+    World world, MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, UnitsModel units, ConstructionFocusSystem constructions, BlockInputSystem input, IAnalytics analytics,
+    ISoundEffectService sounds)
     : IFlowRunner<OpenMinigameVictoryPopupFlow>
 {
     const string Key = "minigame-victory-flow", Shop = "minigame_victory";
+
+    /// <summary>One sees the giant caught before the page covers it.</summary>
+    const float SecondsToSee = 0.8f;
+
+    /// <summary>Of the view at the jar.</summary>
+    const float JarScale = 0.9f;
 
     public async Task Execute(FlowContext context, OpenMinigameVictoryPopupFlow flow)
     {
@@ -101,6 +115,7 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
             input.BlockInput();
             Book(context, planet, load);
             sounds.PlayOneShot(SoundKeys.PlanetWon);
+            await Wait.Seconds(SecondsToSee);
             await RunPages.WhileItStands(context, "Victory", async () =>
             {
                 await NavigatorRoutes.PushMinigameVictoryPopup(context.RootNavigator, context, load);
@@ -116,8 +131,29 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
             if (!fliesOn) await context.InitiateFlow(new FlyHomeFlow(EmptyCargo: false));
         }
 
+        if (sky is { GalaxyConquered: true }) await ShowInJar(context, planet.FinalBossKey, sky);
         if (fliesOn) await context.InitiateFlow(new FlyToPlanetFlow(sky!, sky!.PlanetsFinished));
         else if (open is not null) await ShowWhatIsNext(context, open, sky!); // else its last page comes
+    }
+
+    /// <summary>Who is caught for the first time is seen in the jar beside the launch pad, if he sits there already.</summary>
+    async Task ShowInJar(FlowContext context, string giant, MinigameEventModel sky)
+    {
+        if (!units.TryGet(giant, out var caught) || caught.CaughtCount != 1 || !events.TryGet(sky.TimedEventKey, out var timedEvent) || timedEvent.Construction is not { } padKey) return;
+        var pad = constructions.GetFocusConstruction(padKey);
+        if (!pad.IsAlive || pad.Get<SceneObjectComponent>().sceneObject.Find("Jar of giants") is not { } jar || jar.Find(giant) is null) return;
+        var place = world.CreateEntity();
+        place.Set(new PositionComponent { position = jar.Transform.Position });
+        place.Set(new FocusScaleComponent { scale = new(JarScale) });
+        try
+        {
+            await using var view = new Showing(context);
+            if (await view.FlyTo(place)) await view.SayForAWhile(UiConstants.FocusMessages.InJar, giant, "");
+        }
+        finally
+        {
+            if (place.IsAlive) place.Destroy();
+        }
     }
 
     /// <summary>The planets pay their milestones when they are shown. Who can't fly on now gets them without that page.</summary>

@@ -67,6 +67,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         var hero = entity.Get<HeroComponent>().model;
         if (hero.CurrentHealth == BigDouble.Zero || (hero.IsPlayer && properties.Get(GameProperties.Booleans.PlayerImmortality))) return;
 
+        if (hero.IsMinigamePlayer && minigames.CurrentModel is { IsFinished: true }) return; // he has won
         var attacker = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model : null;
         var damage = hero.Feel(request.damage, request.ignoreResist);
         if (hero.IsPlayer && loitering.IsStanding && attacker is { IsGiant: true } || hero.IsMinigamePlayer && loitering.HasStopped && attacker is { IsMinigameBoss: true })

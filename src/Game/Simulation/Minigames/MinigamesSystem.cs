@@ -141,6 +141,7 @@ public sealed class MinigamesSystem(
         planet.ResetTimers();
         planet.TotalPlaytime = 0;
         planet.ResetLevelProgress();
+        Play(static view => view.levelUpParticle);
         world.InitiateFlow(new OpenMinigameVictoryPopupFlow(), checkSingle: false).Forget();
     }
 
