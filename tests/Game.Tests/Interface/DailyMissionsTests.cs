@@ -329,6 +329,7 @@ public class DailyMissionsTests
         Assert.All(tasks.GetAllDailies(), static task => Assert.Equal(task.DayIndex < 2, task.IsClaimed)); // the third day is yet to come
         Assert.Equal(8 * 5, game.Get<CurrenciesModel>().Get(Stamps).AmountWithDelayedVisualization);
         Assert.Equal((null, before), (ScreenLayers.Find("Claim all"), Rows()));
+        Assert.Equal([true, false], new[] { 1, 2 }.Select(game.Get<DailyMissionsModels>().GetFirstAvailable()!.GetIsMilestoneDataRewardedById)); // its Stamps have opened a chest
 
         string Rows() => string.Join(", ", tasks.GetDailyMissionTasksPerDay(1).Select(static task => task.Def.description)
             .OrderBy(static text => ScreenLayers.Find(LocalizationService.Localize(text))?.Top ?? float.MaxValue));

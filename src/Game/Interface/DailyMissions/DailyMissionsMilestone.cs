@@ -26,15 +26,13 @@ public interface IDailyMissionsMilestoneState : IViewState
 
 public sealed class DailyMissionsMilestoneState : ViewState<DailyMissionsMilestoneWidget>, IDailyMissionsMilestoneState
 {
-    readonly World world;
     readonly DailyMissionTasksModels tasks;
     readonly DailyMissionsModel programme;
     readonly Computed<List<OfferSlot>> rewards;
-    bool isOpening;
 
-    public DailyMissionsMilestoneState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies)
+    public DailyMissionsMilestoneState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, CurrenciesModel currencies)
     {
-        (this.world, this.tasks, programme) = (world, tasks, programmes.GetFirstAvailable()!);
+        (this.tasks, programme) = (tasks, programmes.GetFirstAvailable()!);
         rewards = new(Lifetime, () => [.. programme.GetMilestoneRewards(Widget.Id).Select(drop =>
         {
             var slot = default(OfferSlot);
@@ -61,30 +59,9 @@ public sealed class DailyMissionsMilestoneState : ViewState<DailyMissionsMilesto
 
     public void OnClick()
     {
-        if (isOpening || IsDone) return;
-        if (IsReady) Open().Forget();
+        if (IsDone) return;
+        if (IsReady) Widget.Popup.OpenChest(Widget.Id).Forget();
         else Widget.Popup.ShowTooltip(Widget.Id).Forget();
-    }
-
-    /// <summary>Before the big one comes the summary.</summary>
-    async Task Open()
-    {
-        isOpening = true;
-        try
-        {
-            var isSeen = !IsBig;
-            if (IsBig) await world.InitiateFlowOfTap(new OpenDailyMissionsEndPopupFlow(IsChestUnlockFlow: true, () => isSeen = true));
-            if (!isSeen) return;
-            var mark = new BatchCommand();
-            mark.Add(new DailyMissionsSetMilestoneCommand(programme, Widget.Id));
-            await world.InitiateFlowOfTap(new GeneralDropFlow(
-                DropSources.MissionChests, "daily-missions-panel", programme.GetMilestoneRewards(Widget.Id), newCollectScreen: true, ScreenType.General, null)
-            { CommitWith = mark });
-        }
-        finally
-        {
-            isOpening = false;
-        }
     }
 }
 

@@ -53,7 +53,7 @@ public interface IDailyMissionsPopupState : IViewState
     /// <summary>Where they land.</summary>
     IViewPositionRegistry MilestoneCurrency { get; }
 
-    /// <summary>Several tasks are done, on whatever day: one tap takes all.</summary>
+    /// <summary>Several tasks are done, on whatever day: one tap takes all, and what is in the chests that they open.</summary>
     bool CanClaimAll { get; }
 
     /// <summary>Where their Stamps set out.</summary>
@@ -72,6 +72,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     readonly DailyMissionsModels programmes;
     readonly DailyMissionTasksModels tasks;
     readonly IAnalytics analytics;
+    readonly World world;
     readonly Atom<int> currentDayIndex, tooltip = new(0);
     readonly ChildHolder tasksPanel, daysPanel, milestonesPanel;
     readonly MissionClaims claims;
@@ -80,10 +81,11 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     HashSet<DailyMissionTasksModel> stamped;
 
     int tooltips;
+    bool isOpening;
 
     public DailyMissionsPopupState(DailyMissionsModels programmes, DailyMissionTasksModels tasks, IAnalytics analytics, World world, CurrenciesModel currencies)
     {
-        (this.programmes, this.tasks, this.analytics) = (programmes, tasks, analytics);
+        (this.programmes, this.tasks, this.analytics, this.world) = (programmes, tasks, analytics, world);
         claims = new(world, currencies, MilestoneCurrencyTransform);
         stamped = FindStamped();
         currentDayIndex = new(FindDay());
@@ -137,7 +139,43 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
         Widget.OnClose?.Invoke();
     }
 
-    public void ClaimAll() => Claim([.. Ready], ClaimAllPlace).Forget();
+    public void ClaimAll() => ClaimWithChests().Forget();
+
+    /// <summary>Before the big one comes the summary.</summary>
+    public async Task OpenChest(int id)
+    {
+        if (isOpening || !programmes.TryGet(out var programme) || programme.GetIsMilestoneDataRewardedById(id)) return;
+        isOpening = true;
+        try
+        {
+            var isSeen = id < programme.TotalMilestones - 1;
+            if (!isSeen) await world.InitiateFlowOfTap(new OpenDailyMissionsEndPopupFlow(IsChestUnlockFlow: true, () => isSeen = true));
+            if (!isSeen) return;
+            var mark = new BatchCommand();
+            mark.Add(new DailyMissionsSetMilestoneCommand(programme, id));
+            await world.InitiateFlowOfTap(new GeneralDropFlow(
+                DropSources.MissionChests, "daily-missions-panel", programme.GetMilestoneRewards(id), newCollectScreen: true, ScreenType.General, null)
+            { CommitWith = mark });
+        }
+        finally
+        {
+            isOpening = false;
+        }
+    }
+
+    /// <summary>Each opens when its Stamps have landed.</summary>
+    async Task ClaimWithChests()
+    {
+        await Claim([.. Ready], ClaimAllPlace);
+        if (!programmes.TryGet(out var programme)) return;
+        for (var id = 1; id < programme.TotalMilestones; id++)
+        {
+            if (programme.GetIsMilestoneDataRewardedById(id) || !tasks.IsReady(programme, id)) continue;
+            await Wait.Until(() => Lifetime.IsEnded || tasks.IsReady(programme, id, seen: true));
+            if (Lifetime.IsEnded) return;
+            await OpenChest(id);
+        }
+    }
 
     public Task Claim(IReadOnlyList<DailyMissionTasksModel> done, IRectTransformRegistry start) => claims.Claim(done, start);
 
