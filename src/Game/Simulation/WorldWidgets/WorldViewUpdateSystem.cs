@@ -44,6 +44,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The lower right corner of the big aim, which stands beside the upper left buttons.</summary>
     static readonly Vector2 aim = new(372, 420);
 
+    /// <summary>So far a sum goes up while it is read.</summary>
+    const float Rise = 110;
+
     /// <summary>What lies behind a column of buttons isn't clear to anybody.</summary>
     const float FreeSide = 120, Flicker = 24;
 
@@ -175,7 +178,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
             }
 
-            if (view.isSign && view.rank == SignRank.None) at.Y = MathF.Max(at.Y, LowestOfSign(at, view.transform.Size / 2));
+            if (view.isSign && view.rank == SignRank.None)
+            {
+                at.Y = MathF.Max(at.Y, LowestOfSign(at, view.transform.Size / 2));
+                if (!Showing.IsViewAway && IsBesideAim(at.Y - Rise, view.transform.Size, size)) at = Keep(at, view.transform.Size, size, aim.X, Side, Top, Bottom);
+            }
+
             if (view.isForSale)
             {
                 (at, var isWhole) = ShowWhole(view, at, size);
@@ -390,11 +398,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         var price = view.transform;
         var whole = Keep(at, price.Size, canvas, Side, Side, Top, AboveHold);
-        if (whole.Y - price.Size.Y / 2 < aim.Y - canvas.Y / 2) whole = Keep(at, price.Size, canvas, aim.X, Side, Top, AboveHold);
+        if (IsBesideAim(whole.Y, price.Size, canvas)) whole = Keep(at, price.Size, canvas, aim.X, Side, Top, AboveHold);
         if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
         return (whole, MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen));
     }
+
+    static bool IsBesideAim(float height, Vector2 own, Vector2 canvas) => height - own.Y / 2 < aim.Y - canvas.Y / 2;
 
     static bool IsInView(Vector3 seen) => seen is { Z: > 0, X: > 0 and < 1, Y: > 0 and < 1 };
 
