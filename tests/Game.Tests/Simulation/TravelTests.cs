@@ -36,6 +36,7 @@ public class TravelTests
     [InlineData("portal_door", "caves_biom", "World3", "Between the roots")]
     [InlineData("caves_portal", null, "Default", "Between the roots")]
     [InlineData("sledge", null, "Default", "Through the snow")]
+    [InlineData("laboratory_door", "caves_biom", "World3", "Through the laboratory door")]
     public void A_journey_is_seen_and_ends_at_its_place_in_one_step_and_the_load_keeps_its_share(string key, string? biom, string zone, string scene) => WholeGame.Play(
         [
             game =>
