@@ -29,7 +29,8 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
             {
                 item.Step = 0;
                 item.Prev = item.Current = (ComputerItemRarity)item.NewRarity;
-                item.IsRolling = true;
+                item.AnimationTime = 0;
+                item.IsRolling = item.IsRollingAnimation = true; // a card has no name before its reel has stopped
             }
 
             context.Execute(new RollComputerItemsCommand(flow.ItemKeys, flow.PriceAmount, flow.PriceCurrency));
@@ -48,7 +49,6 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
         await Wait.Seconds(delay);
         var last = rarities * ANIMATION_ITERATION + item.NewRarity;
         var waits = SlowingWheel.CalculateTimeValues(ANIMATION_DURATION, last);
-        item.IsRollingAnimation = true;
         for (var step = 0; step < last; step++)
         {
             item.AnimationTime = waits[step];
