@@ -81,6 +81,14 @@ public sealed class Ground
     /// <summary>Does the straight line leave the ground?</summary>
     public bool Blocked(Vector3 from, Vector3 to) => Mesh is not { } ground || !ground.Walk(Flat(from), Flat(to), -1, out _, out _);
 
+    /// <summary>Whether something round stands there that keeps walkers no farther from its middle, such as a tree.</summary>
+    public bool IsBelowRound(Vector3 point, float widest)
+    {
+        foreach (var shape in shapes)
+            if (shape is GroundBlocker blocker && blocker.RoundReach is > 0 and var reach && reach <= widest && Vector2.DistanceSquared(Flat(blocker.Transform.Position), Flat(point)) < reach * reach) return true;
+        return false;
+    }
+
     /// <summary>The edges of the open ground, for those who draw it.</summary>
     public IEnumerable<(Vector3 From, Vector3 To)> Edges()
     {

@@ -70,6 +70,9 @@ public sealed class GroundBlocker : GroundShape
     /// <summary>How far walkers keep away from it.</summary>
     public float margin = 1;
 
+    /// <summary>From its middle to where one can walk again. 0: it isn't round.</summary>
+    internal float RoundReach => radius > 0 ? Outline.Reach(Transform, radius, margin) : 0;
+
     private protected override void MakeOutline(Paths64 paths)
     {
         if (HasShape)
@@ -100,10 +103,12 @@ static class Outline
     /// <summary>So turned, no side lies straight across any of the eight ways that keys steer: nobody stops dead at a tree.</summary>
     const float Turned = 0.25f;
 
+    public static float Reach(Transform at, float radius, float margin) => radius * Math.Max(Math.Abs(at.Scale.X), Math.Abs(at.Scale.Z)) + margin;
+
     public static void AddCircle(Paths64 paths, Transform at, float radius, float margin)
     {
         var centre = Flat(at.Position);
-        var reach = radius * Math.Max(Math.Abs(at.Scale.X), Math.Abs(at.Scale.Z)) + margin;
+        var reach = Reach(at, radius, margin);
         var outline = new Path64(RoundCorners);
         for (var i = 0; i < RoundCorners; i++)
         {

@@ -286,16 +286,18 @@ public class SteeringTests
 
     /// <summary>Whoever holds one of the eight directions before a bush, a building or the end of a bridge is past it soon, if the way there is short.</summary>
     [Theory]
-    [InlineData(3)]
-    [InlineData(0.4f)] // again and again
-    public void Nothing_holds_who_pushes_on(float push) => OwnThread.Run(() =>
+    [InlineData("scenes/Main", "Underroot", 10, 3)]
+    [InlineData("scenes/Main", "Underroot", 10, 0.4f)] // again and again
+    [InlineData("scenes/Lagoon", "Lagoon", 4, 3)]
+    [InlineData("scenes/Lagoon", "Lagoon", 4, 0.4f)]
+    public void Nothing_holds_who_pushes_on(string scene, string kept, int grid, float push) => OwnThread.Run(() =>
     {
-        using var place = Enter("scenes/Main", new Beginning(KeptGame.Read("Underroot")));
+        using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
         var (ground, path, player) = (place.World.Ground, new GroundPath(), place.App.Get<HeroesModel>().LocationPlayer.entity);
         var (steering, lead, walker) = (place.System<GentleSteeringSystem>(), place.System<HeroApplyInputSystem>(), player.Get<NavMeshAgentComponent>().agent);
         var (held, tried) = (new SortedSet<string>(), 0);
-        for (var x = -130; x <= 705; x += 10)
-            for (var z = -530; z <= 220; z += 10)
+        for (var x = -130; x <= 705; x += grid)
+            for (var z = -530; z <= 220; z += grid)
                 for (var turn = 0; turn < 8; turn++)
                 {
                     var start = new Vector3(x, 0, z);
@@ -321,7 +323,7 @@ public class SteeringTests
                     if (farthest < 4 && IsOpenBehind(before, Way(turn))) held.Add($"{before.X:0} {before.Z:0} towards {string.Join('+', Keys[turn])}");
                 }
 
-        Assert.InRange(tried, 3000, 10000);
+        Assert.InRange(tried, 2000, 10000);
         if (held.Count > 0) Assert.Fail($"{held.Count} of {tried}:\n{string.Join("\n", held)}");
 
         void Push(Vector3 input, float seconds)

@@ -11,6 +11,9 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     /// <summary>Before it the water counts as near.</summary>
     const float Ahead = 6, LargestTree = 4;
 
+    /// <summary>So wide are the crowns of willows: from one side one doesn't see over them.</summary>
+    const float WidestCrown = 9.5f;
+
     /// <summary>A shore that lies across the way by more than that (the cosine of 65 degrees) stops it. Along any other it slides.</summary>
     const float Slant = 0.42f;
 
@@ -78,7 +81,7 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     /// <summary>Behind a tree or a house there may be no way on either, but one slides along them.</summary>
     bool IsWater(Vector3 point)
     {
-        if (world.Ground.Nearest(point, LargestTree, out _)) return false;
+        if (world.Ground.Nearest(point, LargestTree, out _) || world.Ground.IsBelowRound(point, WidestCrown)) return false;
         foreach (var house in houses)
             if (house.Get<ConstructionComponent>() is var building && Vector3.Distance(building.position, point) < building.model.Radius) return false;
         return true;
