@@ -366,9 +366,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief, a prize or a giant there is room for all that make it quicker, and for a firm hold.</summary>
-    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
-        TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
+    /// <summary>No further tentacle of the group fits on it. On a thief or a giant there is room for all that make it quicker, and for a firm hold. On a prize there is room for all: nobody comes to it for others.</summary>
+    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) => !unit.model.IsPrize && (
+        TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup);
 
     static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize || unit.IsGiant;
 
