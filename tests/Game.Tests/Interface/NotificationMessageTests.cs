@@ -22,6 +22,23 @@ public class NotificationMessageTests
         Assert.Equal((false, false), (IsShown(full), IsShown(load)));
     }]);
 
+    /// <summary>Both are told at the upper right: what a crab has earned, and advice while he hunts.</summary>
+    [Fact]
+    public void What_a_crab_has_earned_makes_room_for_words_at_the_top() => WholeGame.Play([static game =>
+    {
+        Turn(20);
+        World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(false, "crab", "upgrades", true, new() { ["Money"] = 11600 }));
+        Turn(1);
+        var usual = ScreenLayers.Find("+11.6K")!.Value;
+        Say(UiConstants.Messages.GIANT_STRIKES);
+        Turn(1);
+        var words = ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.GIANT_STRIKES))!.Value;
+        Assert.True(usual.Top < words.Bottom); // in the cold it would lie on them
+        var now = ScreenLayers.Find("+11.6K")!.Value;
+        Assert.True(now.Top > words.Bottom, $"{now} lies on {words}");
+    }], content: "", beginning: new Beginning().BehindEastGate().Owning(50, CurrencyKeys.HardCurrency));
+
     /// <summary>It pays more than a whole herd, to who has never heard the name.</summary>
     [Fact]
     public void A_rare_catch_shows_who_it_was() => WholeGame.Play([static game =>

@@ -262,6 +262,9 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     /// <summary>Where they land.</summary>
     public Element? positionRoot;
 
+    /// <summary>Below the button, as long as words stand beside it: what has just come stands under them.</summary>
+    public Element? room;
+
     Vector3 position;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
@@ -282,6 +285,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     // What is rendered isn't laid out yet, and the window can be resized.
     protected override void Update()
     {
+        room?.IsShown = HasState && State.HasCurrencies && !State.IsOpened && UINotificationMessageView.IsAtTop;
         if (HasState && State.IsOpened && World.Default.System<CalmSystem>().SetsOut) State.Toggle(false);
         if (!HasState || positionRoot is null || position == positionRoot.Position) return;
         position = positionRoot.Position;

@@ -132,7 +132,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
 
     /// <summary>The same of what he has asked for, and of what he might never notice.</summary>
-    static bool IsKept(string key) => IsIntroduction(key) || key is UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
+    static bool IsKept(string key) => IsIntroduction(key) || key is UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
     static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_ATTACK_TOGETHER or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE;
 
@@ -232,6 +232,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
 
     (Anchor? Anchor, Vector2 At, Extent? Width) usual;
 
+    /// <summary>Words stand below the line at the top. What else comes there makes room for them.</summary>
+    [field: ThreadStatic] public static bool IsAtTop { get; private set; }
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("message", () => State.CurrentMessage),
@@ -253,6 +256,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         if (State.CurrentMessageKey.Length > 0) return;
         Tween.StopAll(message);
         message.Opacity = 0;
+        IsAtTop = false;
     }
 
     protected override void Deactivate()
@@ -271,6 +275,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     void Put(bool isAbove)
     {
         (place.anchor, place.at, place.width) = isAbove ? above : usual;
+        IsAtTop = isAbove;
         if (isAbove && State.IsBelowGiant) place.at += new Vector2(0, Giant);
         place.ChangeLayout();
     }
