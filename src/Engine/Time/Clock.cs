@@ -38,7 +38,7 @@ sealed class Clocks
 
     /// <summary>Where pictures take longer, the world moves on in several steps, so a hunt goes as it does elsewhere. But not in many, or they would make it slower still.</summary>
     const double LongestStep = 0.04;
-    const int MostSteps = 4;
+    internal const int MostSteps = 4;
 
     /// <summary>Nobody plays through a longer pause.</summary>
     const double LongestPicture = 0.5;

@@ -5,6 +5,9 @@ public static class Wait
 {
     public static ValueTask NextFrame(CancellationToken cancellation = default) => Waits.Add(cancellation, frames: 1);
 
+    /// <summary>Until what the interface shows now has been seen: where pictures take long, several frames make one. For whatever stops the program for a while.</summary>
+    public static ValueTask Picture() => Frames(Clocks.MostSteps + 1);
+
     public static ValueTask Frames(int count, CancellationToken cancellation = default) =>
         count > 0 ? Waits.Add(cancellation, frames: count) : Done(cancellation);
 

@@ -35,7 +35,7 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
         await Wait.UnscaledSeconds(FadeSeconds);
         await NavigatorRoutes.NewRootEmpty(navigator);
         await NavigatorRoutes.PushLoadingScreen(navigator, 0, 0);
-        await Wait.NextFrame();
+        await Wait.Picture();
         await AssetUtils.LoadSceneAsync(EMPTY);
 
         var (left, costume) = (gameData.CurrentLocation.Value, skins.Costume);

@@ -72,6 +72,7 @@ public sealed class PlanetFlightRunner(
         {
             var shown = NavigatorRoutes.PushTeleportPopup(context.RootNavigator, film);
             sounds.PlayOneShot(SoundKeys.TakeOff);
+            await Wait.Picture();
             await change();
             runs.Enabled = false;
             input.BlockInput();
