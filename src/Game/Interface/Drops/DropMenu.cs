@@ -12,7 +12,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
-    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150;
+    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150, HeightOfLater = 110, GapOfButtons = 24;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
     const float SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
@@ -156,12 +156,13 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     /// <summary>It names the card, so it comes when that lies face up.</summary>
     PopupButtonWidget BuildUse(string card) => new("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
+    /// <summary>The first one lies where a single one does: there he taps, whatever he has got.</summary>
     ColumnWidget TwoButtons(Widget first, string later) => new()
     {
-        Children = [first, new PopupButtonWidget(later) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
+        Children = [new SpacerWidget(0, HeightOfLater), first, new PopupButtonWidget(later) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
-        Gap = 24,
+        Gap = GapOfButtons,
     };
 
     /// <summary>One or two fill the room of three. Below a greeting three rows need the room of two.</summary>
