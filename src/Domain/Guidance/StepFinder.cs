@@ -208,6 +208,7 @@ public sealed partial class StepFinder(
 
     NextStep HandIn(QuestModel quest, QuestGoalModel goal, int depth)
     {
+        if (quest.LiesAt is { } place) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Task = new(StepTexts.LIFT), Hint = new(StepTexts.STRONG), Icon = quest.QuestGoalKey ?? "chest", Place = new(place, QuestModel.LiftingReach, Location: quest.Location) };
         if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
         var giver = constructions.Get(key);
         if (goal.Goals.Find(one => one is { Type: GoalType.Currency, HasEnoughWithoutCargo: false } && currencies.Get(one.Key).SaleConstruction != giver.SaleConstructionKey) is { } carried && ways.Home is { Length: > 0 } home)

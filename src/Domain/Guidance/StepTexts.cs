@@ -35,6 +35,7 @@ public static class StepTexts
     public const string TOMORROW_AGAIN = "GUIDE_TOMORROW_AGAIN";
     public const string IN_DAYS_AGAIN = "GUIDE_IN_DAYS_AGAIN";
     public const string FLY = "GUIDE_FLY";
+    public const string LIFT = "GUIDE_LIFT";
 
     // What is special about it.
     public const string READY = "GUIDE_READY";
@@ -57,6 +58,7 @@ public static class StepTexts
     public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string HEALS = "GUIDE_HEALS";
+    public const string STRONG = "GUIDE_STRONG";
     public const string WARM = "GUIDE_WARM";
 
     /// <summary>How one catches whoever hits those who stand.</summary>

@@ -17,6 +17,9 @@ public sealed class QuestDef
     [DDE("construction_start", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionStart;
     /// <summary>Where it is handed in.</summary>
     [DDE("construction_finish", null), DDEExternalKey(typeof(ConstructionDef))] public string? constructionFinish;
+    /// <summary>Or where something lies that is lifted then, as soon as the creature comes there.</summary>
+    [DDE("lies_at_x", 0f)] public float liesAtX;
+    [DDE("lies_at_z", 0f)] public float liesAtZ;
     /// <summary>It is made of others, and its giver shows how far they are.</summary>
     [DDE("is_main_quest", false)] public bool isMainQuest;
     [DDE("timeline_delay", 0f)] public float timelineDelay;

@@ -75,7 +75,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
 
     /// <summary>A tap is enough, wherever the player is: nothing is paid or chosen.</summary>
     public bool CanHandInAnywhere =>
-        CanFinish && Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, Def.currencyGoal.Count: 0 } quest
+        CanFinish && Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, LiesAt: null, Def.currencyGoal.Count: 0 } quest
         && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
 
     public bool IsFinished => Data.QuestFinished.Value;

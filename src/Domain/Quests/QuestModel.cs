@@ -5,6 +5,9 @@ namespace Grellix.Domain;
 /// <summary>One quest: whether it can be taken, how far it is, what it pays. Its goals are in <see cref="QuestGoalModel"/>.</summary>
 public sealed class QuestModel : Model<QuestDef, QuestData>
 {
+    /// <summary>So near to what he lifts the creature comes, whatever stands around it.</summary>
+    public const float LiftingReach = 18;
+
     readonly AppSharedFormulaContext formulas;
     readonly Computed<bool> isEnabled, isActive, isReachable;
 
@@ -25,6 +28,9 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
 
     /// <summary>Where it is handed in.</summary>
     public string? ConstructionFinish => Def.constructionFinish;
+
+    /// <summary>What the creature lifts to end it. None: it is handed in with a tap.</summary>
+    public Vector3? LiesAt => Def.liesAtX == 0 && Def.liesAtZ == 0 ? null : new Vector3(Def.liesAtX, 0, Def.liesAtZ);
 
     /// <summary>It is there at all.</summary>
     public bool IsEnabled => isEnabled.Value;

@@ -214,6 +214,7 @@ public static class SimulationOrder
         Run<QuestUnitSystem>(),
         Run<QuestObjectSystem>(),
         Run<PartFoundSystem>(),
+        Run<LiftingSystem>(),
         Run<GuidanceSystem>(),
         Run<WayBackToGiantSystem>(),
         Run<PlayerNavAidSystem>(), // asks for the next step, which depends on where the player is

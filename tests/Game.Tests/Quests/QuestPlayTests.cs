@@ -301,6 +301,26 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("cocoon", 6).After("Quest_Rocket_4_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_4"));
 
+    /// <summary>No tap on the line gives him what he has grown for: it leads there, and he takes it up.</summary>
+    [Fact]
+    public void What_the_creature_has_grown_for_it_lifts_itself() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (hero, quest, guidance) = (game.Get<HeroesModel>().LocationPlayer, game.Get<QuestsModel>().Get("Quest_Rocket_4_1"), game.Get<GuidanceModel>());
+            var nose = quest.LiesAt!.Value;
+            World.Default.System<TeleportSystem>().TeleportHero("portal_door", hero.Guid, nose + new Vector3(40, 0, 10), ref hero.entity);
+            TestInterface.Turn(120);
+            Assert.Equal((false, nose), (guidance.StepOf(quest.QuestKey).IsClaim, guidance.Target!.Value.Position));
+            Assert.False(quest.IsFinished);
+            World.Default.System<TeleportSystem>().TeleportHero("portal_door", hero.Guid, nose + new Vector3(10, 0, 4), ref hero.entity);
+            TestInterface.Turn(30);
+            Assert.True(quest.IsFinished);
+            Assert.True(game.Get<QuestsModel>().Get("Quest_Rocket_4").IsFinished);
+        },
+    ], content: "", beginning: new Beginning().With("cocoon", 6).Doing("Quest_Rocket_Main").Doing("Quest_Rocket_4").Doing("Quest_Rocket_4_1"));
+
     /// <summary>The rocket's mechanic: once there is no ground near where he is to go, once it lies beyond the water.</summary>
     [Theory]
     [InlineData(900, 1)]
