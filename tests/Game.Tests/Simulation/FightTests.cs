@@ -168,18 +168,18 @@ public class FightTests
 
     /// <summary>Else it would pay to stand there, walk off half dead, and come back with full arms.</summary>
     [Theory]
-    [InlineData(KeyCode.A, false)]
-    [InlineData(KeyCode.D, true)]
-    public void Whoever_comes_back_to_where_he_stood_lets_go_though_he_has_just_moved(KeyCode way, bool keeps) => Play((fight, player) =>
+    [InlineData(3.2, false)]
+    [InlineData(0.6, true)] // he has only looked
+    public void Whoever_comes_back_from_a_rest_to_where_he_stood_lets_go_though_he_has_just_moved(double rest, bool keeps) => Play((fight, player) =>
     {
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
         fight.Place.Wait(3.2);
-        foreach (var key in (KeyCode[])[KeyCode.D, way])
+        foreach (var (key, pause) in new[] { (KeyCode.D, rest), (KeyCode.A, 0.6) })
         {
             fight.Place.Hold(key);
             fight.Place.Wait(1);
             fight.Place.Hold();
-            fight.Place.Wait(0.6);
+            fight.Place.Wait(pause);
         }
 
         var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);

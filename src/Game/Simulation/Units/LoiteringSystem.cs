@@ -70,7 +70,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>He is noticed, and goes nowhere either: whoever runs in circles has earned what he holds.</summary>
     public bool IsStanding { get; private set; }
 
-    /// <summary>He has stood here just before, and has only been away to rest: whoever hurts him now needn't wait until he stands again.</summary>
+    /// <summary>He has stood here before, and since then only where he has rested: whoever hurts him now needn't wait until he stands again.</summary>
     public bool IsBack { get; private set; }
 
     /// <summary>He doesn't even look after what only time would free.</summary>
@@ -103,8 +103,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
         if (Vector3.DistanceSquared(place, haunt) > WidestFidget * WidestFidget) (haunt, hauntedSince) = (place, Clock.Time);
         var isFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting;
-        IsBack = Clock.Time > since + SecondsUntilKnown && (IsKnown(last, place) || IsKnown(lastButOne, place));
-        if (!isFidgeting && !IsBack && Clock.Time <= since + SecondsUntilNoticed) return;
+        var isBack = IsKnown(lastButOne, place);
+        if (!isFidgeting && Clock.Time <= since + (isBack || IsKnown(last, place) ? SecondsUntilKnown : SecondsUntilNoticed)) return;
+        IsBack = isBack && Clock.Time > since + SecondsUntilKnown;
         (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, isFidgeting || Clock.Time > movedAt + SecondsBetweenSteps);
     }
 
