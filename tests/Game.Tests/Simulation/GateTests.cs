@@ -97,7 +97,7 @@ public class GateTests
     [Theory]
     [InlineData(0.3f)]
     [InlineData(2)]
-    public void Whoever_has_tapped_the_film_of_a_gate_away_unseen_reads_of_it_and_sees_it_later(float seconds) => WholeGame.Play([game =>
+    public void Whoever_has_tapped_the_film_of_a_gate_away_unseen_reads_of_it(float seconds) => WholeGame.Play([game =>
     {
         Put(new Vector3(-20, 0, 20));
         FinishQuests(game);
@@ -108,11 +108,6 @@ public class GateTests
         World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
         Turn(3);
         Assert.Equal((1, true, "upgrades_menu"), (told, IsOpen(island, firstStep), game.App.Navigator!.Top.Name));
-        game.App.Navigator.Top.Close();
-        Turn(1);
-        game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
-        Turn(1);
-        Assert.True(Showing.IsViewAway);
     }], content: "");
 
     /// <summary>He has just tapped for something else, and goes on with that.</summary>

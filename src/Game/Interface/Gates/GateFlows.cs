@@ -103,12 +103,10 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
 
         async Task Say()
         {
-            gate.Get<GateComponent>().isUnseen = false;
-            var start = Clock.UnscaledTime;
+            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
+            var (isCut, start) = (view.IsCutShort, Clock.UnscaledTime);
             await view.Say("level_up", number, count);
-            if (!gate.IsAlive || !view.IsSeen || !view.IsCutShort && Clock.UnscaledTime > start + SecondsToSee) return;
-            gate.Get<GateComponent>().isUnseen = !wasOpen;
-            Announce(gate);
+            if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
         }
     }
 
