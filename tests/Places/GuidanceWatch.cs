@@ -50,17 +50,17 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(guidance.Target is not null || step.Kind is not (StepKind.Unload or StepKind.Deliver or StepKind.Pay or StepKind.Hunt or StepKind.Sell or StepKind.Collect or StepKind.Earn), "nothing shows where that is");
         Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
         Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 1.5f * Beside || !IsBeside(prey), "one of them is nearer");
-        var (target, isOwn) = (guidance.Target?.Position, step.Kind > StepKind.Compass);
+        var (target, isOwn) = (guidance.Target?.Position, step.Kind is StepKind.Warm or > StepKind.Compass);
         Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.Icon == (guidance.Guest.Length > 0 ? guidance.Guest : step.Icon), "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
         var arrows = World.Default.System<PlayerNavAidSystem>();
         var end = arrows.IsLeading ? arrows.ShownWayEnd : null;
         if (end is not null) ArrowsSeen++;
-        Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), "arrows lead elsewhere");
+        Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), $"arrows lead to {end:0} instead of {target:0}");
         Compare(Scenes.GetAll<WorldPointerConfig>().Count <= (arrows.IsLeading ? 0 : 1), "there are two pointers");
 
-        if (!isOwn || step.Kind is StepKind.Deliver or StepKind.Sky or StepKind.Grow || step.Quest.Length == 0 || followed.Quest is null) return;
+        if (!isOwn || step.Kind is StepKind.Warm or StepKind.Deliver or StepKind.Sky or StepKind.Grow || step.Quest.Length == 0 || followed.Quest is null) return;
         Compare(step.Quest == guidance.Aim?.QuestKey // it stands above the list
             || QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
@@ -82,7 +82,7 @@ public sealed class GuidanceWatch(WholeGame game)
             game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated);
         var (before, known) = last;
         last = (quest, reasons);
-        if (reasons != known) left.Clear();
+        if (reasons != known || guidance.Next is { Kind: StepKind.Meet }) left.Clear(); // whoever is new may pay better than what he was about to open
         if (guidance.Own is { IsClaim: false } own && $"{own.Quest} {own.Part} {own.Task.Key} {own.Task.About} {own.Task.Number}" is var now && now != goal)
         {
             if (left.TryGetValue(now, out var time) && Clock.Time < time + Soon) Report($"after {Clock.Time - time:0} seconds it returns from '{goal}' to '{now}'");

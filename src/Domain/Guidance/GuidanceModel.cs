@@ -490,7 +490,7 @@ public sealed class GuidanceModel
         var now = FindClaim() ?? (goal.Value is { } step ? Count(step) : null);
         var isLate = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && !SaysTheSame(before, now)
             && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished)
-            && !(before is { Kind: StepKind.Hunt, IsFirst: false } && now.Part == before.Part && now.Kind != StepKind.Hunt);
+            && !(before is { Kind: StepKind.Hunt, IsFirst: false } && now.Part == before.Part && now.Kind == StepKind.HandIn);
         return isLate ? beforeFight : beforeFight = now;
 
         static bool SaysTheSame(NextStep one, NextStep other) =>

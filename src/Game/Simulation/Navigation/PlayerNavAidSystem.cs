@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, ConstructionsModel constructions, IWays ways) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -142,11 +142,10 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         shownBuilding.Value = building;
     }
 
-    /// <summary>To a building that a window has spoken of, wherever he is.</summary>
+    /// <summary>To a building that a window has spoken of. If it is in another land, he goes there when he likes.</summary>
     public void LeadToBuilding(ConstructionModel building)
     {
-        if (ways.To(building.Pos, building.Radius, building.Location).Door is { } door) LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: StepFinder.PlaceOf(building));
-        else LeadTo(building.Pos, building.Key, isOwnWish: true);
+        if (ways.To(building.Pos, building.Radius, building.Location).Door is null) LeadTo(building.Pos, building.Key, isOwnWish: true);
     }
 
     /// <summary>Until the load is sold. Who needn't sell it yet has asked where that is, and reads it until he is there.</summary>
