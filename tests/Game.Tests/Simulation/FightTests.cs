@@ -190,7 +190,6 @@ public class FightTests
         Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
     });
 
-    /// <summary>Else he would be fought for what his arms do while he looks away.</summary>
     /// <summary>He looks between them where he is.</summary>
     [Fact]
     public void Who_goes_to_and_fro_in_small_steps_keeps_what_he_holds() => Play(static (fight, player) =>
