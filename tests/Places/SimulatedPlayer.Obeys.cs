@@ -9,9 +9,6 @@ public sealed partial class SimulatedPlayer
     /// <summary>So near he sees what stands there, and looks for those who are named.</summary>
     const float InSight = 60, AtHand = 25;
 
-    /// <summary>Who is so fast would stop beside those that bite, and they shake his catch off.</summary>
-    const float BesideBiters = 6;
-
     /// <summary>Whoever has called a giant waits for him.</summary>
     const double SecondsToCome = 60;
 
@@ -59,7 +56,7 @@ public sealed partial class SimulatedPlayer
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         if (target.Unit.Length == 0 || Distance(target.Position) >= InSight || Nearest(target.Unit, target.Position) is not { } prey) return target.Position;
         var unit = World.Default.Get<UnitsModel>().Get(target.Unit);
-        return unit.IsGiant || (unit.BehaviourType == UnitBehaviourType.attacker && StepPerLook > BesideBiters) ? Beyond(prey) : prey;
+        return unit.IsGiant || unit.BehaviourType == UnitBehaviourType.attacker ? Beyond(prey) : prey;
     }
 
     /// <summary>So near that the sign opens to which the line leads, if it leads to one.</summary>
