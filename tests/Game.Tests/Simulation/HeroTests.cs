@@ -138,6 +138,23 @@ public class HeroTests
         Assert.True(hero.IsDead);
     }, away);
 
+    /// <summary>Also in the middle of a fight. Less takes only what is too much, and nobody comes back to life by it.</summary>
+    [Theory]
+    [InlineData(50, 40, 90)]
+    [InlineData(100, 40, 140)]
+    [InlineData(100, -30, 70)]
+    [InlineData(50, -30, 50)]
+    [InlineData(0, 40, 0)]
+    public void Whoever_can_bear_more_than_before_has_that_at_once(int before, int more, int after) => Play((place, player) =>
+    {
+        var hero = player.Get<HeroComponent>().model;
+        hero.CurrentHealth = before;
+        place.Turn();
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.Health, more, BoostInfos.Initial);
+        place.Turn(2);
+        Assert.Equal(after, hero.CurrentHealth);
+    }, away);
+
     [Fact]
     public void A_creature_that_is_switched_off_keeps_its_place_and_its_velocity() => Play((place, player) =>
     {

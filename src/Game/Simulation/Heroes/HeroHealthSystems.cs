@@ -2,10 +2,11 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Heals the living.</summary>
+/// <summary>Heals the living. Whoever can bear more than before has that at once.</summary>
 public sealed class HeroHealthRegenSystem(World world) : GameSystem
 {
     readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
+    readonly Dictionary<HeroModel, BigDouble> before = [];
 
     public override void Update(float dt)
     {
@@ -14,11 +15,15 @@ public sealed class HeroHealthRegenSystem(World world) : GameSystem
             var hero = entity.Get<HeroComponent>().model;
             var (current, most) = (hero.CurrentHealth, hero.Health);
             var health = current;
+            if (health > BigDouble.Zero && before.TryGetValue(hero, out var known) && most > known) health += most - known;
             if (health > BigDouble.Zero && health < most && hero.HealthRegen > BigDouble.Zero) health += hero.HealthRegen * dt;
             health = BigDouble.Min(health, most);
             if (health != current) hero.CurrentHealth = health;
+            before[hero] = most;
         }
     }
+
+    public override void Dispose() => before.Clear();
 }
 
 /// <summary>Knows whether the player is safe. Who has got away from those that hurt him soon has all his health again.</summary>
