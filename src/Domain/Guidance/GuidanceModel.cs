@@ -511,10 +511,21 @@ public sealed class GuidanceModel
         if (isGrowing && constructions.TryGet(step!.About, out var home) && home.Biom is not null) return step; // nothing else is as exciting
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
+        if (FindReward(step) is { } reward) return reward;
         if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
         var best = investments.Improve(step);
         going = (step.Quest, best == step ? null : best);
         return Investments.IsIdle(best) && !isGrowing ? today.Find() ?? best : best;
+    }
+
+    /// <summary>Of what he saves up he gets some for a quest that is done, in the same land. Nobody hunts for what lies ready.</summary>
+    NextStep? FindReward(NextStep step)
+    {
+        if (step.Kind != StepKind.Earn) return null;
+        foreach (var quest in quests.GetAllAvailableQuests())
+            if (goals.Get(quest.QuestKey).CanFinish && quest.Def.dropRewards.Exists(reward => reward is CurrencyDropDef { currency: var currency } && currency == step.Currency)
+                && !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { Kind: StepKind.HandIn } ready && LandOf(ready) == Here) return ready;
+        return null;
     }
 
     /// <summary>The big aim goes on within minutes. Until then the line stays with it: a flight has a button of its own.</summary>

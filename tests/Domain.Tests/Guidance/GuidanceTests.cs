@@ -66,6 +66,22 @@ public sealed class GuidanceTests
         }
     }
 
+    [Fact]
+    public void Whoever_saves_up_first_takes_what_a_quest_pays_that_is_done()
+    {
+        using var game = new GuidedGame();
+        game.Write(static data => (data.CurrentLocation.Value, data.ZoneLevels.Lookup.GetOrCreate("lagoon_croakers", out _).IsUnlocked.Value) = ("Lagoon", true));
+        game.Build("raft", 3);
+        foreach (var quest in (string[])["Quest_Rocket_2", "Quest_Raft_First"]) Finish(game, quest); // the boat waits
+        game.Execute(new QuestReworkTrackCommand("Quest_35", Track: true));
+        Assert.Equal((StepKind.Earn, "Pearl"), (game.Guidance.Next!.Kind, game.Guidance.Next.Currency));
+        game.Execute(new StartQuestCommand("Quest_Croakers"));
+        game.Add("Lily_Pad", 20);
+        Assert.Equal((StepKind.HandIn, "Quest_Croakers"), (game.Guidance.Next.Kind, game.Guidance.Next.Quest));
+        Finish(game, "Quest_Croakers");
+        Assert.Equal((StepKind.Earn, "Quest_35"), (game.Guidance.Next.Kind, game.Guidance.Next.Quest));
+    }
+
     /// <summary>Whatever the tables ask for.</summary>
     [Fact]
     public void Each_mission_that_is_done_somewhere_leads_there()
