@@ -1,5 +1,4 @@
 using System.Numerics;
-using Grellix.Engine.Shapes;
 
 namespace Grellix.Game.Tests;
 
@@ -7,7 +6,7 @@ public class HerdTests
 {
     /// <summary>The rings with the largest animals, and with those that fly. Those that keep away from the creature press together where its reach ends.</summary>
     [Theory]
-    [InlineData("Underroot", "crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms", "grown_meadow", "bubbles", "skidders", "twirlers", "grown_glowbugs", "lobbers", "gildfish")]
+    [InlineData("Underroot", "crumblers", "big_bubbles", "flurries", "fire_flurries", "ridge", "blossoms", "grown_meadow", "bubbles", "skidders", "twirlers", "grown_glowbugs", "lobbers", "gildfish", "clams", "mites", "snappers")]
     [InlineData("Lagoon", "guppies", "wisps")]
     public void Nobody_stands_in_somebody_else_eight_seconds_after_one_has_come(string kept, params string[] rings) => WholeGame.Play([game =>
     {
@@ -197,11 +196,11 @@ public class HerdTests
             if (entity.Get<UnitComponent>().model.Key == unit) yield return entity.Get<SceneObjectComponent>().sceneObject.Transform.Position;
     }
 
-    /// <summary>Their bodies, where one sees them.</summary>
+    /// <summary>Where one sees them, and how large: with wings, shells and leaves.</summary>
     static IEnumerable<(Entity Unit, Vector3 Place, float Radius)> Bodies(string unit)
     {
         foreach (var entity in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.Spawning>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build())
-            if (entity.Get<UnitComponent>().model.Key == unit && entity.Get<SceneObjectComponent>().sceneObject is var one && one.Find("Body") is { } body)
-                yield return (entity, one.Transform.Position, body.Get<Ball>()!.radius * body.Transform.Scale.X);
+            if (entity.Get<UnitComponent>().model.Key == unit && entity.Get<SceneObjectComponent>().sceneObject is var one)
+                yield return (entity, one.Transform.Position, UnitOutline.RadiusOf(one));
     }
 }

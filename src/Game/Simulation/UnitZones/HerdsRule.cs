@@ -1,5 +1,3 @@
-using Grellix.Engine.Shapes;
-
 namespace Grellix.Game;
 
 /// <summary>A herd leaves a third of its ring free, or nobody could tell its animals apart.</summary>
@@ -16,8 +14,8 @@ sealed class HerdsRule : TemplatesRule
 
     static string? FindMistake(UnitZoneDef zone, UnitDef unit, SceneObject animal)
     {
-        if (animal.Find("Body")?.Get<Ball>() is not { } body) return null;
-        var radius = body.radius * body.Transform.Scale.X * unit.visualScale;
+        if (zone.unitCount == 1) return null;
+        var radius = UnitOutline.RadiusOf(animal) * unit.visualScale;
         var covered = zone.unitCount * radius * radius / (zone.maxPatrolArea * zone.maxPatrolArea);
         return covered > MostCovered ? $"is so large that {zone.unitCount} cover {covered:0%} of their ring" : null;
     }

@@ -23,8 +23,8 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     static readonly Vector3 face = new(0, 8, -5);
     const float FaceRadius = 3, FaceSide = 1;
 
-    /// <summary>Of a unit's body, at its usual size.</summary>
-    const float BodyHeight = 2, BodyRadius = 2.2f;
+    /// <summary>The middle of a unit's body, at its usual size.</summary>
+    const float BodyHeight = 2;
 
     /// <summary>Of the player's creature, from the front, with the upper halves of its arms.</summary>
     const float PlayerHeight = 18, PlayerRadius = 6.5f;
@@ -34,12 +34,6 @@ public sealed class UnitAsideSystem(World world) : GameSystem
 
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
-
-    /// <summary>How much room a unit of usual size takes on the screen, from its middle.</summary>
-    const float OwnRoom = 2.1f;
-
-    /// <summary>Those that fight have antlers, tails and slingshots, and one wants to count them.</summary>
-    const float RoomOfFighters = 2.6f;
 
     /// <summary>Who is so many times as large as another one may stand before it.</summary>
     const float MostTimes = 1.7f;
@@ -69,7 +63,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         FindCrowd();
         foreach (var unit in near)
         {
-            var (position, unitSize) = (positions.Get(unit).position, scales.Get(unit).scale);
+            var (position, unitSize, room) = (positions.Get(unit).position, scales.Get(unit).scale, RoomOf(unit));
             var isShifted = asides.TryGet(unit, out var aside);
             var isFighting = held.Has(unit) || (biters.Has(unit) && roused.Has(unit));
             var isLarge = isShifted || isFighting || unitSize >= size * LeastSize || position.Y > 0;
@@ -89,14 +83,14 @@ public sealed class UnitAsideSystem(World world) : GameSystem
             Vector3 FindWay(Vector3 seen)
             {
                 var way = FindRoom(unit, seen, unitSize, sight);
-                var covered = isLarge ? Covered(seen, unitSize, middle, size, sight) : 0;
+                var covered = isLarge ? Covered(seen, unitSize, room, middle, size, sight) : 0;
                 if (covered > 0)
                 {
                     var away = Maths.Direction((seen - place) with { Y = 0 });
                     return way + (away == default ? -Vector3.UnitZ : away) * covered;
                 }
 
-                var hidden = isFighting ? Hidden(seen, unitSize, place, size, sight) : 0;
+                var hidden = isFighting ? Hidden(seen, unitSize, room, place, size, sight) : 0;
                 return way + new Vector3(seen.X < place.X ? -hidden : hidden, 0, 0);
             }
         }
@@ -114,7 +108,8 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Who is calm and on foot finds room by himself, unless he has just stopped where another one rests. He may stand behind that one.</summary>
     bool IsCalm(Entity unit) => !held.Has(unit) && !roused.Has(unit) && positions.Get(unit).position.Y <= 0;
 
-    float RoomOf(Entity unit) => scales.Get(unit).scale * (biters.Has(unit) ? RoomOfFighters : OwnRoom);
+    /// <summary>How much room a unit takes on the screen, from its middle.</summary>
+    float RoomOf(Entity unit) => scales.Get(unit).scale * units.Get(unit).outline;
 
     /// <summary>The way out of others of its size that are before or behind it on the screen, or of calm ones in whom it stands.</summary>
     Vector3 FindRoom(Entity unit, Vector3 seen, float unitSize, Vector3 sight)
@@ -144,23 +139,23 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     }
 
     /// <summary>How far the face of a unit is behind the creature or below its belly, from the side.</summary>
-    static float Hidden(Vector3 unit, float unitSize, Vector3 player, float size, Vector3 sight)
+    static float Hidden(Vector3 unit, float unitSize, float unitRoom, Vector3 player, float size, Vector3 sight)
     {
         var below = MathF.Max(player.Z - unit.Z, 0) / (Belly * size);
         if (below >= 1 || sight.Z >= 0) return 0;
         var before = unit + Vector3.UnitY * (BodyHeight * unitSize) + sight * (MathF.Min(player.Z - unit.Z, 0) / sight.Z);
-        var room = (PlayerRadius * size + BodyRadius * unitSize) * MathF.Sqrt(1 - below * below);
+        var room = (PlayerRadius * size + unitRoom) * MathF.Sqrt(1 - below * below);
         return before.Y > PlayerHeight * size ? 0 : MathF.Max(room - MathF.Abs(before.X - player.X), 0);
     }
 
     /// <summary>How far a unit reaches over the face, as seen along the line of sight.</summary>
-    static float Covered(Vector3 unit, float unitSize, Vector3 middle, float size, Vector3 sight)
+    static float Covered(Vector3 unit, float unitSize, float unitRoom, Vector3 middle, float size, Vector3 sight)
     {
         var way = unit + Vector3.UnitY * (BodyHeight * unitSize) - middle;
         var before = Vector3.Dot(way, sight);
-        if (before < -BodyRadius * unitSize) return 0;
+        if (before < -unitRoom) return 0;
         var aside = way - sight * before;
         aside.X -= Math.Clamp(aside.X, -FaceSide * size, FaceSide * size);
-        return BodyRadius * unitSize + FaceRadius * size - aside.Length();
+        return unitRoom + FaceRadius * size - aside.Length();
     }
 }

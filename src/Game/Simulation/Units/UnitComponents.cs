@@ -35,6 +35,9 @@ public struct UnitComponent
     public int spawnIndex;
     public float unitScale;
 
+    /// <summary>How large one sees it, in its usual size: <see cref="UnitOutline"/>.</summary>
+    public float outline;
+
     public readonly int hitCount { get => model.HitCount; set => model.HitCount = value; }
 
     public readonly bool isCatching { get => model.IsCatching; set => model.IsCatching = value; }

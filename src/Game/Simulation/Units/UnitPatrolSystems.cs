@@ -56,8 +56,8 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
 {
     const float ESCAPE_DISTANCE = 50, GRAZING_DISTANCE = 7;
 
-    /// <summary>From the middle of one that grazes to the next, in its usual size.</summary>
-    const float UsualRoom = 5;
+    /// <summary>From the middle of one that grazes to the next, as a share of how large one sees it.</summary>
+    const float Room = 2.3f;
 
     /// <summary>A place where nobody can walk is hardly worth anything: all who want to go there would meet at the shore before it.</summary>
     const float OffGround = 0.01f;
@@ -126,7 +126,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         {
             var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
             var far = range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
-            return !isAtHome || RoomAt(far, entity, spawner) >= RoomToGraze(unit.model) ? far : GrazeBeside(entity, unit, far, spawner);
+            return !isAtHome || RoomAt(far, entity, spawner) >= RoomToGraze(unit) ? far : GrazeBeside(entity, unit, far, spawner);
         }
 
         if (unit.model.BehaviourType == UnitBehaviourType.none || !isAtHome) return position;
@@ -138,7 +138,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     Vector3 GrazeBeside(Entity entity, in UnitComponent unit, Vector3 position, in UnitSpawnerBaseComponent spawner)
     {
         const int Tries = 16;
-        var enough = RoomToGraze(unit.model);
+        var enough = RoomToGraze(unit);
         var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
         var (best, farthest) = (position, RoomAt(position, entity, spawner));
         for (var i = 0; i < Tries; i++)
@@ -155,7 +155,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         return best;
     }
 
-    static float RoomToGraze(UnitModel unit) => UsualRoom * MathF.Max(unit.VisualScale, 1);
+    static float RoomToGraze(in UnitComponent unit) => Room * unit.outline * unit.unitScale;
 
     /// <summary>The emptiest of some: mere chance gathers a herd in its middle.</summary>
     Vector3 FindFreePlace(Entity entity, UnitModel unit, in UnitSpawnerBaseComponent spawner)

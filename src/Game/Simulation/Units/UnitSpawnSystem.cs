@@ -9,9 +9,10 @@ public sealed class UnitSpawnSystem(
 {
     const float FarthestGround = 100, TurnSpeed = 5, ScalePerLevel = 0.2f, NearbyDistance = 100, DifferentMoods = 10;
 
-    /// <summary>Within it one that is drawn in its usual size gives way to others. Larger ones take more.</summary>
-    const float UsualRoom = 2.4f;
+    /// <summary>Who walks gives way to others somewhat before their outlines meet.</summary>
+    const float Air = 1.15f;
 
+    readonly Dictionary<Template, float> outlines = [];
     readonly EventStream<UnitSpawnRequestedEventData> requests = world.Events<UnitSpawnRequestedEventData>();
 
     public override void Update(float dt)
@@ -59,6 +60,7 @@ public sealed class UnitSpawnSystem(
         config.Entity = entity;
         if (config.VisualSkins.Count > 0) entity.Set(new VisualSkinsComponent { currentIndex = -1, visualSkins = config.VisualSkins });
 
+        if (!outlines.TryGetValue(template, out var outline)) outlines[template] = outline = UnitOutline.RadiusOf(instance);
         var isMinigame = zones.MinigameKeys.Contains(request.spawnerKey);
         entity.Set(new UnitComponent
         {
@@ -75,12 +77,13 @@ public sealed class UnitSpawnSystem(
             healthBarOffset = config.HealthBarOffset,
             spawnIndex = request.spawnIndex,
             unitScale = unit.VisualScale,
+            outline = outline,
             stumbledAt = double.NegativeInfinity,
             releasedAt = double.NegativeInfinity,
         });
         entity.Set(new SceneObjectComponent { sceneObject = instance, additionalSceneObject = additional });
         PlaceInWorld(entity, unit, config, position, rotation);
-        PrepareToMove(entity, unit, config, isMinigame);
+        PrepareToMove(entity, unit, config, isMinigame, outline * unit.VisualScale);
         PrepareToBeCaught(entity, unit, config);
         ShowWhatItIs(entity, unit, config);
         if (unit.IsGiant || unit.IsMinigameBoss) entity.Set<GiantMarker>();
@@ -140,12 +143,12 @@ public sealed class UnitSpawnSystem(
             entity.Set(new UnitConstructionLevelScaleComponent { model = constructions.Get(construction), scalePerLevel = ScalePerLevel });
     }
 
-    static void PrepareToMove(Entity entity, UnitModel unit, UnitConfig config, bool isMinigame)
+    static void PrepareToMove(Entity entity, UnitModel unit, UnitConfig config, bool isMinigame, float outline)
     {
         if (config.NavMeshAgent is { } agent)
         {
             agent.Enabled = agent.movesObject = agent.Stopped = false;
-            agent.radius = unit.ObstacleAvoidRadius ?? UsualRoom * MathF.Max(unit.VisualScale, 1);
+            agent.radius = unit.ObstacleAvoidRadius ?? outline * Air;
         }
 
         switch (unit.Type)
