@@ -52,6 +52,8 @@ public class FightTests
         var giant = fight.Put("grumble", 9, 0);
         for (var end = Clock.Time + 5; !giant.Has<BlowComponent>() && Clock.Time < end;) fight.Place.Turn();
         fight.Place.Wait(0.4); // so long one looks
+        var blow = giant.Get<BlowComponent>();
+        Assert.InRange(Vector3.Distance(giant.Get<TransformComponent>().transform.Position, blow.place), blow.radius + 5, blow.radius + 12); // he hides neither the circle nor who is in it
         if (leaves) fight.Place.Hold(KeyCode.A);
         for (var end = Clock.Time + 2; !giant.Get<BlowComponent>().hasLanded && Clock.Time < end;) fight.Place.Turn();
         fight.Place.Hold();

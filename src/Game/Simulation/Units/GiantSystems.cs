@@ -106,6 +106,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         return true;
     }
 
+    /// <summary>He has reared up, and hasn't leapt yet.</summary>
+    public static bool IsAiming(Entity entity, out BlowComponent blow) => entity.TryGet(out blow) && blow.seconds < SecondsToLeave - SecondsOfLeap;
+
     /// <summary>So fast he must be to stay with who runs in wide circles.</summary>
     public static float SpeedToFollow(Entity hero, float distance) =>
         hero.IsAlive && hero.Get<HeroComponent>().model is var model && distance > model.CatchingRadius.ToFloatUnsafe() * NearEnough ? model.MovementSpeed.ToFloatUnsafe() * Haste : 0;

@@ -35,6 +35,9 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Smaller than so many times the creature's size, who walks never stands before its face.</summary>
     const float LeastSize = 1.2f;
 
+    /// <summary>So much of a giant's room stays out of his circle: with a hand he may reach into it.</summary>
+    const float ShareBesideCircle = 0.7f;
+
     /// <summary>Who is so many times as large as another one may stand before it.</summary>
     const float MostTimes = 1.7f;
 
@@ -82,7 +85,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
 
             Vector3 FindWay(Vector3 seen)
             {
-                var way = FindRoom(unit, seen, unitSize, sight);
+                var way = FindRoom(unit, seen, unitSize, sight) + LeaveCircle(unit, seen, room);
                 var covered = isLarge ? Covered(seen, unitSize, room, middle, size, sight) : 0;
                 if (covered > 0)
                 {
@@ -136,6 +139,14 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         }
 
         return isFirst ? default : way; // it is none of them
+    }
+
+    /// <summary>Until he leaps, a giant stands beside the circle in which he will strike: one must see it, and who is in it.</summary>
+    static Vector3 LeaveCircle(Entity giant, Vector3 seen, float room)
+    {
+        if (!GiantBlowSystem.IsAiming(giant, out var blow)) return default;
+        var way = (seen - blow.place) with { Y = 0 };
+        return Maths.Direction(way) * MathF.Max(blow.radius + room * ShareBesideCircle - way.Length(), 0);
     }
 
     /// <summary>How far the face of a unit is behind the creature or below its belly, from the side.</summary>
