@@ -177,7 +177,7 @@ public sealed class GameWindow : IDisposable
     {
         Raylib.BeginDrawing();
         if (Frame.IsHurried) Raylib.ClearBackground(Raylib_cs.Color.Black); // the loading screen covers the world
-        else if (!hasCard && RenderWorld.Current.HasFineLight) softEdges.Draw(world, light, (int)size.X, (int)size.Y);
+        else if (!hasCard && RenderWorld.Current.HasFineLight && !Clock.IsLate) softEdges.Draw(world, light, (int)size.X, (int)size.Y);
         else
         {
             world.Draw((int)size.X, (int)size.Y);

@@ -13,6 +13,9 @@ public static class Clock
     /// <summary>Seconds between the last two pictures. Where these take long, several frames make one.</summary>
     public static float PictureSeconds => FrameLoop.Current.Clock.PictureSeconds;
 
+    /// <summary>Pictures have taken long for a while. What only makes them finer can wait then.</summary>
+    public static bool IsLate => FrameLoop.Current.Clock.IsLate;
+
     /// <summary>Scaled seconds since the start.</summary>
     public static double Time => FrameLoop.Current.Clock.Time;
 
@@ -40,6 +43,12 @@ sealed class Clocks
     const double LongestStep = 0.04;
     internal const int MostSteps = 4;
 
+    /// <summary>Pictures that take no longer are in time again. The gap to <see cref="LongestStep"/> is wider than what becomes finer then costs, or it would come and go.</summary>
+    const double InTime = 0.028;
+
+    /// <summary>Share of one picture in how long they usually take.</summary>
+    const double Weight = 0.05;
+
     /// <summary>Nobody plays through a longer pause.</summary>
     const double LongestPicture = 0.5;
 
@@ -48,7 +57,7 @@ sealed class Clocks
 
     readonly Stopwatch watch = Stopwatch.StartNew();
     readonly DateTime start = DateTime.UtcNow;
-    double lastTurn, pending;
+    double lastTurn, pending, usual;
     bool isByHand = true;
     long utcOffset;
 
@@ -57,6 +66,8 @@ sealed class Clocks
     public float UnscaledDeltaTime { get; private set; }
 
     public float PictureSeconds { get; private set; }
+
+    public bool IsLate { get; private set; }
 
     public double Time { get; private set; }
 
@@ -104,6 +115,8 @@ sealed class Clocks
         lastTurn = now;
         var frames = isByHand ? 1 : FramesFor(passed);
         PictureSeconds = (float)passed;
+        usual += (Math.Min(passed, LongestStep * 2) - usual) * Weight; // a single long one, as after a pause, doesn't count
+        IsLate = usual > (IsLate ? InTime : LongestStep);
         pending = passed / frames;
         return frames;
     }

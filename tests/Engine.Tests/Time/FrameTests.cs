@@ -32,6 +32,24 @@ public class FrameTests
     [InlineData(0.02, 1), InlineData(0.1, 3), InlineData(0.2, 4), InlineData(0.45, 4), InlineData(5, 1)]
     public void Where_pictures_take_long_the_world_moves_in_several_steps(double seconds, int steps) => Assert.Equal(steps, Clocks.FramesFor(seconds));
 
+    /// <summary>What only makes pictures finer follows this, so it must neither come and go nor rest after a single pause.</summary>
+    [Fact]
+    public void Frames_are_late_after_many_long_ones_and_until_they_are_clearly_faster() => OwnThread.Run(() =>
+    {
+        Assert.False(IsLateAfter(60, 1 / 60.0));
+        Assert.False(IsLateAfter(1, 3));
+        Assert.False(IsLateAfter(100, 0.035));
+        Assert.True(IsLateAfter(100, 0.05));
+        Assert.True(IsLateAfter(100, 0.035));
+        Assert.False(IsLateAfter(100, 1 / 60.0));
+
+        static bool IsLateAfter(int frames, double seconds)
+        {
+            for (var i = 0; i < frames; i++) Frame.Turn(seconds);
+            return Clock.IsLate;
+        }
+    });
+
     [Fact]
     public void Frames_come_no_faster_than_their_rate() => OwnThread.Run(() =>
     {
