@@ -19,7 +19,7 @@ sealed unsafe class WorldRenderer : IDisposable
 
     readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
     readonly ShaderProgram hiding = new("solid", "solid", "HIDING"), plainHiding = new("solid", "solid", "PLAIN", "HIDING"); // for what stands before the creature
-    readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
+    readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), mark = new("ground", "ground", "MARK"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
     readonly PictureTexture pictures = new();
@@ -74,6 +74,7 @@ sealed unsafe class WorldRenderer : IDisposable
         plainHiding.Dispose();
         glass.Dispose();
         ground.Dispose();
+        mark.Dispose();
         overlay.Dispose();
         hidingOverlay.Dispose();
         pictures.Dispose();
@@ -105,9 +106,7 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.SetBlendMode(BlendMode.AlphaPremultiply);
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();
-        Begin(ground, world, list);
-        ground.Set("daylight", world.Daylight);
-        ground.Set("time", new Vector4((float)(Clock.Time % 10_000)));
+        BeginGround(ground, world, list);
         foreach (var call in list.Grounds) Draw(call.Mesh, call.FirstIndex, call.IndexCount);
 
         if (list.Glasses.Count > 0)
@@ -120,8 +119,11 @@ sealed unsafe class WorldRenderer : IDisposable
 
         if (!list.Marks.IsEmpty)
         {
+            ground.Use(); // around the creature they lie on the ground like all else
+            foreach (var mesh in list.Marks) Draw(mesh, 0, mesh.IndexCount);
             Rlgl.DisableDepthTest();
-            ground.Use();
+            BeginGround(mark, world, list);
+            mark.Set("halo", FindHalo(world, list, size));
             foreach (var mesh in list.Marks) Draw(mesh, 0, mesh.IndexCount);
             Rlgl.EnableDepthTest();
         }
@@ -257,6 +259,13 @@ sealed unsafe class WorldRenderer : IDisposable
         var haze = world.Haze;
         program.Set("hazeRange", haze is null ? default : new Vector4(haze.from, 1 / Math.Max(haze.to - haze.from, 1e-3f), haze.thickness, -haze.Clearness));
         program.Set("hazeColor", (haze?.color ?? Color.White) * world.Daylight);
+    }
+
+    static void BeginGround(ShaderProgram program, RenderWorld world, DrawList list)
+    {
+        Begin(program, world, list);
+        program.Set("daylight", world.Daylight);
+        program.Set("time", new Vector4((float)(Clock.Time % 10_000)));
     }
 
     static void Light(ShaderProgram program, RenderWorld world, DrawList list)

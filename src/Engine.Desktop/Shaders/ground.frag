@@ -7,10 +7,23 @@ uniform vec4 hazeRange;
 
 out vec4 result;
 
+#ifdef MARK
+uniform vec4 halo; // the creature's middle and half of its width, in pixels
+
+// A mark is seen through all that stands there, but passes behind the creature.
+float besideCreature()
+{
+    vec2 aside = (gl_FragCoord.xy - halo.xy) / halo.z;
+    return clamp(dot(aside, aside) - 2.6, 0.0, 1.0);
+}
+#else
+float besideCreature() { return 1.0; }
+#endif
+
 void main()
 {
     float inside = max(1.3 - 1.3 * dot(faded.xy, faded.xy), 0.0);
-    float alpha = surface.a * min(inside * inside, 1.0);
+    float alpha = surface.a * min(inside * inside, 1.0) * besideCreature();
     float haze = clamp(faded.z, hazeRange.w, hazeRange.z);
     result = vec4((surface.rgb + towardsHaze.rgb * haze) * alpha, alpha * towardsHaze.w);
 }

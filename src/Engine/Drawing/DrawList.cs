@@ -118,7 +118,7 @@ public sealed class DrawList
     /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
     public List<DrawCall> Faded { get; } = [];
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length + Overlays.Length + FadedOverlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + FadedOverlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -128,7 +128,7 @@ public sealed class DrawList
             foreach (var call in Solids) count += call.Mesh.TriangleCount * call.Count;
             foreach (var call in Grounds) count += call.IndexCount / 3;
             foreach (var call in Glasses) count += call.Mesh.TriangleCount * call.Count;
-            foreach (var mesh in Marks) count += mesh.TriangleCount;
+            foreach (var mesh in Marks) count += mesh.TriangleCount * 2;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
             foreach (var mesh in FadedOverlays) count += mesh.TriangleCount;
             foreach (var call in Faded) count += call.Mesh.TriangleCount * 2;
