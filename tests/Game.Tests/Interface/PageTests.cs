@@ -112,6 +112,8 @@ public class PageTests
     [InlineData("Underroot", "DE")]
     [InlineData("Steps", "EN")]
     [InlineData("Steps", "DE")]
+    [InlineData("third/Minute12", "EN")]
+    [InlineData("third/Minute12", "DE")]
     [InlineData("full", "EN")]
     [InlineData("full", "DE")]
     public void Texts_are_whole_and_no_smaller_than_one_can_read(string kept, string language) => WholeGame.Play([game =>
