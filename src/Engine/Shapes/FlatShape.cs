@@ -10,7 +10,7 @@ public abstract class FlatShape : Renderer
     /// <summary>It is the light of a lamp: <see cref="Dusk"/> takes nothing of it.</summary>
     public bool light;
 
-    /// <summary>It is seen through all that stands there. Only for shapes that aren't still.</summary>
+    /// <summary>It is seen through all that stands there, but for the player's creature. Only for shapes that aren't still.</summary>
     public bool above;
 
     protected internal override DrawPass Pass => DrawPass.Ground;
