@@ -188,7 +188,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     {
         var hero = player.Get<HeroComponent>().model;
         (data.Health, data.MaxHealth) = (hero.CurrentHealth, hero.Health);
-        data.IsShaken = player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0;
+        data.IsShaken = !hero.IsInPeril && player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0; // who is told to rest isn't told to go on
         data.WorldPos = player.Get<PositionComponent>().position;
         data.Scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
         return !hero.IsDead && hero.CurrentHealth < hero.Health;
