@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game;
 
 /// <summary>What the creature carries, and how much more it can.</summary>
@@ -16,6 +18,12 @@ public interface IMainMenuCargoState : IViewState
 
     /// <summary>So much of it a booster adds for a while.</summary>
     BigDouble ExtraCargo { get; }
+
+    /// <summary>Who comes and takes all home before it is full. Empty: he brings it home himself.</summary>
+    string Carrier { get; }
+
+    /// <summary>With this share of it.</summary>
+    float ShareForCarriers { get; }
 
     WidgetState PlayerHeroCurrencies { get; }
 
@@ -39,6 +47,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public const int Endless = 1_000_000;
 
     readonly World world;
+    readonly HeroesModel heroes;
     readonly ChildHolder carried;
     readonly Computed<HeroModel?> heroModel;
 
@@ -49,7 +58,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public MainMenuCargoState(World world, HeroesModel heroes)
     {
-        this.world = world;
+        (this.world, this.heroes) = (world, heroes);
         heroModel = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         carried = Child(BuildCarried);
     }
@@ -66,6 +75,19 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public BigDouble TotalCargo => HeroParameter.CargoCapacity.Whole(HeroModel?.CargoSize ?? BigDouble.Zero);
 
     public BigDouble ExtraCargo => TotalCargo - HeroParameter.CargoCapacity.Whole(HeroModel?.LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) ?? BigDouble.Zero);
+
+    public string Carrier
+    {
+        get
+        {
+            if (IsBoosterCargoInfiniteEnabled) return "";
+            foreach (var helper in heroes.LocationHeroes)
+                if (helper is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && helper.BotZone == HeroModel?.BiomKey) return helper.Key;
+            return "";
+        }
+    }
+
+    public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
 
     public WidgetState PlayerHeroCurrencies => carried.State;
 
@@ -118,6 +140,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 {
     public ViewPanel currencies = new();
+    public Element bar = null!, carrier = null!;
 
     BigDouble shownCargo, shownRoom;
 
@@ -127,6 +150,8 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     {
         base.Render();
         currencies.Render(State.PlayerHeroCurrencies);
+        carrier.at = carrier.at with { X = (State.ShareForCarriers - 0.5f) * bar.width!.Value.Units };
+        carrier.ChangeLook();
         if (State.CurrentCargo > shownCargo) Element.SetTrigger("caught");
         if (State.TotalCargo > shownRoom && shownRoom > 0) Element.SetTrigger("enlarged");
         (shownCargo, shownRoom) = (State.CurrentCargo, State.TotalCargo);
