@@ -121,12 +121,13 @@ public sealed class PreyFinder(
         var (best, bestRank, most, mostRank) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 0.0, (IsSafe: false, IsEasy: false, PerMinute: 0.0));
         foreach (var ring in candidates)
         {
-            if (payOf(ring) is not (> 0 and var pay) || !IsOpen(ring)) continue;
-            var isNear = Vector3.Distance(ways.Here, ring.Pos) < NearRing;
+            if (payOf(ring) is not (> 0 and var pay)) continue;
+            var (isNear, isOpen) = (Vector3.Distance(ways.Here, ring.Pos) < NearRing, IsOpen(ring));
+            if (!isOpen && !(isNear && IsLeftHere(ring))) continue;
             var share = ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1;
             var perMinute = PerMinute(ring, pay);
             var rank = (IsSafe: ring.UnitKey != ways.Feared, IsEasy: !IsHard(ring), PerMinute: perMinute * share);
-            if (rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank); // the same wherever he stands, or a goal would come and go with each step
+            if (isOpen && rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank); // the same wherever he stands, or a goal would come and go with each step
             if (isNear) rank.PerMinute *= BonusOfNear;
             if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : Math.Max(minutes * BonusOfNear, minutes + MinutesTo(ring)));
             if (rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
@@ -137,8 +138,13 @@ public sealed class PreyFinder(
         double MinutesTo(UnitZoneModel ring) => ways.To(ring.Pos, RingRadius, ring.Def.location).Length / WayPerMinute;
     }
 
-    /// <summary>He can go there and catch somebody. Guests aren't counted on.</summary>
-    public bool IsOpen(UnitZoneModel ring) => ring is { IsActive: true, IsUnlocked: true, ManualSpawn: false, IsGlobalCleared: false } && !IsForGuests(ring) && !ring.Unit.IsHuntOnlyOnQuest && CanCatch(ring.Unit)
+    /// <summary>He can go there and catch somebody. Guests aren't counted on, nor is anybody sent into the cold for a few that are soon gone.</summary>
+    public bool IsOpen(UnitZoneModel ring) => !ring.IsGlobalCleared && !(ring.HasGlobalCooldown && IsCold(ring.Pos)) && CanHuntIn(ring);
+
+    /// <summary>Those few count for whoever is there already, until he has caught the last one.</summary>
+    bool IsLeftHere(UnitZoneModel ring) => ring is { HasGlobalCooldown: true, ActiveUnitCount: > 0 } && CanHuntIn(ring);
+
+    bool CanHuntIn(UnitZoneModel ring) => ring is { IsActive: true, IsUnlocked: true, ManualSpawn: false } && !IsForGuests(ring) && !ring.Unit.IsHuntOnlyOnQuest && CanCatch(ring.Unit)
         && ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen && !fog.IsCatchingLockedAtPosition(ring.Pos);
 
     bool IsHard(UnitZoneModel ring) => IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
@@ -163,9 +169,7 @@ public sealed class PreyFinder(
         return true;
     }
 
-    /// <summary>Nor is anybody sent into the cold for a few that are soon gone.</summary>
-    bool IsForGuests(UnitZoneModel ring) => !string.IsNullOrEmpty(ring.Unit.SpecialWorldPointerTemplate)
-        || (ring.MaxUnitCount < 2 && ring.SpawnTimeSeconds > GuestSeconds) || (ring.HasGlobalCooldown && IsCold(ring.Pos));
+    static bool IsForGuests(UnitZoneModel ring) => !string.IsNullOrEmpty(ring.Unit.SpecialWorldPointerTemplate) || (ring.MaxUnitCount < 2 && ring.SpawnTimeSeconds > GuestSeconds);
 
     bool CanCatch(UnitModel unit) => !unit.IsTooLarge
         && (!unit.HasMaxCatchingTime || SecondsToCatch(unit, heroes.LocationPlayer) <= SafeShare * unit.MaxCatchTimeSeconds)

@@ -165,6 +165,21 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).After("Quest_Zone3_1_1"));
 
+    /// <summary>They are few, and it is cold there. But nobody is sent away from them.</summary>
+    [Theory]
+    [InlineData(512, -62, true)]
+    [InlineData(464, -36, false)]
+    public void The_big_Skidders_of_a_frozen_lake_count_only_for_whoever_is_there(float x, float z, bool isLed) => WholeGame.Play(
+    [
+        game =>
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<UnitsModel>().Get("big_skidder").Data.CaughtOnce.Value = true;
+            RoundWalk.Stand(new(x, 0, z));
+            TestInterface.Turn(600);
+            Assert.Equal(isLed, game.Get<GuidanceModel>().StepTo("SnowFlake").Place?.Unit == "big_skidder");
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>The market's next level opens that gate. All that it costs is paid, and only has to be collected.</summary>
     [Fact]
     public void A_full_bar_that_opens_a_gate_is_collected_before_he_saves_up() => WholeGame.Play(
