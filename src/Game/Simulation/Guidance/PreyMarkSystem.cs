@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// An arrow hops over the one animal that is meant: over the one that the view has just shown, and then over the nearest of its kind, until the player has
-/// caught one. So nobody looks for it among others. Those that live only for a quest have it unasked.
+/// caught one. So nobody looks for it among others. Those that live only for a quest have it unasked, each of them until the quest has enough.
 /// </summary>
 public sealed class PreyMarkSystem(World world, TemplateCache templates, GuidanceModel guidance, GuidanceSystem prey, UnitsModel kinds) : GameSystem
 {
@@ -45,5 +45,5 @@ public sealed class PreyMarkSystem(World world, TemplateCache templates, Guidanc
         (mark, shown, Marked, sought) = (null, default, default, "");
     }
 
-    Entity FindNear() => guidance.Next is { Place.Unit: { Length: > 0 } wanted } && (wanted == sought || kinds.Get(wanted) is { IsHuntOnlyOnQuest: true, WasCaught: false }) ? prey.Prey : default;
+    Entity FindNear() => guidance.Next is { Place.Unit: { Length: > 0 } wanted } && (wanted == sought || kinds.Get(wanted).IsHuntOnlyOnQuest) ? prey.Prey : default;
 }
