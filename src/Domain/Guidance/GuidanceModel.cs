@@ -534,8 +534,8 @@ public sealed class GuidanceModel
     /// <summary>A part of the big aim waits in the sky that is open now, and he can fly there at once.</summary>
     bool IsAimInSky => Aim is { } aim && aim.QuestGoalKeys.Exists(IsFlight);
 
-    /// <summary>He hasn't bought it yet, nor anything else for what it costs.</summary>
-    bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && constructions.TryGet(step.About, out var building)
+    /// <summary>He hasn't bought it yet, nor anything else for what it costs, and still wants it.</summary>
+    bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && !followed.IsRefused(step.Errand) && constructions.TryGet(step.About, out var building)
         && (step.Count.Target > 0 ? building.Lvl == step.Count.Current : StepFinder.WordsOf(building) == step.Task)
         && prices.All(price => currencies.Get(price.Key).IsEnough(price.Value));
 

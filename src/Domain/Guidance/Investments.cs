@@ -58,7 +58,7 @@ public sealed class Investments(
     /// <param name="step">What is to be done.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = FindBetter(step);
+        var better = Grow(step) ?? FindBetter(step);
         if (better.IsToEarnFaster && followed.IsRefused(better.Errand)) better = step;
         return better == step && step is { Kind: StepKind.Earn or StepKind.Wait, Count.Current: 0 } && BuyForCreature(step, isTrifle: true) is { } trifle ? ToEarnFaster(trifle) : better;
     }
@@ -66,10 +66,17 @@ public sealed class Investments(
     NextStep FindBetter(NextStep step)
     {
         var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
-        if (minutes < BusyMinutes || step.Count.Current > 0 && step.About == step.Currency) return step;
+        if (minutes < BusyMinutes || IsCatching(step)) return step;
         if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
         return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? OpenGate(step) ?? BuyLevel(step) ?? step);
     }
+
+    /// <summary>Each size lets him catch others, so whoever can pay for the next one where he is doesn't go on saving up for something else first. Nor does he walk past it once it is ready.</summary>
+    NextStep? Grow(NextStep step) => step.Kind == StepKind.Earn && !IsCatching(step) && constructions.AllValues.Find(building => building.Biom is not null && building.Key != step.About && IsNear(building)) is { AtMaxLvl: false } home
+        && finder.Level(step.Quest, home.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } growing ? ToEarnFaster(growing) : null;
+
+    /// <summary>He has some of those that are counted.</summary>
+    static bool IsCatching(NextStep step) => step.Count.Current > 0 && step.About == step.Currency;
 
     /// <summary>What is full produces no more until somebody comes.</summary>
     NextStep? Collect(NextStep step)

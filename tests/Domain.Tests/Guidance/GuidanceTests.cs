@@ -633,6 +633,23 @@ public sealed class GuidanceTests
         Assert.Equal((Growing, "cocoon"), (game.Guidance.Next.Quest, game.Guidance.Next.About));
     }
 
+    /// <summary>He has chosen the market, and hunts for its price. Who doesn't want to grow now goes on with that.</summary>
+    [Fact]
+    public void Whoever_can_grow_where_he_is_hears_of_that_before_he_saves_up_for_anything_else()
+    {
+        const string Market = "Quest_Zone3_1_1";
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "beside cocoon" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        game.Execute(new StartQuestCommand(Market));
+        game.Execute(new QuestReworkTrackCommand(Market, Track: true));
+        Assert.Equal((StepKind.Earn, "cave_market"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
+        Give(game, "owns 260 CaveMoney");
+        Assert.Equal((StepKind.Pay, "cocoon", Market), (game.Guidance.Next.Kind, game.Guidance.Next.About, game.Guidance.Next.Quest));
+        game.Execute(new NotNowCommand());
+        Assert.Equal((StepKind.Earn, "cave_market"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
+    }
+
     /// <summary>He isn't left alone with it: another one takes its place, and it comes back once nothing else is left, or he has slept on it.</summary>
     [Fact]
     public void What_the_player_does_not_want_now_makes_room_for_another_quest()
