@@ -43,7 +43,7 @@ public sealed class LineWordsTests
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1")
         .With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
-    /// <summary>The quest's title says what he grows for, and not how far with that.</summary>
+    /// <summary>The quest's title names the last size. The line names the next one, and its list says for which the price is.</summary>
     [Fact]
     public void Whoever_saves_up_to_grow_hears_for_which_size() => WholeGame.Play([static game =>
     {
@@ -53,7 +53,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal(("For 40%: 250 Glowdust to go", "For 40%: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.DetailInLine(step)));
+        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "250 Glowdust to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
     /// <summary>The price of the first of them isn't that of the level.</summary>
@@ -62,7 +62,7 @@ public sealed class LineWordsTests
     {
         TestInterface.Turn(60);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal("Buy upgrades there: 0/4", words.DetailInLine(step));
+        Assert.Equal("Buy upgrades: 0/4", words.DetailInLine(step));
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value, game.Data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value) = (172, 1);
         TestInterface.Turn(5);

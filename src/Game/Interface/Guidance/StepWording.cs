@@ -127,7 +127,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
                 ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : Text(step.IsToEarnFaster ? UiConstants.Guidance.WORTH_IT : UiConstants.Guidance.FIRST, Say(step.Task)),
-            _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest)) && step.Task.Key is not null => Begin(Say(step.Task)),
+            _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest) || SizeOf(step.Task) is not null) && step.Task.Key is not null => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
     }
@@ -185,7 +185,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>")),
-        { Kind: StepKind.Earn, Missing: > 0 } when UnsaidSizeOf(step) is { } size => Text(UiConstants.Guidance.OF_SIZE, Number(size), Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>")),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -345,8 +344,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>In per cent, if the creature grows by that level.</summary>
     static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
 
-    /// <summary>To which he grows next, if the title speaks only of what it is for.</summary>
-    double? UnsaidSizeOf(NextStep step) => SizeOf(step.Task) is { } size && !TitleOf(step).Contains(Number(size)) ? size : null;
+    /// <summary>To which he grows next, if the quest's title speaks only of what it is for, or of a later one.</summary>
+    double? UnsaidSizeOf(NextStep step) => SizeOf(step.Task) is { } size && !QuestOf(step.Quest).Contains(Number(size)) ? size : null;
 
     /// <summary>The day of something that is promised.</summary>
     public static string DayOf(int days) => Text(days switch { <= 0 => UiConstants.Guidance.TODAY, 1 => UiConstants.Guidance.TOMORROW, _ => UiConstants.Guidance.IN_DAYS }, Number(days));
