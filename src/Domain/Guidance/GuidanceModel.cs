@@ -142,7 +142,7 @@ public sealed class GuidanceModel
     /// <summary>The same, whatever comes before it for a moment: a full load, a ring that a compass shows.</summary>
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
 
-    /// <summary>What the land is for in which he is: in Underroot the next size, behind the sea the next level of his home there. None: he has it, or the big aim is all there is.</summary>
+    /// <summary>What the land is for in which he is: in Underroot the next size, and in the snow for whoever has begun to grow, behind the sea the next level of his home there. None: he has it, or the big aim is all there is.</summary>
     public NextStep? AimOfLand => aimOfLand.Value;
 
     /// <summary>The currency that it asks for. Empty: none.</summary>
@@ -568,7 +568,7 @@ public sealed class GuidanceModel
     NextStep? FindAimOfLand()
     {
         var home = constructions.AllValues.Find(building => building.Location == locations.Current.Key && (building.Biom is not null || !locations.Current.IsMain && building.Key == locations.Current.HomeConstruction)
-            && Lands.At(building.Pos, building.Location) == Here);
+            && (Lands.At(building.Pos, building.Location) == Here || Lands.IsBeyond(Here, Lands.Steps) && building.Lvl > building.Def.initialLvl));
         return home is { AtMaxLvl: false } && finder.Level("", home.Key, 0) is { Kind: not StepKind.None, IsFirst: false } step ? step : null;
     }
 

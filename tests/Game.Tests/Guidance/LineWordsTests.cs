@@ -88,6 +88,10 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         Assert.Equal(("", true), (line.Aim, line.Title.Contains("70%"))); // it says so itself
+        RoundWalk.Stand(new Vector3(464, 0, -20));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.StartsWith("70%: ", line.Aim, StringComparison.Ordinal); // also in the snow
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
