@@ -39,8 +39,6 @@ public sealed class MailModel(Lifetime lifetime, MailDef def, MailData data, ITi
     /// <summary>The present was won or paid for, so it isn't lost with the letter.</summary>
     public bool IsEarned => Key is MailKeys.EventLeaderboardReward or MailKeys.CouponReward;
 
-    public bool IsStory => TextLocalizationKey.StartsWith(PenFriendStory.Text, StringComparison.Ordinal);
-
     /// <summary>Which part of the pen friend's story it is. His introduction comes another way, and a clock that was put back mixes up all times, so letters can't tell by when they came.</summary>
     public int? Chapter => TextLocalizationKey == PenFriendStory.Introduction ? 0
         : Guid.StartsWith(PenFriendStory.Id, StringComparison.Ordinal) && int.TryParse(Guid.AsSpan(PenFriendStory.Id.Length), CultureInfo.InvariantCulture, out var number) ? number : null;
@@ -94,11 +92,8 @@ public sealed class MailsModel : KeyedMultiInstanceModel<MailDef, MailData, Mail
 
     public bool HasAnyInteractable => hasAnyInteractable.Value;
 
-    /// <summary>The one with which the mailbox opens: the newest that waits for the player. Only a story is read from its beginning.</summary>
-    public MailModel? Next => ActiveValuesByReceiveTime.Find(static mail => mail.IsInteractable) is not { IsStory: false } newest ? waiting.Value.Find(static mail => mail.IsStory) : newest;
-
-    /// <summary>From there he reads on in the order in which they came; only a story keeps its own order.</summary>
-    public MailModel? Following => waiting.Value.FirstOrDefault();
+    /// <summary>The one with which the mailbox opens, and on to which its button leads: the oldest that waits for the player. Only a story keeps its own order.</summary>
+    public MailModel? Next => waiting.Value.FirstOrDefault();
 
     /// <summary>In some letter lies something to take.</summary>
     public bool HasPresent => hasPresent.Value;

@@ -11,7 +11,7 @@ public class MailBoxTests
         var mails = game.Get<MailsModel>();
         var id = Send(game, "MAIL_BOX_COUPON_MAIL_BODY", 25);
         game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
-        TestInterface.Await("Take it"); // the newest one lies open
+        TestInterface.Await("Take it"); // it lies open
         TestInterface.Tap("×");
         TestInterface.Await("From beyond the sea");
         TestInterface.Tap("From beyond the sea");
@@ -44,9 +44,9 @@ public class MailBoxTests
         Assert.Equal((12, false, 1), (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, mails.HasAnyInteractable, game.App.FlowContext.RootNavigator.Count));
     }], content: "");
 
-    /// <summary>Whoever comes back after days reads today's letter first, and from there on all others as they were written. The pen friend's story is read in its own order, whenever its letters came.</summary>
+    /// <summary>Whoever comes back after days reads all letters as they were written. The pen friend's story is read in its own order, whenever its letters came.</summary>
     [Fact]
-    public void The_newest_letter_comes_first_and_then_all_from_the_oldest() => WholeGame.Play([static game =>
+    public void Letters_are_read_from_the_oldest_on() => WholeGame.Play([static game =>
     {
         var mails = game.Get<MailsModel>();
         foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
@@ -56,13 +56,13 @@ public class MailBoxTests
         Send(game, "PEN_FRIEND_2", 0, daysAgo: 1, id: "PenFriend_2");
         Send(game, "new", 0, id: "new");
         var order = new List<string>();
-        while ((order.Count == 0 ? mails.Next : mails.Following) is { Guid: var next } && order.Count < 9)
+        while (mails.Next is { Guid: var next } && order.Count < 9)
         {
             order.Add(next);
             game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(next));
         }
 
-        Assert.Equal(["new", "old", "welcome", "PenFriend_1", "PenFriend_2"], order);
+        Assert.Equal(["old", "welcome", "PenFriend_1", "PenFriend_2", "new"], order);
 
         Send(game, "PEN_FRIEND_4", 0, daysAgo: 2, id: "PenFriend_4");
         Send(game, "PEN_FRIEND_3", 0, daysAgo: 1, id: "PenFriend_3");

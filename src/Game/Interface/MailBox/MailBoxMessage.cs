@@ -44,7 +44,7 @@ public sealed class MailBoxMessageMenuState(MailsModel mails, World world) : Bui
     Widget BuildButton(MailModel mail) =>
         mail.CanClaim ? Button("MAIL_BOX_BUTTON_CLAIM", () => world.Execute(new MailBoxClaimMailCommand(mail.Guid)))
         : !hasWaited ? new EmptyWidget()
-        : mails.Following is { Guid: var next } ? Button("MAIL_BOX_BUTTON_NEXT", () => Open(next))
+        : mails.Next is { Guid: var next } ? Button("MAIL_BOX_BUTTON_NEXT", () => Open(next))
         : Button("ALERT_BUTTON_CONTINUE", static () => App.Current.Navigator?.PopToFirst());
 
     static PopupButtonWidget Button(string text, Action act) => new(text) { Key = text, ViewReference = UiConstants.Views.MailBox.Claim, OnClick = act };
