@@ -74,6 +74,9 @@ public static partial class UiConstants
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";
+
+        /// <summary>The same on a planet, which is won with him.</summary>
+        public const string GIANT_CAUGHT = "STARS_GIANT_CAUGHT";
         public const string MORE_TENTACLES = "MORE_TENTACLES";
         public const string DEAR_UPGRADE = "DEAR_UPGRADE";
         public const string NONE_HERE = "EVENT_NONE_HERE";

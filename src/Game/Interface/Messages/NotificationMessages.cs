@@ -81,9 +81,14 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             foreach (var sale in sales)
                 if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW);
         });
+        world.Events<UnitCatchEvent>().Subscribe(Lifetime, catches =>
+        {
+            foreach (var caught in catches)
+                if (caught.entityId.IsAlive && caught.entityId.Has<GiantMarker>()) TakeBack(UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR);
+        });
     }
 
-    /// <summary>After a sale nobody is full any more, nor has a load to lose, beside a fire nobody freezes, and from a won planet nobody tears away.</summary>
+    /// <summary>After a sale nobody is full any more, nor has a load to lose, beside a fire nobody freezes, from a won planet nobody tears away, and a caught giant needs no advice.</summary>
     void TakeBack(params string[] keys)
     {
         waiting.RemoveAll(one => keys.Contains(one.Message.messageKey));

@@ -92,13 +92,13 @@ public sealed class MinigameVictoryPopupView : AutoView<IMinigameVictoryPopupSta
 /// <summary>Books the won planet with all that it pays, shows it, gives it, and brings the creature home or to the next one.</summary>
 public sealed class OpenMinigameVictoryPopupFlowRunner(
     World world, MinigamesModel minigames, TimedEventsModel events, HeroesModel heroes, CurrenciesModel currencies, UnitsModel units, ConstructionFocusSystem constructions, BlockInputSystem input, IAnalytics analytics,
-    ISoundEffectService sounds)
+    ISoundEffectService sounds, TemplateCache templates)
     : IFlowRunner<OpenMinigameVictoryPopupFlow>
 {
     const string Key = "minigame-victory-flow", Shop = "minigame_victory";
 
-    /// <summary>One sees the giant caught before the page covers it.</summary>
-    const float SecondsToSee = 0.8f;
+    /// <summary>The creature leaps among confetti, and one reads whom it has caught, before the page covers it.</summary>
+    const float SecondsToSee = 2.5f;
 
     /// <summary>Of the view at the jar.</summary>
     const float JarScale = 0.9f;
@@ -114,7 +114,8 @@ public sealed class OpenMinigameVictoryPopupFlowRunner(
         {
             input.BlockInput();
             Book(context, planet, load);
-            sounds.PlayOneShot(SoundKeys.PlanetWon);
+            templates.Celebrate(heroes.MinigamePlayer.Position, sounds);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_CAUGHT, LocalizationService.Localize(planet.FinalBossKey, planet.FinalBossKey)));
             await Wait.Seconds(SecondsToSee);
             await RunPages.WhileItStands(context, "Victory", async () =>
             {
