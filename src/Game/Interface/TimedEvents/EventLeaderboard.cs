@@ -92,13 +92,14 @@ public sealed class TimedEventLeaderboardTabState : ViewState<TimedEventLeaderbo
         {
             Children = [.. rows.Select((row, i) => new TimedEventLeaderboardPositionItemWidget(row.key, rows[Math.Max(i - 1, 0)].key, LeaderboardKey, EventKey, place)
             {
-                Key = row.from < place && place <= row.to ? PlayerPositionKey : row.key,
+                Key = row.from < place && (place <= row.to || row.isLast) ? PlayerPositionKey : row.key, // who has nothing yet begins at the last one
             })],
             MostPerLine = 1,
             CrossAlignment = Alignment.Center,
             Gap = new(0, 14),
             Controller = Widget.ScrollController,
             Pinned = PlayerPositionKey,
+            OpensAt = PlayerPositionKey, // above it stands the next prize
         };
     }
 }
