@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// What the crab family earns while the game is closed. It is work and no prize: the Coins are there when the player comes, and no tap gives them.
-/// They hunt as they do beside him, for a quarter of what he earns, until their pantry is full. What the hut sells makes that larger, each row as much as its table says.
+/// Nobody steers them meanwhile, so they bring an eighth of what he earns at best, until their pantry is full: he doesn't hunt at his best all the time, and playing must pay far more. What the hut sells makes that larger, each row as much as its table says.
 /// </summary>
 public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, CurrenciesModel currencies, WaitingRewards waiting)
 {
@@ -12,7 +12,7 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     const double LeastSeconds = 3600;
 
     /// <summary>For what he earns in a minute they need so many seconds.</summary>
-    const double SecondsForMinute = 4 * 60;
+    const double SecondsForMinute = 8 * 60;
 
     /// <summary>What they have earned before this start.</summary>
     public BigDouble Earned { get; private set; }
