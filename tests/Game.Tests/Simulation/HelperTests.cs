@@ -106,7 +106,7 @@ public class HelperTests
 
     /// <summary>All of them come home to the same door.</summary>
     [Fact]
-    public void Crabs_that_rest_at_home_stand_beside_each_other() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 4).Save()), "scenes/Main", (place, bots) =>
+    public void Crabs_that_rest_at_home_stand_beside_each_other_and_not_before_its_door() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 4).Save()), "scenes/Main", (place, bots) =>
     {
         CallHelpers(place);
         var home = place.App.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
@@ -114,6 +114,7 @@ public class HelperTests
         place.Wait(15);
         var places = bots().ConvertAll(static bot => bot.Get<PositionComponent>().position);
         Assert.True(places.Count >= 4);
+        Assert.All(places, one => Assert.True(Vector3.Distance(one, place.World.FindBeside(home)) > 6, string.Join(' ', places)));
         for (var i = 0; i < places.Count; i++)
             for (var other = 0; other < i; other++)
                 Assert.True(Vector3.Distance(places[i], places[other]) > 3.5f, string.Join(' ', places));

@@ -45,7 +45,7 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
     const float HomeShare = 0.85f, PauseBeforeNextTry = 1, SecondsToBeSeen = 1.2f;
 
     /// <summary>So far apart they stand at home, and so far along its wall one looks for a free place.</summary>
-    const float OwnRoom = 8, MostSteps = 6;
+    const float OwnRoom = 10, MostSteps = 6;
 
     readonly Filter returning = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome>().Build();
     readonly Filter homes = world.Filter.With<ConstructionComponent>().With<UpgradesConstructionComponent>().Build();
@@ -76,7 +76,7 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
             if (BotHunts.IsWalking(entry.Entity)) continue;
             var home = GetHome(entry.Entity);
             if (!AtHome(entry.Entity, home)) TryAgain(entry.Entity, home, ref entry.Record, dt);
-            else if (IsTaken(entry.Entity, entry.Entity.Get<PositionComponent>().position, OwnRoom / 2) && FindFreePlace(entry.Entity, home) is { } free) Walk(entry.Entity, free);
+            else if (entry.Entity.Get<PositionComponent>().position is var place && (IsTaken(entry.Entity, place, OwnRoom * 0.6f) || IsAtDoor(place, home)) && FindFreePlace(entry.Entity, home) is { } free) Walk(entry.Entity, free);
         }
     }
 
@@ -133,11 +133,14 @@ public sealed class BotReturnHomeStateSystem(World world, ConstructionsModel con
             {
                 var (sin, cos) = MathF.SinCos(side * step * OwnRoom / MathF.Max(way.Length(), OwnRoom));
                 var place = home.Pos + new Vector3(way.X * cos - way.Z * sin, 0, way.X * sin + way.Z * cos);
-                if (world.Ground.Nearest(place, OwnRoom / 2, out var open) && IsAt(open, home) && !IsTaken(bot, open, OwnRoom * 0.75f)) return open;
+                if (world.Ground.Nearest(place, OwnRoom / 2, out var open) && IsAt(open, home) && !IsTaken(bot, open, OwnRoom * 0.75f) && !IsAtDoor(open, home)) return open;
             }
 
         return null;
     }
+
+    /// <summary>There the player and all who carry something come and go.</summary>
+    bool IsAtDoor(Vector3 place, ConstructionModel home) => Vector3.Distance(place with { Y = 0 }, FindBeside(home) with { Y = 0 }) < MathF.Min(OwnRoom, world.ReachOf(home) / 2);
 
     /// <summary>Somebody else rests there, or is on his way to it.</summary>
     bool IsTaken(Entity bot, Vector3 place, float room)
