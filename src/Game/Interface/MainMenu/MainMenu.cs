@@ -74,7 +74,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         var hasGems = shown.Count == 0 && PlayerHero is not null && bioms.CountGems;
         shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value))); // they keep their place, whatever comes for a while
         if (hasGems) shown.AddRange(currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency));
-        if (shown.Count is > 0 and < MostCounters && currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins)) shown.Add(coins); // helpers at home go on earning them
+        if (shown.Count == 1 && currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins)) shown.Add(coins); // helpers at home go on earning them
         if (shown.Count > MostCounters) shown.RemoveRange(MostCounters, shown.Count - MostCounters);
         var withAddButton = shown.Count < MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
