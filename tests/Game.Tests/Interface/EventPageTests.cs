@@ -60,7 +60,7 @@ public class EventPageTests
 
         TestInterface.Tap("Places");
         TestInterface.Turn();
-        Assert.All(["Place 1", "Places 2–10", "You: place 95"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["Places 54–67", "Places 68–84", "You: place 95"], static text => Assert.NotNull(ScreenLayers.Find(text)));
 
         TestInterface.Tap("Tent");
         TestInterface.Turn();

@@ -9,6 +9,7 @@ public class MailBoxTests
     public void A_letter_is_read_and_its_present_taken() => WholeGame.Play([static game =>
     {
         var mails = game.Get<MailsModel>();
+        foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
         var id = Send(game, "MAIL_BOX_COUPON_MAIL_BODY", 25);
         game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
         TestInterface.Await("Take it"); // it lies open
