@@ -55,6 +55,34 @@ public class FeastHerdTests
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
     }));
 
+    /// <summary>He takes his time to choose what the level gives.</summary>
+    [Fact]
+    public void Arrows_to_the_feast_stay_after_a_new_level() => WholeGame.Play([static game =>
+    {
+        var (ring, arrows) = (game.Get<UnitZonesModel>().Get("lamplings"), World.Default.System<PlayerNavAidSystem>());
+        World.Default.Execute(new StartEventCommand("Event_Lantern"));
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
+        RoundWalk.Stand(ring.Pos with { X = ring.Pos.X - 70 });
+        TestInterface.Turn(60);
+        QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
+        TestInterface.Turn(60 * 12);
+        var end = arrows.ShownWayEnd;
+        Assert.NotNull(end);
+
+        var location = game.Get<LocationsModel>().Current;
+        while (!location.CanLevelUp) World.Default.Execute(new AddExpCommand(50));
+        World.Default.InitiateFlow(new LevelUpFlow(), checkSingle: false).Forget();
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(60 * 40);
+        TestInterface.Tap("slot0View");
+        TestInterface.Turn(60 * 8);
+        Assert.Equal(end, arrows.ShownWayEnd);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data =>
+    {
+        data.ContextualEventsCompletedCount.Value = 1;
+        data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
+    }));
+
     /// <summary>He has asked on the page that explains the feast, or on its list of rewards.</summary>
     [Theory]
     [InlineData(true)]

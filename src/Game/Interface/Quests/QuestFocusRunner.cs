@@ -88,10 +88,10 @@ public abstract class QuestFocusRunner
         return false;
     }
 
-    /// <summary>Nobody has asked for it, so arrows come only if the line at the top leads there, too. Its price may be missing.</summary>
+    /// <summary>Nobody has asked for it, so arrows come only if the line at the top leads there, too, and take the place of none that he has asked for. Its price may be missing.</summary>
     void LeadTo(Vector3 place)
     {
-        if (guidance.Target is { } target && Vector3.Distance(target.Position, place) < FarthestPrey) arrows.LeadTo(place);
+        if (!arrows.HasOwnWay && guidance.Target is { } target && Vector3.Distance(target.Position, place) < FarthestPrey) arrows.LeadTo(place);
     }
 
     /// <summary>Whom the player has met needs no flight: line, pin and arrows lead there.</summary>

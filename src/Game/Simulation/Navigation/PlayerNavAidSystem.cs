@@ -88,6 +88,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     public bool HasShownWay => ShownWayEnd is not null;
 
+    /// <summary>He has asked for them himself.</summary>
+    public bool HasOwnWay => isOwnWish && HasShownWay;
+
     /// <summary>The way ends behind a door, so it stays until he has gone through.</summary>
     bool LeadsThroughDoor => Clock.Time < behindDoor.Until;
 
@@ -240,7 +243,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>The player was shown something else than the line at the top says, and doesn't go there. From then on both lead to the same place.</summary>
     bool IsLeft(Entity player, float dt)
     {
-        if (targets.Find(static target => target.key == ShownWay) is not { } way || Showing.IsViewAway) return false;
+        if (targets.Find(static target => target.key == ShownWay) is not { } way || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return false; // he looks at something else, or chooses what a new level gives
         if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.Target is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
