@@ -622,7 +622,7 @@ public class PlanetTests
         World.Default.PublishNextFrame(new UnitEatenOnDifferentPlanetEvent(planet.FinalBossKey)); // both in one frame
         Assert.True(PlanetPlayer.TurnUntil(() => planet.IsFinished));
         World.Default.InitiateFlow(new OpenMinigameSupplyDropPopupFlow(), checkSingle: false).Forget();
-        TestInterface.Turn(60);
+        TestInterface.Turn(60 * 3); // first he is celebrated
         Assert.Equal("minigame_victory_popup", game.App.FlowContext.RootNavigator.Top.Name);
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
 
