@@ -19,6 +19,9 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
 
     const float AtEdge = 0.1f, Beside = 3;
 
+    /// <summary>So much away from the water one walks along a shore that isn't quite straight.</summary>
+    const float Inland = 0.3f;
+
     /// <summary>With the same push (a cosine) it isn't drawn again to a bridge before which a rock stood: else it would run to and fro there.</summary>
     const float SamePush = 0.9f;
 
@@ -61,19 +64,27 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
             isOnBridge |= one.IsOn(place);
             if (wayOver.TryLead(place, input, one, out var onward)) return onward;
             if (!isAtEdge || IsBehindRock(one, input) || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
-            var isClosed = way != input && world.Ground.Blocked(place, place + Vector3.Normalize(way)); // by the post of a gate
-            if (isClosed && world.Ground.Blocked(place, place + Vector3.Normalize(bank - place)))
+            if (way != input && IsClosed(way)) // by the post of a gate
             {
-                rock = (one.start, Vector3.Normalize(input));
-                continue;
+                way = Vector3.Normalize(bank - place);
+                if (IsClosed(way)) way -= Vector3.Normalize(input) * Inland;
+                if (IsClosed(way))
+                {
+                    rock = (one.start, Vector3.Normalize(input));
+                    continue;
+                }
+
+                way = Vector3.Normalize(way) * input.Length();
             }
 
-            (bridge, shortest) = (isClosed ? Vector3.Normalize(bank - place) * input.Length() : way, distance);
+            (bridge, shortest) = (way, distance);
         }
 
         if (bridge != default) return bridge;
         IsAtShore = isAtEdge && !isOnBridge && IsHeadOn(place, Vector3.Normalize(input)) && IsWater(place + Vector3.Normalize(input) * Ahead) && !wayPast.IsOpenBehind(place, input);
         return IsAtShore ? default : input;
+
+        bool IsClosed(Vector3 way) => world.Ground.Blocked(place, place + Vector3.Normalize(way));
     }
 
     bool IsBehindRock(in CrossingComponent bridge, Vector3 input) => bridge.start == rock.Bridge && Vector3.Dot(Vector3.Normalize(input), rock.Push) > SamePush;

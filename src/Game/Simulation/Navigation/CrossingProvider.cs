@@ -16,6 +16,9 @@ public struct CrossingComponent
     /// <summary>How much one must push towards the other bank: the cosine of 50 degrees.</summary>
     const float LeastLikeness = 0.64f;
 
+    /// <summary>Farther from its middle line nobody is led back by more than that (a cosine): whoever pushes along the shore away from it doesn't mean it.</summary>
+    const float Beside = 10, MostBack = -0.4f;
+
     /// <summary>On it, or right before it: perhaps before its closed gate.</summary>
     public readonly bool IsOn(Vector3 position) => IsBetween(position, Depth);
 
@@ -46,7 +49,7 @@ public struct CrossingComponent
         var ahead = Vector3.Dot(from - position, across);
         way = from - position - across * ahead;
         var aside = way.Length();
-        if (Vector3.Dot(push, across) < LeastLikeness * push.Length() || MathF.Abs(ahead) > Depth || aside > Reach) return false;
+        if (Vector3.Dot(push, across) < LeastLikeness * push.Length() || MathF.Abs(ahead) > Depth || aside > Reach || aside > Beside && Vector3.Dot(push, way) < MostBack * push.Length() * aside) return false;
         way = aside < HalfWidth ? push : way * (push.Length() / aside);
         return true;
     }
