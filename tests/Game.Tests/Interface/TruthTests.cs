@@ -29,6 +29,15 @@ public class TruthTests
         Assert.Equal((has, costs), (BigString.ToString(Amounts.RoundDown((BigDouble)owned)), BigString.ToString(Amounts.RoundUp((BigDouble)price))));
 
     [Theory]
+    [InlineData(8129, 15482, "7.38K")] // 15.5K without 8.12K
+    [InlineData(812, 15482, "14.7K")]
+    [InlineData(3199, 3200, "10")]
+    [InlineData(99.7, 100, "1")]
+    [InlineData(3200, 3200, "0")]
+    public void What_is_missing_is_the_price_without_the_purse_as_one_reads_them(double owned, double price, string missing) =>
+        Assert.Equal(missing, BigString.ToString(Amounts.LackingOf((BigDouble)price, (BigDouble)owned)));
+
+    [Theory]
     [InlineData(1, "How?")]
     [InlineData(2, "You can open it now!")]
     public void The_giants_gate_says_when_it_can_be_opened(int market, string text) => WholeGame.Play([_ =>

@@ -69,7 +69,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
     /// <summary>On a page, or if it has yet to be caught, he hears what is missing, and stays where he is unless he wants to go.</summary>
     Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect ? UiConstants.Alert.IN_MINE : UiConstants.Alert.TO_EARN)
-        .WithArgs(Amounts.Say(BigString.ToString(Amounts.RoundUp(HeroesModel.LackingOf(price, currencies.Get(currency).Amount))), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
+        .WithArgs(Amounts.Say(BigString.ToString(Amounts.LackingOf(price, currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 
     async Task Offer(FlowContext context, CheckPriceTopUpFlow flow, string currency, List<string> keys)

@@ -31,7 +31,10 @@ static class Amounts
 
     /// <summary>What a price still needs besides what the player has. Signs, buttons, questions and the line at the top say the same. 0: his load brings it.</summary>
     public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) =>
-        heroes.MissingOf(price, currency, owned) == BigDouble.Zero ? BigDouble.Zero : RoundUp(HeroesModel.LackingOf(price, owned));
+        heroes.MissingOf(price, currency, owned) == BigDouble.Zero ? BigDouble.Zero : LackingOf(price, owned);
+
+    /// <summary>The same without the load. The player reckons with the price and the purse that he reads, and both are rounded.</summary>
+    public static BigDouble LackingOf(BigDouble price, BigDouble owned) => owned >= price ? BigDouble.Zero : RoundUp(RoundUp(price) - RoundDown(owned));
 
     public static string Say(string amount, string thing) => $"{amount} {NameOf(amount, thing)}";
 

@@ -184,7 +184,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
-        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>")),
+        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, LackingOf(step), $"<sprite name={step.Currency}>")),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -296,9 +296,11 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static bool IsPriceOfUpgrade(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Buy or StepKind.Earn, Count.Target: > 0, IsPieceByPiece: false } && World.Default.Get<UpgradesModel>().TryGet(step.About, out _);
 
     static string SayUpgrade(NextStep step) => step.Prices is not null ? Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step))
-        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), Text(UiConstants.Guidance.STILL, Number(step.Lacking), $"<sprite name={step.Currency}>"));
+        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), Text(UiConstants.Guidance.STILL, LackingOf(step), $"<sprite name={step.Currency}>"));
 
-    static string SayMissing(NextStep step, string text) => Text(text, Number(step.Lacking), Amounts.NameOf(Number(step.Lacking), step.Currency));
+    static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Lacking).ToDoubleUnsafe() : step.Lacking);
+
+    static string SayMissing(NextStep step, string text) => Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency));
 
     /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
