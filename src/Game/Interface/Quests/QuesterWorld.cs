@@ -129,7 +129,7 @@ public interface IQuesterProgressWorldState : IViewState
     /// <summary>What its button pays for. What to do for it now the line at the top says.</summary>
     string Step { get; }
 
-    /// <summary>What its button says.</summary>
+    /// <summary>What its button says. Empty: the line at the top has the button for the reward, and a second one would seem to give another.</summary>
     string ButtonKey { get; }
 
     void OpenQuest();
@@ -162,7 +162,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
         QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
-        QuestNotice.CanFinish => "QUEST_READY",
+        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current?.TakesAt(Widget.Data.ConstructionKey) == true ? "" : "QUEST_READY",
         QuestNotice.CanStart => "QUEST_NEW",
         _ => IsDone ? "QUEST_SHOW" : "Open",
     };
