@@ -36,6 +36,7 @@ public static partial class UiConstants
         public const string UNITS_HIT_HARDER = "UNITS_HIT_HARDER_MESSAGE";
         public const string LOAD_AT_STAKE = "LOAD_AT_STAKE_MESSAGE";
         public const string SHAKEN = "SHAKEN_MESSAGE";
+        public const string GIANT_RULE = "BOSS_HITS";
         public const string GIANT_STRIKES = "GIANT_STRIKES_MESSAGE";
         public const string GIANT_WAITS = "GIANT_WAITS_MESSAGE";
         public const string GIANT_FAR = "GIANT_FAR_MESSAGE";
@@ -106,6 +107,9 @@ public static partial class UiConstants
     [TextsOf("NEW_BUTTON_{0}")]
     public static class NewButtons
     {
+        public const string UPGRADES = nameof(HudButton.Upgrades);
+        public const string QUESTS = nameof(HudButton.Quests);
+        public const string STATISTICS = nameof(HudButton.Statistics);
         public const string MORE = nameof(HudButton.More);
         public const string SHOP = nameof(HudButton.Shop);
         public const string LETTERS = nameof(HudButton.Letters);

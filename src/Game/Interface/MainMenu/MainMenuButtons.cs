@@ -67,6 +67,7 @@ public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButto
     protected override void Update()
     {
         if (HasState) State.Point();
+        Element.HopIfNew(nameof(HudButton.Upgrades));
     }
 }
 
@@ -117,6 +118,8 @@ public sealed class MainMenuStatsButtonState(World world) : ViewState<MainMenuSt
 public sealed class MainMenuStatsButtonView : AutoView<IMainMenuStatsButtonState>
 {
     protected override AutoViewEventBinding[] Events => [this.Event("open_stats_clicked", () => State.OpenStats())];
+
+    protected override void Update() => Element.HopIfNew(nameof(HudButton.Statistics));
 }
 
 /// <summary>Opens the shop, as soon as it has something to offer.</summary>

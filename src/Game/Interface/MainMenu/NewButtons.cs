@@ -3,6 +3,12 @@ namespace Grellix.Game;
 /// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due. Whoever has won cards looks for them.</summary>
 public enum HudButton
 {
+    /// <summary>This one and the next two are there before a line says what they are for.</summary>
+    Upgrades,
+
+    Quests,
+    Statistics,
+
     /// <summary>Behind it others lie from then on, so that the place is seen.</summary>
     More,
 
@@ -15,7 +21,7 @@ public enum HudButton
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards, HudButton.Jar];
 
@@ -24,6 +30,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>What the loaded game has no records of is new to its player.</summary>
     readonly bool[] wasThere =
     [
+        true, true, true,
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
         gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
@@ -74,8 +81,14 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>Those that the player has had before this start.</summary>
     public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && (button == HudButton.More || IsDue(button))); // the others have yet to come
 
+    /// <summary>It is of a new kind, and wants time to be tried.</summary>
+    public static bool IsLesson(HudButton button) => button > HudButton.More;
+
     bool IsDue(HudButton button) => button switch
     {
+        HudButton.Upgrades or HudButton.Quests or HudButton.Statistics when IsAnyFoldable => false, // whoever has come farther knows them
+        HudButton.Upgrades => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && properties.Get(GameProperties.Ints.UpgradesOpened) == 0 && tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades,
+        HudButton.Quests or HudButton.Statistics => tutorials.CurrentTutorialUIStage > AmplifierWorldState.StageOfUpgrades,
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
@@ -117,9 +130,9 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
     {
         if (buttons.Next is not { } next) return Task.CompletedTask;
         var moment = world.System<RightMomentSystem>();
-        if (next == HudButton.More ? Clock.Time < last + SecondsAlone : !moment.MayTeach(next.ToString())) return Task.CompletedTask;
+        if (next == HudButton.More ? Clock.Time < last + SecondsAlone : NewButtons.IsLesson(next) && !moment.MayTeach(next.ToString())) return Task.CompletedTask;
         last = Clock.Time;
-        if (next != HudButton.More) moment.Taught(next.ToString());
+        if (NewButtons.IsLesson(next)) moment.Taught(next.ToString());
         NewButtons.Come(context, next);
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
         HudNews.Tell(next.ToString());

@@ -68,6 +68,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     double shownAt;
     bool isSafe;
 
+    /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped.</summary>
+    UINotificationMessageEventData? later;
+
     [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly HeroesModel heroes = null!;
@@ -103,8 +106,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public Action? MessageChanged { get; set; }
 
-    public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
-        || !IsBesideSign && !IsBelowGiant && world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
+    public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_RULE or UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
+        || !IsBesideSign && !IsBelowGiant && IsHunting;
+
+    bool IsHunting => world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
 
     public bool IsBelowGiant => gameData.IsPlayingGalaxySkirmora;
 
@@ -184,6 +189,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 waiting.Insert(0, (message, Clock.Time));
                 if (CurrentMessageKey is { Length: > 0 } and not UiConstants.Messages.HEALTH_LOW && !IsAboutAttackers(CurrentMessageKey) && CurrentMessageKey != key) NotifyGetNext();
             }
+            else if (IsHunting && key != UiConstants.Messages.NO_SWIMMING && Array.IndexOf(passing, key) >= 0) later = message;
             else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
@@ -192,6 +198,12 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
+        if (later is { } last && !IsHunting && world.System<RightMomentSystem>().MaySpeak)
+        {
+            later = null;
+            AddNotification([last]);
+        }
+
         var wasSafe = isSafe;
         isSafe = world.System<HeroRestSystem>().IsSafe;
         if (isSafe && !wasSafe) TakeBack(UiConstants.Messages.HEALTH_LOW); // he has got away

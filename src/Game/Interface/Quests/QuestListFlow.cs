@@ -3,10 +3,11 @@ namespace Grellix.Game;
 /// <summary>Opens the quest list, or closes it and no other page.</summary>
 public readonly record struct OpenQuestReworkWindowFlow(bool Open) : IFlow;
 
-public sealed class OpenQuestReworkWindowFlowRunner : IFlowRunner<OpenQuestReworkWindowFlow>
+public sealed class OpenQuestReworkWindowFlowRunner(NewButtons buttons) : IFlowRunner<OpenQuestReworkWindowFlow>
 {
     public async Task Execute(FlowContext context, OpenQuestReworkWindowFlow flow)
     {
+        if (flow.Open) buttons.Meet(context, HudButton.Quests);
         if (flow.Open) await NavigatorRoutes.PushQuestReworkScreen(context.RootNavigator);
         else NavigatorRoutes.CloseQuestReworkScreen(context.RootNavigator);
     }

@@ -201,6 +201,8 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         base.Deactivate();
     }
 
+    protected override void Update() => rootRect?.HopIfNew(nameof(HudButton.Quests));
+
     void AnimatePanel()
     {
         if (rootRect is null) return;

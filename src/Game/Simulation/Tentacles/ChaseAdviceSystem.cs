@@ -21,6 +21,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>So many are a herd, for so many arms.</summary>
     const int Herd = 3;
 
+    /// <summary>So many times as far as tentacles reach they begin to flee.</summary>
+    const float AtHerd = 1.5f;
+
     /// <summary>So many times as far as tentacles reach he still runs after it.</summary>
     const float Sight = 3;
 
@@ -43,7 +46,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
         CountChase(dt);
         if (!world.System<RightMomentSystem>().MayAnswer) return; // it would be left out
-        if (misses >= MissesInRow && !properties.Get(GameProperties.Booleans.HerdsExplained) && IsBesideHerd(hero))
+        if (!properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.DASH_IN));
@@ -73,6 +76,15 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (missed != (kind.Key, kind.CaughtCount) || Clock.Time > missedAt + SecondsOfRow) (missed, misses) = ((kind.Key, kind.CaughtCount), 0);
         misses++;
         missedAt = Clock.Time;
+    }
+
+    /// <summary>He comes to the first ones that flee, and has only hunted those that stand.</summary>
+    bool IsAtFirstHerd(in HeroComponent hero)
+    {
+        if (kinds.AllValues.Any(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, WasCaught: true })) return false;
+        foreach (var entity in free)
+            if (entity.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false } } unit && IsWithin(unit, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * AtHerd)) return true;
+        return false;
     }
 
     bool IsBesideHerd(in HeroComponent hero)

@@ -188,6 +188,12 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
     public override void Update(float dt)
     {
         if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
+        if (last.Advice.Length == 0 && FindOpponent(hero, isBefore: true).IsAlive)
+        {
+            Say(UiConstants.Messages.GIANT_RULE); // after the first blow it is too late
+            return;
+        }
+
         if (FindOpponent(hero) is not { IsAlive: true } giant)
         {
             free = 0;
@@ -196,11 +202,16 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
 
         ref var unit = ref giant.Get<UnitComponent>();
         free = unit.targetedRods.Count > 0 ? 0 : free + dt;
-        var advice = IsHit(player) || giant.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && last.Advice.Length == 0 ? UiConstants.Messages.GIANT_STRIKES
+        var advice = IsHit(player) ? UiConstants.Messages.GIANT_STRIKES
             : loitering.HasStopped ? UiConstants.Messages.GIANT_WAITS
             : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
         if (hero.model.IsInPeril && advice != UiConstants.Messages.GIANT_STRIKES) return; // the line at the top sends him away
         if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : SecondsToRead)) return;
+        Say(advice);
+    }
+
+    void Say(string advice)
+    {
         last = (advice, Clock.Time);
         world.PublishNextFrame(new UINotificationMessageEventData(advice));
     }
@@ -208,10 +219,12 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
     public override void Dispose() => (last, free) = (("", double.NegativeInfinity), 0);
 
     /// <summary>At home only who has been held fights.</summary>
-    Entity FindOpponent(in HeroComponent hero)
+    /// <param name="hero">Who fights him.</param>
+    /// <param name="isBefore">He may only have come yet.</param>
+    Entity FindOpponent(in HeroComponent hero, bool isBefore = false)
     {
         foreach (var entity in giants)
-            if ((hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>()) && Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < Sight) return entity;
+            if ((isBefore || hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>()) && Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < Sight) return entity;
         return default;
     }
 
