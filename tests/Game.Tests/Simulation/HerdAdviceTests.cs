@@ -13,12 +13,7 @@ public class HerdAdviceTests
     public void How_one_catches_several_is_said_once_to_who_loses_them(double pause, bool catchesOne, int times) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
-        var heard = 0;
-        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
-        {
-            foreach (var message in messages)
-                if (message.messageKey == UiConstants.Messages.DASH_IN) heard++;
-        });
+        var heard = Listen(place);
         place.Enter("scenes/Main");
         place.Wait(1);
         var herd = new List<UnitComponent>();
@@ -36,6 +31,31 @@ public class HerdAdviceTests
             place.Wait(pause);
         }
 
-        Assert.Equal(times, heard);
+        Assert.Equal(times, heard());
     });
+
+    [Fact]
+    public void Whoever_comes_to_the_first_herd_that_flees_hears_it_at_once() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 4).Save());
+        var heard = Listen(place);
+        place.Enter("scenes/Main");
+        place.Wait(8);
+        Assert.Equal(0, heard());
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("blossoms").Pos + 20 * Vector3.UnitX);
+        place.Hold(KeyCode.A);
+        place.Wait(1);
+        Assert.Equal(1, heard());
+    });
+
+    static Func<int> Listen(PlayedPlace place)
+    {
+        var heard = 0;
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.DASH_IN) heard++;
+        });
+        return () => heard;
+    }
 }

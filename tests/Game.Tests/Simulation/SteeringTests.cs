@@ -350,12 +350,13 @@ public class SteeringTests
     /// <summary>Beside a bridge: who pushes across the water is led to it, also from the very edge, and who runs along the shore away from it isn't called back.</summary>
     [Theory]
     [InlineData(68, 18, 0, 69, 5)]
-    [InlineData(60, 34, 1, 72, 60)]
+    [InlineData(60, 34, 1, 85, 76)]
     [InlineData(48, 172, 4, 47, 180)]
     public void A_bridge_draws_only_who_wants_to_cross(float x, float z, int turn, float endX, float endZ) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 6).Save());
         place.Enter("scenes/Main");
+        place.Turn(60);
         var player = place.App.Get<HeroesModel>().LocationPlayer;
         Assert.True(place.World.Ground.Nearest(new Vector3(x, 0, z), 3, out var start));
         place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
