@@ -58,14 +58,14 @@ public sealed class TodaysGoals(
         return null;
     }
 
-    /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once: he sets out when that is enough or no more will fall, and goes on until all is caught. Else the line would change with each one that falls.</summary>
+    /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once: he sets out when that is enough or no more will fall, and goes on until all is caught and at home. Else the line would change with each one that falls, or that he catches in passing.</summary>
     NextStep? FindStage()
     {
         if (events.ActiveMultiprogress is not { IsIntroduced: true, Expired: false } feast || !spawns.TryGet(feast.MultiprogressSpawn, out var spawn)) return null;
         if (stages.GetProgressBySegment(feast.MultiprogressSegment).Find(static stage => !stage.IsAchieved) is not { CurrencyNeeded: var goal }) return null;
         var step = Gather(feast, spawn.Currency, goal);
         var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
-        if (missing <= 0) return ways.Home.Length > 0 ? step with { Kind = StepKind.Sell, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) } : null;
+        if (missing <= 0) return begun == spawn.Key && ways.Home.Length > 0 ? step with { Kind = StepKind.Sell, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) } : null;
         if (spawn.SlotsInWorld == 0 && begun == spawn.Key) begun = "";
         if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute || (spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2) && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()

@@ -212,13 +212,19 @@ public sealed class TodaysGoalsTests : IDisposable
         shower.ProcessCaughtUnit(ridge);
         shower.ProcessCaughtUnit(thicket);
         Assert.Equal(("Event_MeteorShower", thicket.unitZone!.UnitKey), (Next.Currency, game.Guidance.Target?.Key));
+        Carry(4);
+        Assert.Equal((StepKind.Sell, ConstructionModel.HomeKey), (Next.Kind, game.Guidance.Target?.Key));
+        Carry(0);
+        Assert.Equal("Event_MeteorShower", Next.Currency);
         shower.ProcessCaughtUnit(thicket);
         Assert.Equal(StepKind.Sky, Next.Kind);
         shower.AddAssignedSlot(ridge);
         Assert.Equal(StepKind.Sky, Next.Kind);
         game.Add("Event_MeteorShower", 3); // only one is missing, but nobody is called back for each that falls
         Assert.Equal(StepKind.Sky, Next.Kind);
-        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_MeteorShower"] = 5);
-        Assert.Equal((StepKind.Sell, ConstructionModel.HomeKey), (Next.Kind, game.Guidance.Target?.Key));
+        Carry(5); // in passing: it comes home with the next load
+        Assert.Equal(StepKind.Sky, Next.Kind);
+
+        void Carry(int count) => game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_MeteorShower"] = count);
     }
 }
