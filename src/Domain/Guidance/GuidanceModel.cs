@@ -65,7 +65,7 @@ public sealed class GuidanceModel
     readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
     readonly Computed<NextStep?> next, own, goal, aimOfLand;
     readonly Computed<QuestModel?> untaken;
-    readonly Computed<StepPlace?> target;
+    readonly Computed<StepPlace?> end, target;
     readonly Computed<string> guest, needed;
     readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
@@ -127,6 +127,7 @@ public sealed class GuidanceModel
         aimOfLand = new(lifetime, FindAimOfLand);
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
+        end = new(lifetime, () => (Next is { IsClaim: true } ? FindAfterReward() : Next)?.Place);
         target = new(lifetime, FindTarget);
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
             : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, IsFinished: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
@@ -200,6 +201,9 @@ public sealed class GuidanceModel
 
     /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first, and a gate that waits for him. While a reward waits for a tap they lead to what comes after it.</summary>
     public StepPlace? Target => target.Value;
+
+    /// <summary>Whom pin and arrows mean. Empty: nobody.</summary>
+    public string Prey => end.Value?.Unit ?? "";
 
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
     public string? Teleport => Next?.Place is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
@@ -401,7 +405,10 @@ public sealed class GuidanceModel
 
     /// <summary>The player has caught some of those whom his quest wants, and the others are near.</summary>
     bool IsCatching => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place.Unit.Length: > 0 } step && step.About == step.Currency
-        && Vector3.Distance(step.Place.Value.Position, ways.Here) < AmongPrey;
+        && DistanceTo(step.Place.Value) < AmongPrey;
+
+    /// <summary>Other places of the game have the same coordinates, and nothing there is near.</summary>
+    float DistanceTo(StepPlace place) => place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) : float.PositiveInfinity;
 
     /// <summary>A goal stays until it is reached, with all its levels, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there, also who comes back to his game.</summary>
     bool GoesOn(Moment before)
@@ -436,7 +443,7 @@ public sealed class GuidanceModel
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too
         if (heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
-        return followed.Quest is { } quest && (IsCatching || Find(quest.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) < Beside) ? quest : done;
+        return followed.Quest is { } quest && (IsCatching || Find(quest.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && DistanceTo(place) < Beside) ? quest : done;
     }
 
     /// <summary>What its table puts before all others. Whoever has caught some of those whom his quest wants goes on with them.</summary>
@@ -451,7 +458,7 @@ public sealed class GuidanceModel
         if (parts.Contains(own)) return own;
         if (own.QuestKey == gift) return parts.Find(part => IsOfGrowing(Find(part.QuestKey)));
         if (Find(own.QuestKey).Kind == StepKind.Hunt) return null;
-        return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && Vector3.Distance(place.Position, ways.Here) <= Vector3.Distance(Find(next.QuestKey).Place!.Value.Position, ways.Here) ? null : next;
+        return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && DistanceTo(place) <= DistanceTo(Find(next.QuestKey).Place!.Value) ? null : next;
     }
 
     /// <summary>It brings the big aim forward at once, in his land or in a newer one: he can pay for it, or catch those who have it. Nothing that he saves up for comes before that.</summary>
@@ -462,7 +469,7 @@ public sealed class GuidanceModel
     bool IsOfGrowing(NextStep step) => constructions.TryGet(step.About, out var home) && home.Biom is not null;
 
     /// <summary>He stands where he can call whom he needs, and has just paid for that.</summary>
-    bool IsToCall(NextStep step) => step is { Hint.Key: StepTexts.CALL, Place: { } place } && !IsFeared(step) && Vector3.Distance(place.Position, ways.Here) < NearErrand;
+    bool IsToCall(NextStep step) => step is { Hint.Key: StepTexts.CALL, Place: { } place } && !IsFeared(step) && DistanceTo(place) < NearErrand;
 
     /// <summary>He has just been knocked out by them.</summary>
     bool IsFeared(NextStep step) => ways.Feared.Length > 0 && (step.Place?.Unit == ways.Feared || step.Hint.About == ways.Feared);
@@ -504,7 +511,7 @@ public sealed class GuidanceModel
         if (step is { Kind: StepKind.Sky }) step = step with { Quest = "", Part = "", IsFirst = false, Before = null }; // what he does until that sky opens is for no quest
         var isGrowing = IsGrowing(step);
         if (isGrowing && step!.Later > 0 && currencies.Get(step.Currency).IsEnough(step.Later)) step = step with { Later = 0 }; // he has saved enough
-        var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || Vector3.Distance(sky.Position, ways.Here) < NearErrand);
+        var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || DistanceTo(sky) < NearErrand);
         var flight = isGrowing ? null : step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
         toSky = flight?.Place is { } place ? (place, Here) : null;
         if (flight is not null) return flight;
@@ -548,7 +555,7 @@ public sealed class GuidanceModel
 
     StepPlace? FindTarget()
     {
-        if ((Next is { IsClaim: true } ? FindAfterReward() : Next)?.Place is not { } place) return null;
+        if (end.Value is not { } place) return null;
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
         var way = ways.To(place.Position, place.Radius, place.Location);
         return way.Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : way.Gate is { } gate ? new(gate, AtGate) : place;

@@ -37,6 +37,27 @@ public sealed class SteadyGoalTests
         }
     }
 
+    /// <summary>He has caught some of its animals, and comes home where their ring would lie on the island.</summary>
+    [Fact]
+    public void Whoever_has_left_the_Lagoon_keeps_his_next_goal_with_each_step()
+    {
+        using var game = new GuidedGame();
+        foreach (var (building, level) in new[] { ("upgrades", 7), ("black_market", 3), ("spring", 3), ("raft", 8) }) game.Build(building, level);
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2" }) Finish(game, quest);
+        game.Add("Pearl", 200);
+        TakeQuests(game);
+        (game.Ways.Here, game.Ways.Turned) = (game.Get<UnitZonesModel>().Get("wisps").Pos, "Lagoon");
+        Settle(game);
+        game.Add("Wisp_Spark", 20);
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_Wisps")));
+        game.Ways.Turned = null;
+        Settle(game);
+        var goal = game.Get<FollowedQuest>().Quest;
+        game.Ways.Here = new(30, 0, 0);
+        Settle(game);
+        Assert.Equal(goal?.QuestKey, game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
     /// <summary>Whatever he has, wherever he is and wherever he comes from: while nothing happens the line soon stands still, and never returns to what it has just left.</summary>
     [Theory]
     [InlineData(1)]
