@@ -109,11 +109,13 @@ public sealed class WaysTests
     ], content: "", // no other quest waits to be handed in
         beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2), static (beginning, quest) => beginning.After($"Quest_{quest}")));
 
-    /// <summary>The best ring may lie elsewhere.</summary>
-    [Fact]
-    public void Prey_in_sight_is_meant_not_the_middle_of_its_ring() => WholeGame.Play(
+    /// <summary>The best ring may lie elsewhere. While a reward waits for a tap, the pointer leads on to whom he needs next.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Prey_in_sight_is_meant_not_the_middle_of_its_ring(bool hasReward) => WholeGame.Play(
     [
-        static game =>
+        game =>
         {
             var (guidance, hero, hoppers) = (game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer, World.Default.Filter.With<UnitComponent>().Build());
             foreach (var place in new[] { new Vector3(-6, 0, -16), new Vector3(8, 0, -4) })
@@ -123,11 +125,12 @@ public sealed class WaysTests
                 var nearest = float.PositiveInfinity;
                 foreach (var one in hoppers)
                     if (one.Get<UnitComponent>() is { model.Key: "hopper" } hopper) nearest = MathF.Min(nearest, Vector3.Distance(hopper.position, hero.Position));
-                Assert.Equal("hopper", guidance.Target?.Unit);
+                Assert.Equal((hasReward, "hopper"), (guidance.Next!.IsClaim, guidance.Target?.Unit));
                 Assert.InRange(Vector3.Distance(guidance.Target!.Value.Position, hero.Position), 0, nearest * 1.5f + 3); // it has gone some steps since
+                Assert.DoesNotContain(game.Get<UnitZonesModel>().AllValues, ring => ring.Pos == guidance.Target!.Value.Position);
             }
         },
-    ], content: "");
+    ], content: "", beginning: new Beginning().With("upgrades", hasReward ? 2 : 1));
 
     /// <summary>At the nest he sees the field in the west, at the lower edge of the picture. The one in the east is nearer, but out of sight.</summary>
     [Theory]
