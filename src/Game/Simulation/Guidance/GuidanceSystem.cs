@@ -91,9 +91,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
         ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount < caught + ToMeet(news) ? news.Key : "";
         ways.Guest = FindGuest(player);
-        ways.Prey = FindPrey(player.Position, guidance.Prey);
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
+        ways.Prey = FindPrey(player.Position, guidance.Prey);
     }
 
     public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land) = (false, default, default, default, "", null, "");
