@@ -74,6 +74,9 @@ public static class GameProperties
         /// <summary>The player was told how one catches several of a herd.</summary>
         public static readonly BoolGamePropertyName HerdsExplained = "Herds_Explained";
 
+        /// <summary>The player was told how a giant strikes.</summary>
+        public static readonly BoolGamePropertyName GiantsExplained = "Giants_Explained";
+
         /// <summary>The player was told that thieves tire.</summary>
         public static readonly BoolGamePropertyName ThievesExplained = "Thieves_Explained";
 

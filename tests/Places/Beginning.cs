@@ -84,10 +84,11 @@ public sealed class Beginning(KeptGame? kept = null)
         return bytes.WrittenSpan.ToArray();
     }
 
-    /// <summary>Nothing greets the player, and no button is new to him.</summary>
+    /// <summary>Nothing greets the player, no button is new to him, and he has seen a giant.</summary>
     static void KnowAll(GameData data)
     {
         data.Properties.SetInt(GameProperties.Ints.WelcomedIn.Name, int.MaxValue);
+        data.Properties.SetBool(GameProperties.Booleans.GiantsExplained.Name, true);
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }
 

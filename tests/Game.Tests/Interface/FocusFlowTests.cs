@@ -55,6 +55,7 @@ public class FocusFlowTests
     [Fact]
     public void The_camera_stays_on_the_unit_that_is_held() => WholeGame.Play([game =>
     {
+        TestInterface.KnowButtons();
         var units = World.Default.Filter.With<UnitComponent>().Build();
         Turn(2);
         var held = default(Entity);
@@ -117,6 +118,7 @@ public class FocusFlowTests
     [Fact]
     public void A_skin_won_before_there_is_a_wardrobe_holds_nothing_up() => WholeGame.Play([game =>
     {
+        TestInterface.KnowButtons();
         for (var won = 0; won < 2; won++) game.App.FlowContext.InitiateFlow(new FocusOnSkinConstructionFlow()).Done();
         Turn(1);
         Assert.Empty(game.App.FlowRunners);

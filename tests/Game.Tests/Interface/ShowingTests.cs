@@ -177,6 +177,7 @@ public class ShowingTests
     [Fact]
     public void After_a_flight_the_next_waits_for_a_minute_and_a_free_hand_unless_it_answers_a_tap() => WholeGame.Play([game =>
     {
+        TestInterface.KnowButtons();
         var moment = World.Default.System<RightMomentSystem>();
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
         TestInterface.Turn(200);

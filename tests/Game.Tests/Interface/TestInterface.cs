@@ -48,6 +48,12 @@ public sealed class TestInterface
         for (var i = 0; i < frames; i++) Frame.Turn(1 / 60d);
     }
 
+    /// <summary>No line says what a button is for, which would keep other things waiting.</summary>
+    public static void KnowButtons()
+    {
+        foreach (var button in Enum.GetValues<HudButton>()) World.Default.Execute(new SetBoolGamePropertyCommand(NewButtons.MarkOf(button), true));
+    }
+
     /// <summary>Waits for what has this name or caption. What is worked out beside the game takes longer on a busy machine.</summary>
     public static void Await(string text)
     {

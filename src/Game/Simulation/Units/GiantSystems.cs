@@ -169,7 +169,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
 }
 
 /// <summary>Tells somebody who fights a giant what he does wrong, and nothing while all is well.</summary>
-public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : GameSystem
+public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>So long one reads, and so long he may try it before the same is said again.</summary>
     const double SecondsToRead = 3, SecondsToTry = 15;
@@ -188,8 +188,9 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering) : 
     public override void Update(float dt)
     {
         if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
-        if (last.Advice.Length == 0 && FindOpponent(hero, isBefore: true).IsAlive)
+        if (!properties.Get(GameProperties.Booleans.GiantsExplained) && FindOpponent(hero, isBefore: true).IsAlive)
         {
+            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.GiantsExplained, true));
             Say(UiConstants.Messages.GIANT_RULE); // after the first blow it is too late
             return;
         }
