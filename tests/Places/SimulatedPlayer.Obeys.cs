@@ -23,6 +23,7 @@ public sealed partial class SimulatedPlayer
 
     double calledAt = double.NegativeInfinity, movedAt, pageSince, feastSeconds;
     Vector3 movedFrom;
+    string? seenSign;
 
     /// <summary>He does only what the line at the top says.</summary>
     public bool Obeys { get; init; }
@@ -146,7 +147,14 @@ public sealed partial class SimulatedPlayer
     Offer? WhatToBuyAsTold() => GreenSign() ?? (Guidance.Next is { Kind: StepKind.Pay } step
         ? offers.Find(offer => offer.CanPay && (offer.Key == step.About || offer.Key == step.About.Split(' ')[0] || offer.Key == $"{step.About} bed") && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)) : null);
 
-    Offer? GreenSign() => TreatsHimself ? offers.Find(offer => offer.CanPay && Distance(offer.Pos) < InSight && CanSpare(offer.Prices) && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)) : null;
+    /// <summary>What he has once seen he goes to, also if the way there leads away from it at first.</summary>
+    Offer? GreenSign()
+    {
+        if (!TreatsHimself) return null;
+        var sign = offers.FindAll(offer => offer.CanPay && (offer.Key == seenSign || Distance(offer.Pos) < InSight) && CanSpare(offer.Prices) && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)).MaxBy(offer => offer.Key == seenSign);
+        seenSign = sign?.Key;
+        return sign;
+    }
 
     /// <summary>What the line asks for stays in his purse. While he still saves up for that, he gives a minute's income at most.</summary>
     public bool CanSpare(Dictionary<string, BigDouble> prices) => prices.All(price => currencies.Get(price.Key) is var purse

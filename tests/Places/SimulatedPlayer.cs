@@ -245,10 +245,11 @@ public sealed partial class SimulatedPlayer
         var goal = IsResting ? HomeNear(Hero.Position) : Obeys ? FollowLine() : ChooseGoal();
         if (!Obeys || IsResting) door = CanReach(goal) ? null : DoorTo(goal);
         if (door is not null) goal = door.Pos;
+        var isThere = IsAtBuilding(goal);
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
         if (IsResting && HasRestedAt(goal)) return default;
-        if (Distance(goal) <= StepPerLook && !isSelling && (!Obeys || IsAtSign) && (door is null || IsAtDoor)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop
+        if (Distance(goal) <= StepPerLook && !isSelling && isThere && (!Obeys || IsAtSign)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop
         if (ground.Path(Hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
@@ -262,6 +263,9 @@ public sealed partial class SimulatedPlayer
         if (Obeys) way = RoundCorners(way);
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
     }
+
+    /// <summary>So near that the sign or the door opens, if a building stands there. Fast as he is, he is a step away from it sooner.</summary>
+    bool IsAtBuilding(Vector3 place) => constructions.LocationValues.Find(building => building.Pos == place) is not { } building || Distance(place) < building.Radius;
 
     /// <summary>Whether he has come there, and stays.</summary>
     bool HasRestedAt(Vector3 home)
