@@ -14,6 +14,7 @@ public sealed class ClaimsQuests : PlayerHabit
     QuestGiversModel givers = null!;
     QuestGoalsModel goals = null!;
     HeroesModel heroes = null!;
+    GuidanceModel line = null!;
     double opened;
     int tries;
 
@@ -22,8 +23,9 @@ public sealed class ClaimsQuests : PlayerHabit
     /// <summary>He has come to hand it in, but it counts only once it is unloaded.</summary>
     public override bool WantsHome => Giver is { } giver && IsAt(giver) && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && !goals.Get(quest.QuestKey).CanFinish;
 
-    ConstructionModel? Giver => constructions.LocationValues.Find(building =>
-        givers.Get(building.Key) is { Notice: QuestNotice.CanFinish or QuestNotice.CanStart, Quest: { } quest } && quest.IsReachableByPlayer());
+    /// <summary>Of several first the one to whom the line leads: a home has no other button for what is done.</summary>
+    ConstructionModel? Giver => constructions.LocationValues.FindAll(building =>
+        givers.Get(building.Key) is { Notice: QuestNotice.CanFinish or QuestNotice.CanStart, Quest: { } quest } && quest.IsReachableByPlayer()).MaxBy(building => building.Key == line.Target?.Building);
 
     /// <summary>The button is there before, too.</summary>
     bool IsDone => Giver is { } giver && givers.Get(giver.Key) is { Notice: QuestNotice.CanFinish, Quest: { } quest } && goals.Get(quest.QuestKey).CanFinish;
@@ -34,6 +36,7 @@ public sealed class ClaimsQuests : PlayerHabit
         givers = Game.Get<QuestGiversModel>();
         goals = Game.Get<QuestGoalsModel>();
         heroes = Game.Get<HeroesModel>();
+        line = Game.Get<GuidanceModel>();
     }
 
     /// <summary>Two taps: the sign, then the card, which closes the menu. What he carries for it has to be unloaded first.</summary>
