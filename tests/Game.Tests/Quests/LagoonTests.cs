@@ -82,9 +82,18 @@ public class LagoonTests
         Assert.InRange(golden.Get<UnitComponent>().targetedRods.Count, 3, hero.RodsCount.ToDoubleUnsafe());
     });
 
-    /// <summary>Somebody who looks only every few seconds, and steers to where it was. What he has held, it doesn't get back before his next try. In the end he hears what he has caught.</summary>
+    /// <summary>One chase may have bad luck. Who meets it first still saves up for the raft's last level.</summary>
     [Fact]
-    public void Even_a_clumsy_chase_ends_with_a_Golden_Guppy_after_a_few_tries() => Play(static place =>
+    public void Even_a_clumsy_chase_ends_with_a_Golden_Guppy_after_a_few_tries()
+    {
+        var tries = new List<int>();
+        for (var seed = 1; seed <= 8; seed++) Play(place => tries.Add(ChaseClumsily(place)), raft: 9, seed);
+        Assert.InRange(tries.Average(), 1, 4);
+    }
+
+    /// <summary>Somebody who looks only every few seconds, and steers to where it was. What he has held, it doesn't get back before his next try. In the end he hears what he has caught.</summary>
+    /// <returns>How often his arms had to take hold of it.</returns>
+    static int ChaseClumsily(PlayedPlace place)
     {
         const double secondsOfStep = 2.4, secondsLate = 1.2;
         var heard = new List<string>();
@@ -108,12 +117,12 @@ public class LagoonTests
         }
 
         Assert.False(IsFree());
-        Assert.InRange(tries, 1, 4);
         place.Wait(3);
         Assert.Single(heard, UiConstants.Messages.RARE_CATCH);
+        return tries;
 
         bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;
-    });
+    }
 
     /// <summary>They look like prey.</summary>
     [Fact]
@@ -147,9 +156,9 @@ public class LagoonTests
         return found;
     }
 
-    static void Play(Action<PlayedPlace> play) => OwnThread.Run(() =>
+    static void Play(Action<PlayedPlace> play, int raft = 10, int seed = 1) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10).Owning(50_000, "Pearl").Save());
+        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", raft).Owning(50_000, "Pearl").Save());
         place.App.Write(static data => data.CurrentLocation.Value = "Lagoon");
         place.Enter("scenes/Lagoon");
         play(place);
