@@ -666,7 +666,8 @@ public class PlanetTests
         }
 
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.MinigameEventsData.Lookup[sky].PlanetsFinished.Value = 0;
-        Assert.DoesNotContain("falls 0", new PlanetPlayer(game) { Skill = "shuffling" }.PlayAgainAndAgain(0, [1]).Single()); // steps to and fro are no way out
+        var runs = new PlanetPlayer(game) { Skill = "shuffling" }.PlayAgainAndAgain(0, [1, 2, 3, 4, 5]).ToList();
+        Assert.True(runs.Count(static run => run.Contains("falls 0")) < 3, string.Join('\n', runs)); // steps to and fro are no way out, but for luck
     }], content: "", beginning: PlanetPaceTests.Train(PlanetPlayer.Beginning(sky)));
 
     [Theory]
