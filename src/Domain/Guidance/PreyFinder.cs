@@ -41,20 +41,33 @@ public sealed class PreyFinder(
     /// <summary>Whoever is on his way to some isn't turned round by others, unless those are so much nearer.</summary>
     const float ShareOfSought = 0.5f;
 
+    /// <summary>Nor by others that pay only so much more.</summary>
+    const double BonusOfSought = 1.3;
+
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
     /// <summary>A herd bites so often within a few seconds.</summary>
     const int BitesToBear = 24;
 
-    /// <summary>To whom the player was led last, for each currency or mission.</summary>
+    /// <summary>To whom the player was led last, for each currency, errand or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
 
     /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
     /// <param name="currency">What they pay.</param>
-    /// <param name="missing">For a little of it nobody goes far: the way counts. What he can earn is always told of those who pay most.</param>
-    public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, double missing = double.PositiveInfinity) =>
-        FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1));
+    public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
+
+    /// <summary>The same for a little of it: nobody goes far, so the way counts. Whoever is on his way to some goes on until others are clearly better.</summary>
+    /// <param name="quest">For which he needs it.</param>
+    /// <param name="currency">What they pay.</param>
+    /// <param name="missing">So much.</param>
+    public (UnitZoneModel? Ring, double PerMinute) FindBest(string quest, string currency, double missing)
+    {
+        var errand = $"{quest} {currency}";
+        var found = FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), sought.GetValueOrDefault(errand));
+        if (found.Ring is { } best) sought[errand] = best;
+        return found;
+    }
 
     /// <summary>The same in a single land.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>
@@ -116,7 +129,7 @@ public sealed class PreyFinder(
         return catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
     }
 
-    (UnitZoneModel? Ring, double PerMinute) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf, double missing = double.PositiveInfinity)
+    (UnitZoneModel? Ring, double PerMinute) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf, double missing = double.PositiveInfinity, UnitZoneModel? last = null)
     {
         var (best, bestRank, most, mostRank) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 0.0, (IsSafe: false, IsEasy: false, PerMinute: 0.0));
         foreach (var ring in candidates)
@@ -130,6 +143,7 @@ public sealed class PreyFinder(
             if (isOpen && rank.CompareTo(mostRank) > 0) (most, mostRank) = (perMinute, rank); // the same wherever he stands, or a goal would come and go with each step
             if (isNear) rank.PerMinute *= BonusOfNear;
             if (double.IsFinite(missing) && MinutesFor(missing, ring, pay) / share is var minutes) rank.PerMinute = missing / (isNear ? minutes : Math.Max(minutes * BonusOfNear, minutes + MinutesTo(ring)));
+            if (ring == last && !isNear) rank.PerMinute *= BonusOfSought;
             if (rank.CompareTo(bestRank) > 0) (best, bestRank) = (ring, rank);
         }
 

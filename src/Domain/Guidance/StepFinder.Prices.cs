@@ -208,7 +208,7 @@ public sealed partial class StepFinder
         if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing * WorthFetching) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
             return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
 
-        var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : missing > 0 ? prey.FindBest(currency, missing) : prey.FindBest(currency);
+        var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : missing > 0 ? prey.FindBest(quest, currency, missing) : prey.FindBest(currency);
         if (open is not null) return (isPrey ? Fog(step, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
 
         if (taken.Count > 0 && FromRingThatOpens(step, depth) is { } there) return there;

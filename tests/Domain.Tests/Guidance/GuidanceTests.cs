@@ -894,7 +894,7 @@ public sealed class GuidanceTests
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "upgrades 9", "spring 6", "cocoon 2", "cave_market 1", "beside cave_market" }) Give(game, thing);
         game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
-        Assert.Equal(prey, game.Get<PreyFinder>().FindBest("CaveMoney", missing).Ring?.UnitKey);
+        Assert.Equal(prey, game.Get<PreyFinder>().FindBest("", "CaveMoney", missing).Ring?.UnitKey);
     }
 
     /// <summary>He grows with whomever he catches, so those at home call nobody back.</summary>
