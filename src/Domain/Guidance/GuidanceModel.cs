@@ -519,7 +519,7 @@ public sealed class GuidanceModel
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
         if (FindReward(step) is { } reward) return reward;
-        if (going.Quest == step.Quest && !Investments.IsIdle(step) && (going.First is null ? ways.IsOnWay : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
+        if (going.Quest == step.Quest && (going.First is null ? ways.IsOnWay && !Investments.IsIdle(step) : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
         var best = investments.Improve(step);
         going = (step.Quest, best == step ? null : best);
         return Investments.IsIdle(best) && !isGrowing ? today.Find() ?? best : best;
@@ -542,9 +542,14 @@ public sealed class GuidanceModel
     bool IsAimInSky => Aim is { } aim && aim.QuestGoalKeys.Exists(IsFlight);
 
     /// <summary>He hasn't bought it yet, nor anything else for what it costs, and still wants it.</summary>
-    bool CanStillPay(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && !followed.IsRefused(step.Errand) && constructions.TryGet(step.About, out var building)
-        && (step.Count.Target > 0 ? building.Lvl == step.Count.Current : StepFinder.WordsOf(building) == step.Task)
-        && prices.All(price => currencies.Get(price.Key).IsEnough(price.Value));
+    bool CanStillPay(NextStep step)
+    {
+        return step is { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } && !followed.IsRefused(step.Errand) && prices.All(price => currencies.Get(price.Key).IsEnough(price.Value))
+            && (constructions.TryGet(step.About, out var building) ? step.Count.Target > 0 ? building.Lvl == step.Count.Current : StepFinder.WordsOf(building) == step.Task
+                : upgrades.TryGet(step.About, out var row) && CostsTheSame(finder.PricesOf(row), prices));
+
+        static bool CostsTheSame(Dictionary<string, BigDouble> now, IReadOnlyDictionary<string, BigDouble> then) => now.Count == then.Count && now.All(price => then.TryGetValue(price.Key, out var before) && before == price.Value);
+    }
 
     /// <summary>Of the followed quest, or of the big aim behind it.</summary>
     NextStep? FindOwn()
