@@ -145,7 +145,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         {
             ref var unit = ref entity.Get<UnitComponent>();
             if (unit.model.Key != wanted) continue;
-            var isBegun = unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth;
+            var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && Vector3.Distance(unit.position, from) < InSight * OutOfSight; // farther away it is a helper who catches it
             var isSameThief = entity == hunted && unit.model.IsHuntOnlyOnQuest;
             var distance = Vector3.Distance(unit.position, from) * (isBegun ? ShareOfBegun : isSameThief ? ShareOfThief : entity == hunted ? ShareOfHunted : 1);
             var rank = (IsAside: !isBegun && !isSameThief && (distance >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance);
