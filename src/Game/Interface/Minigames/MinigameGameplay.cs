@@ -144,7 +144,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
 
     public void NewPlanet()
     {
-        if (IsDeveloper) world.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(null), false).Forget();
+        if (IsDeveloper && Planet?.EventModel is { GalaxyConquered: false } sky) world.InitiateFlow(new OpenMinigameNewPlanetUnlockedPopupFlow(sky), false).Forget();
     }
 
     public void GalaxyConq() => Try(new OpenMinigameGalaxyConqueredPopupFlow());
