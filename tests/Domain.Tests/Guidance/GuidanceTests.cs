@@ -687,6 +687,34 @@ public sealed class GuidanceTests
         Assert.InRange(game.Guidance.Next.Target, 0, 1000);
     }
 
+    /// <summary>His Coins rise and fall meanwhile, so other things become cheap, and this one doesn't look so any more.</summary>
+    [Fact]
+    public void Whoever_waits_hears_of_the_same_purchase_until_he_has_made_it()
+    {
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues) data.Quests.Get(quest.QuestKey).QuestFinished.Value = data.Quests.Get(quest.QuestKey).QuestStarted.Value = true;
+        });
+        foreach (var thing in new[] { "upgrades 9", "spring 5", "black_market 3" }) Give(game, thing);
+        foreach (var coins in new[] { 3000.0, 30000, 300000 })
+        {
+            Have(coins);
+            if (game.Guidance.Next is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } told) continue;
+            foreach (var share in new[] { 1.2, 1000, 4 })
+            {
+                Have(Math.Ceiling(prices[CurrencyKeys.Money].ToDoubleUnsafe() * share));
+                Assert.Equal((told.Kind, told.About), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
+            }
+
+            return;
+        }
+
+        Assert.Fail($"He is told {game.Guidance.Next}");
+
+        void Have(double coins) => game.Write(data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).Amount.Value = (BigDouble)coins);
+    }
+
     /// <summary>The player has chosen a quest, far away. He may do so again, but the rocket comes back when it is mended.</summary>
     [Fact]
     public void The_last_part_of_the_rocket_leads_to_it()
