@@ -240,12 +240,12 @@ static class HuntBench
         }).ToArray();
 
         Vector3[] edges = ring.Unit.Def.visibleAttackZone ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
-        var fidgets = edges.Select(spot =>
+        var fidgets = edges.SelectMany(spot => new[] { false, true }.Select(taps =>
         {
             Enter(place, hunter, stage, ring, spot);
             var random = new Random(27);
-            return hunter.Earn(warm, seconds, () => hunter.Fidget(ring, spot, random));
-        }).ToArray();
+            return hunter.Earn(warm, seconds, taps ? () => hunter.Tap(ring, spot) : () => hunter.Fidget(ring, spot, random));
+        })).ToArray();
 
         var herd = new Herd(place, ring);
         var (follows, followerDeaths) = (0.0, 0);

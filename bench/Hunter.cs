@@ -6,7 +6,7 @@ namespace Grellix.Bench;
 sealed class Hunter
 {
     const double FullEnough = 0.6, SecondsOfTheWayBack = 12, LongestWalk = 10;
-    const float Near = 3;
+    const float Near = 3, WidestTap = 15;
 
     /// <summary>So much of the world he sees, and so near to each other they stand in a crowd.</summary>
     const float Sight = 45, Crowd = 12;
@@ -186,6 +186,14 @@ sealed class Hunter
         if (isResting || Vector3.Distance(Hero.Position, spot) > Near) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
         else if (random.Next(3) == 0) place.Hold(directions[random.Next(directions.Length)]);
         else place.Hold();
+    }
+
+    /// <summary>Taps left and right in turn, and stays where he is all the same. Whoever is fast gets some steps away with each tap.</summary>
+    public void Tap(UnitZoneModel ring, Vector3 spot)
+    {
+        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
+        if (isResting || Vector3.Distance(Hero.Position, spot) > WidestTap) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
+        else place.Hold(Hero.Position.X > spot.X ? KeyCode.Left : KeyCode.Right);
     }
 
     /// <summary>Where nobody notices him, and he holds nobody.</summary>

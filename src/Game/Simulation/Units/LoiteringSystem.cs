@@ -36,6 +36,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Whoever has gone no farther for so long only stands there as well, however much he fidgets.</summary>
     const float WidestFidget = 6.5f;
 
+    /// <summary>Whoever is fast gets farther with a tap to and fro, and is still there.</summary>
+    const float SecondsOfTap = 0.15f;
+
     const double SecondsOfFidgeting = 3;
 
     /// <summary>Whoever goes in small steps, and looks between them, doesn't stand.</summary>
@@ -101,7 +104,8 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
             (spot, since) = (place, Clock.Time);
         }
 
-        if (Vector3.DistanceSquared(place, haunt) > WidestFidget * WidestFidget) (haunt, hauntedSince) = (place, Clock.Time);
+        var widest = MathF.Max(WidestFidget, hero.model.MovementSpeed.ToFloatUnsafe() * SecondsOfTap);
+        if (Vector3.DistanceSquared(place, haunt) > widest * widest) (haunt, hauntedSince) = (place, Clock.Time);
         var isFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting;
         var isBack = IsKnown(lastButOne, place);
         if (!isFidgeting && Clock.Time <= since + (isBack || IsKnown(last, place) ? SecondsUntilKnown : SecondsUntilNoticed)) return;
