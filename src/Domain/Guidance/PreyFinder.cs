@@ -57,14 +57,14 @@ public sealed class PreyFinder(
     /// <param name="currency">What they pay.</param>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency) => FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency));
 
-    /// <summary>The same for a little of it: nobody goes far, so the way counts. Whoever is on his way to some goes on until others are clearly better.</summary>
+    /// <summary>The same for a little of it: nobody goes far, so the way counts. Whoever is on his way to some goes on until others are clearly better, or a prize crosses his way: it is soon gone, and nobody saves up with it.</summary>
     /// <param name="quest">For which he needs it.</param>
     /// <param name="currency">What they pay.</param>
     /// <param name="missing">So much.</param>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string quest, string currency, double missing)
     {
         var errand = $"{quest} {currency}";
-        var found = FindBest(sources.RingsOf(currency), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), sought.GetValueOrDefault(errand));
+        var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), sought.GetValueOrDefault(errand));
         if (found.Ring is { } best) sought[errand] = best;
         return found;
     }

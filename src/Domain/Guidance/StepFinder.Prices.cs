@@ -6,9 +6,6 @@ public sealed partial class StepFinder
     /// <summary>So often a helper comes within a moment.</summary>
     const int MostTrips = 3;
 
-    /// <summary>What lies ready is fetched once it is such a part of what is missing.</summary>
-    const double WorthFetching = 0.5;
-
     public NextStep Level(string quest, string key, int depth)
     {
         var building = constructions.Get(key);
@@ -205,7 +202,7 @@ public sealed partial class StepFinder
 
         var mine = sources.MineOf(currency);
         var host = mine is null ? null : constructions.Get(mine.ConstructionKey!);
-        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing * WorthFetching) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
+        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
             return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
 
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : missing > 0 ? prey.FindBest(quest, currency, missing) : prey.FindBest(currency);
