@@ -222,13 +222,13 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
         Boosts.RegisterBoost(Lifetime, UnitParameter.MovementMultiplier, Def.movementMultiplier, unitContext, BoostInfos.Initial);
     }
 
-    /// <summary>Whether a catch pays this currency now. Those of quests are paid only until their quest has enough.</summary>
+    /// <summary>Whether a catch pays this currency now. Those of quests are paid only until their quest has enough. A prize comes so rarely that it counts also before its quest begins.</summary>
     public bool IsCostAvailable(string currencyKey)
     {
         if (!HasDrop) return false;
         var currency = currencies.Get(currencyKey);
         if (!currency.IsQuestCategory || !currency.HasQuest) return true;
-        return quests.TryGet(currency.Quest, out var quest) && quest.Model.IsInProgress && quest.Goals.Find(goal => goal.Key == currencyKey) is { HasEnoughWithCargo: false };
+        return quests.TryGet(currency.Quest, out var quest) && (quest.Model.IsInProgress || (IsPrize && !quest.IsFinished)) && quest.Goals.Find(goal => goal.Key == currencyKey) is { HasEnoughWithCargo: false };
     }
 
     (Dictionary<string, BigDouble> Cost, int Version) CalculateCost()
