@@ -82,6 +82,38 @@ public class LagoonTests
         Assert.InRange(golden.Get<UnitComponent>().targetedRods.Count, 3, hero.RodsCount.ToDoubleUnsafe());
     });
 
+    /// <summary>It is gone within a second, and they come again.</summary>
+    [Fact]
+    public void Arms_let_go_even_of_half_caught_ones_for_a_Golden_Guppy() => Play(static place =>
+    {
+        place.Wait(3);
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        var (golden, small) = (Find(place, "golden_guppy").Single(), Find(place, "guppy"));
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("guppies").Pos);
+        golden.Set(new PositionComponent { position = hero.Position + new Vector3(60, 0, 0) });
+        for (var i = 0; i < small.Count; i++) small[i].Set(new PositionComponent { position = hero.Position + new Vector3(3 + i % 4, 0, i / 4) });
+        place.Turn(3);
+        var held = small.FindAll(static one => one.Get<UnitComponent>().targetedRods.Count > 0);
+        Assert.NotEmpty(held);
+        foreach (var one in held) one.Get<UnitComponent>().currentHealth = one.Get<UnitComponent>().model.MaxHealth * 0.4;
+        golden.Set(new PositionComponent { position = hero.Position + new Vector3(5, 0, 0) });
+        place.Turn(3);
+        Assert.Equal(hero.RodsCount, golden.Get<UnitComponent>().targetedRods.Count);
+    });
+
+    /// <summary>Its bar says so when he has found it again.</summary>
+    [Fact]
+    public void A_Golden_Guppy_that_got_away_is_still_tired_half_a_minute_later() => Play(static place =>
+    {
+        place.Wait(3);
+        var golden = Find(place, "golden_guppy").Single();
+        var most = golden.Get<UnitComponent>().model.MaxHealth;
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("moon_wisps").Pos);
+        golden.Get<UnitComponent>().currentHealth = most * 0.5;
+        place.Wait(30);
+        Assert.InRange((golden.Get<UnitComponent>().currentHealth / most).ToDoubleUnsafe(), 0.5, 0.7);
+    });
+
     /// <summary>One chase may have bad luck. Who meets it first still saves up for the raft's last level.</summary>
     [Fact]
     public void Even_a_clumsy_chase_ends_with_a_Golden_Guppy_after_a_few_tries()
@@ -119,6 +151,7 @@ public class LagoonTests
         Assert.False(IsFree());
         place.Wait(3);
         Assert.Single(heard, UiConstants.Messages.RARE_CATCH);
+        Assert.Equal(1, place.App.Get<QuestGoalsModel>().Get("Quest_Golden_Guppy").GoalCurrentAmountWithCargo); // though that quest begins only with the last raft
         return tries;
 
         bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;

@@ -253,19 +253,20 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     static bool IsBegun(in UnitComponent unit) => unit.currentHealth <= unit.model.MaxHealth * BegunShare;
 
     /// <summary>
-    /// Somebody attacks, or a thief or a prize comes into reach: idle tentacles go for them first, then those that hold others, who aren't half caught. For a thief all let go that make
+    /// Somebody attacks, or a thief or a prize comes into reach: idle tentacles go for them first, then those that hold others. Whom they have half caught they leave only for a prize, and for a thief if that makes
     /// it quicker. Those that aren't needed catch others from the next frame on.
     /// </summary>
     void GoForUrgent(in HeroComponent hero)
     {
         var isThief = candidates[0].Priority >= ThiefPriority;
+        var isPrize = candidates[0].Priority < AttackerPriority;
         candidates.RemoveAll(isThief ? static candidate => candidate.Priority < ThiefPriority
             : candidates[0].Priority >= AttackerPriority ? static candidate => candidate.Priority < AttackerPriority : static candidate => candidate.Priority < PrizePriority);
         foreach (var rodEntity in hero.currentRods)
         {
             var target = rodEntity.Get<FishingRodComponent>().fishingTarget;
             if (target == default || IsThief(target) || units.Get(target).currentHealth <= BigDouble.Zero) continue;
-            if (isThief || !(IsBegun(units.Get(target)) || units.Get(target).model.IsPrize || IsAttacking(target, hero))) idleRods.Add(rodEntity);
+            if (isThief || !((IsBegun(units.Get(target)) && !isPrize) || units.Get(target).model.IsPrize || IsAttacking(target, hero))) idleRods.Add(rodEntity);
         }
     }
 
