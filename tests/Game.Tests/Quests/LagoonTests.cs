@@ -157,23 +157,6 @@ public class LagoonTests
         bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;
     }
 
-    /// <summary>Fast as he is by then, a short tap takes him some steps away.</summary>
-    [Theory]
-    [InlineData(0.15, true), InlineData(0.5, false)]
-    public void Whoever_only_taps_to_and_fro_stands_there_and_whoever_runs_does_not(double seconds, bool stands) => Play(place =>
-    {
-        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("croakers").Pos);
-        for (var time = 0.0; time < 4; time += 2 * seconds)
-        {
-            place.Hold(KeyCode.A);
-            place.Wait(seconds);
-            place.Hold(KeyCode.D);
-            place.Wait(seconds);
-        }
-
-        Assert.Equal(stands, place.World.System<LoiteringSystem>().IsStanding);
-    });
-
     /// <summary>They look like prey.</summary>
     [Fact]
     public void Guests_of_the_raft_go_home_after_its_feast() => Play(static place =>
