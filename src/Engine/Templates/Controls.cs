@@ -29,7 +29,7 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
-    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself.</summary>
+    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself, or one that costs nothing and was here a moment ago.</summary>
     public bool pays;
 
     ViewEvent? clicked;
@@ -67,7 +67,7 @@ public class Button : Element
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
-        if (phase == PointerPhase.Pressed) (nextRepeat, pause, isDone) = (Clock.UnscaledTime + SecondsToRepeat, FirstPause, pays && IsMeantForPage(place));
+        if (phase == PointerPhase.Pressed) (nextRepeat, pause, isDone) = (Clock.UnscaledTime + SecondsToRepeat, FirstPause, pays && IsMeantForOther(place));
         if (isOn && phase == PointerPhase.Released && !isDone) Click();
         if (!IsDown || !repeats.Value || Clock.UnscaledTime < nextRepeat) return;
         (nextRepeat, pause, isDone) = (Clock.UnscaledTime + pause, Math.Max(LeastPause, pause * Quicker), true);
@@ -110,7 +110,7 @@ public class Button : Element
                 if (below.pays) below.coveredUntil = now + SecondsToNotice;
     }
 
-    bool IsMeantForPage(Vector2 place) => Clock.UnscaledTime < coveredUntil
+    bool IsMeantForOther(Vector2 place) => Clock.UnscaledTime < coveredUntil || Layer?.WasFree(ToCanvas(place)) == true
         || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsToSee && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace;
 
     Vector2 MeasureColumn(Vector2 room)

@@ -89,6 +89,7 @@ public abstract class Element : ITweened
         set
         {
             if (shown.Value == value) return;
+            if (!value) Layer?.NoteFree(this);
             shown = shown with { Value = value };
             shownSince = Clock.UnscaledTime;
             ChangeLayout();

@@ -9,8 +9,12 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>Who moves his finger so far doesn't mean the sign or the button on which it began.</summary>
     const float SteerThreshold = 50;
 
+    /// <summary>So long after a button has gone a tap at its place may still be meant for it.</summary>
+    const double SecondsToSee = 1;
+
     readonly List<Element> moving = [];
     readonly List<Press> presses = [];
+    readonly List<(SKRect Place, double Time)> freed = [];
     Vector2 size;
     Sides covered;
     int styles;
@@ -148,9 +152,26 @@ public sealed class ElementLayer : ScreenLayer
         }
     }
 
+    /// <summary>Whether a button that costs nothing was at this point a moment ago.</summary>
+    internal bool WasFree(Vector2 point) => freed.Exists(one => one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < SecondsToSee);
+
+    /// <summary>An element goes or hides, with all in it. What fills the screen, as the ground beside a page, is no button to its player.</summary>
+    internal void NoteFree(Element element)
+    {
+        if (element is Button { pays: false, Height.Fills: false } button && button.Bounds.Width > 0)
+        {
+            freed.RemoveAll(static one => Clock.UnscaledTime - one.Time is < 0 or >= SecondsToSee);
+            freed.Add((PlaceOf(button), Clock.UnscaledTime));
+        }
+
+        foreach (var child in element.children)
+            if (child.IsShown) NoteFree(child);
+    }
+
     /// <summary>An element goes, with all in it.</summary>
     internal void Forget(Element element)
     {
+        if (element.IsShown) NoteFree(element);
         moving.RemoveAll(one => IsWithin(one, element));
         if (focused is not null && IsWithin(focused, element)) focused = null;
         foreach (var press in presses)

@@ -56,6 +56,32 @@ public class CardTests
         static (float, float) PlaceOfUpgrade() => ScreenLayers.Find("Upgrade") is { } place ? (place.Left, place.Top) : default;
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
 
+    /// <summary>On the page before, "OK" was at the same place.</summary>
+    [Fact]
+    public void The_price_of_the_next_card_takes_no_tap_that_was_meant_for_OK() => WholeGame.Play([static game =>
+    {
+        foreach (var key in (string[])["Card_Load", "Card_Speed"]) World.Default.Execute(new AddCardPartsCommand(key, 4));
+        World.Default.Execute(new AddCardPartsCommand("Card_Catching", 4));
+        World.Default.Execute(new UpgradeCardCommand("Card_Catching"));
+        World.Default.Execute(new AddCardPartsCommand("Card_Catching", 20));
+        World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Upgrade"); // its first level is free
+        TestInterface.Turn(90);
+        TestInterface.Tap("Next card");
+        TestInterface.Turn(90);
+        var place = ScreenLayers.Find("OK")!.Value;
+        TestInterface.Tap("Next card");
+        var catching = game.Get<CardsModel>().Get("Card_Catching");
+        Tap();
+        Assert.Equal((1, 100_000), (catching.Level, game.Data.Currencies.Get("Money").Amount.Value));
+        TestInterface.Turn(90);
+        Tap();
+        Assert.Equal(2, catching.Level);
+
+        void Tap() => TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
+    }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
+
     /// <summary>Nobody sells parts, and without them Coins are of no use.</summary>
     [Theory]
     [InlineData(1, false)]
