@@ -106,6 +106,30 @@ public class NotificationMessageTests
         }
     }]);
 
+    /// <summary>Minutes later nobody knows any more which catch that was.</summary>
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(40, false)]
+    public void What_has_happened_in_a_hunt_is_said_after_it_if_that_was_short(int seconds, bool isSaid) => WholeGame.Play([game =>
+    {
+        Turn(100);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        Turn(0.5f);
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FIRST_CATCH, "One", "Two"));
+        Turn(seconds);
+        player.Remove<HeroIsFishingMarker>();
+        var text = string.Format(LocalizationService.Localize(UiConstants.Messages.FIRST_CATCH), "One", "Two");
+        var wasSaid = false;
+        for (var i = 0; i < 10; i++)
+        {
+            Turn(0.5f);
+            wasSaid |= IsShown(text);
+        }
+
+        Assert.Equal(isSaid, wasSaid);
+    }]);
+
     [Fact]
     public void Who_faints_soon_hears_that_before_anything_else() => WholeGame.Play([static game =>
     {

@@ -33,6 +33,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>Older news is worth nothing any more.</summary>
     const double SecondsOfNews = 5;
 
+    /// <summary>So long one still knows whom he has caught.</summary>
+    const double SecondsToRecall = 15;
+
     /// <summary>So long a message stands if another one waits. A long one is never cut.</summary>
     const double SecondsToRead = 2.5;
 
@@ -68,8 +71,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     double shownAt;
     bool isSafe;
 
-    /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped.</summary>
-    UINotificationMessageEventData? later;
+    /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped, if that is soon.</summary>
+    (UINotificationMessageEventData Message, double Time)? later;
 
     [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly GameData gameData = null!;
@@ -189,7 +192,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 waiting.Insert(0, (message, Clock.Time));
                 if (CurrentMessageKey is { Length: > 0 } and not UiConstants.Messages.HEALTH_LOW && !IsAboutAttackers(CurrentMessageKey) && CurrentMessageKey != key) NotifyGetNext();
             }
-            else if (IsHunting && key != UiConstants.Messages.NO_SWIMMING && Array.IndexOf(passing, key) >= 0) later = message;
+            else if (IsHunting && key != UiConstants.Messages.NO_SWIMMING && Array.IndexOf(passing, key) >= 0) later = (message, Clock.Time);
             else if (IsLeftOut(key)) continue;
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
@@ -198,10 +201,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
+        if (later is { } old && Clock.Time > old.Time + SecondsToRecall) later = null;
         if (later is { } last && !IsHunting && world.System<RightMomentSystem>().MaySpeak)
         {
             later = null;
-            AddNotification([last]);
+            AddNotification([last.Message]);
         }
 
         var wasSafe = isSafe;
