@@ -179,6 +179,9 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
     const float Sight = 70;
 
+    /// <summary>So far before his tentacles reach him one hears how a giant fights.</summary>
+    const float Ahead = 12;
+
     readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<HeroDamageRequestedEvent> hits = world.Events<HeroDamageRequestedEvent>();
@@ -221,11 +224,12 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
     /// <summary>At home only who has been held fights.</summary>
     /// <param name="hero">Who fights him.</param>
-    /// <param name="isBefore">He may only have come yet.</param>
+    /// <param name="isBefore">Or is about to hold him.</param>
     Entity FindOpponent(in HeroComponent hero, bool isBefore = false)
     {
+        var soon = isBefore ? hero.model.CatchingRadius.ToFloatUnsafe() + Ahead : 0;
         foreach (var entity in giants)
-            if ((isBefore || hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>()) && Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < Sight) return entity;
+            if (Vector3.Distance(entity.Get<PositionComponent>().position, hero.position) < (hero.model.IsMinigamePlayer || entity.Has<UnitInDangerMarker>() ? Sight : soon)) return entity;
         return default;
     }
 
