@@ -93,7 +93,8 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         if (rest.IsSafe) isFainting = false;
         if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own)
         {
-            own.IsInPeril = (isFainting || own.IsHurt) && !rest.IsSafe && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
+            var isFought = !rest.IsSafe || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }; // a giant takes his time between two blows
+            own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
             if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own);
         }
 
