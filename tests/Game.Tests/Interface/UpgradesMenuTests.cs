@@ -154,6 +154,8 @@ public class UpgradesMenuTests
                 if (message.messageKey == UiConstants.Messages.MORE_TENTACLES) told.AddRange(message.messageArgs);
         });
         var before = game.Get<HeroesModel>().LocationPlayer.RodsCount.ToFloatUnsafe();
+        World.Default.Execute(new ActivateTimedLimitedBoosterCommand(game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo")));
+        Assert.True(game.Get<HeroesModel>().LocationPlayer.RodsCount > before); // for three minutes, so the page doesn't count them
         OpenMenu();
         World.Default.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent("upgrades", "Catching_Tentacles", new Dictionary<string, BigDouble>()));
         World.Default.Execute(new UpgradeCommand("Catching_Tentacles", "upgrades", false));

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>New tentacles, and what takes the Gems of some evenings, are the dearest things for sale. Whoever has bought one is celebrated, and no page hides him.</summary>
+/// <summary>New tentacles, and what takes the Gems of some evenings, are the dearest things for sale. Whoever has bought one is celebrated, and no page hides him. He hears the number that the page has promised: tentacles that he has for a while don't count.</summary>
 public sealed class DearUpgradeSystem(World world, UpgradesModel upgrades, HeroesModel heroes, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     const string Tentacles = "RodsCount";
@@ -29,7 +29,7 @@ public sealed class DearUpgradeSystem(World world, UpgradesModel upgrades, Heroe
         if (App.Current.Navigator is not { Count: 1 } || heroes.LocationPlayerOrNone is not { } player) return;
         templates.Celebrate(player.Position, sounds);
         world.PublishNextFrame(bought.UpgradeDisplayKey == Tentacles
-            ? new UINotificationMessageEventData(UiConstants.Messages.MORE_TENTACLES, player.RodsCount.ToFloatUnsafe())
+            ? new UINotificationMessageEventData(UiConstants.Messages.MORE_TENTACLES, HeroParameter.RodsCount.Whole(player.LastingBoosts.Get(HeroParameter.RodsCount, BoostTag.None)).ToFloatUnsafe())
             : new UINotificationMessageEventData(UiConstants.Messages.DEAR_UPGRADE, LocalizationService.Localize(bought.UpgradeDisplayKey), bought.Lvl));
         bought = null;
     }
