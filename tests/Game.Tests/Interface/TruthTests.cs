@@ -64,6 +64,25 @@ public class TruthTests
         else Assert.Contains(advice, shown, StringComparison.OrdinalIgnoreCase);
     }], content: "", beginning: isForSale ? new Beginning().With("upgrades", 6).With("burrow", 1).Owning(owned, "Money").Owning(owned, "Caviar") : new Beginning());
 
+    /// <summary>More health is no advice to who stood in the fog.</summary>
+    [Theory]
+    [InlineData(true, "The fog did this.", "Fog hurts as long as you are in it. Walk round it, or clear it from its edge for 1.00K Coins.")]
+    [InlineData(false, "Knocked out by: <sprite name=hopper> Hopper", "Too strong? Stay away from it for now. Once your nest has grown, you can buy more health.")]
+    public void Who_was_knocked_out_reads_by_whom_and_what_helps(bool isInFog, string cause, string advice) => WholeGame.Play([_ =>
+    {
+        TestInterface.Turn(5);
+        if (isInFog) RoundWalk.Stand(new Vector3(303, 0, 0));
+        TestInterface.Turn(10);
+        var world = World.Default;
+        Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        Entity attacker = default;
+        foreach (var unit in world.Filter.With<UnitComponent>().Build())
+            if (!isInFog && unit.Get<UnitComponent>().model.Key == "hopper") attacker = unit;
+        world.PublishNextFrame(new HeroDamageRequestedEvent(player, attacker, 1e9, ignoreResist: true, visualEffect: true, isOwnDoing: true));
+        TestInterface.Await(cause);
+        Assert.NotNull(ScreenLayers.Find(advice));
+    }], content: "");
+
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so.</summary>
     [Fact]
     public void The_rocket_says_what_opens_the_land_of_its_last_part() => WholeGame.Play([static game =>

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Tells that the creature has died, and what that costs.</summary>
@@ -8,6 +10,15 @@ public sealed record PlayerDeadScreenWidget : Widget
 
 public interface IPlayerDeadScreenState : IViewState
 {
+    /// <summary>Who or what has knocked it out. Nothing: nobody knows any more.</summary>
+    string Cause { get; }
+
+    /// <summary>More health wouldn't help there.</summary>
+    bool IsInFog { get; }
+
+    /// <summary>How to get past the fog.</summary>
+    string FogAdvice { get; }
+
     /// <summary>The player can buy more of it now.</summary>
     bool IsHealthForSale { get; }
 
@@ -40,6 +51,9 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     readonly List<Widget> lost;
     readonly ChildHolder lostPanel;
 
+    [Inject] readonly World world = null!;
+    [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly FogAreasModel fogAreas = null!;
     [Inject] readonly HeroSkinsModel skins = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
@@ -54,6 +68,14 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     }
 
     public override string View => UiConstants.Views.PlayerDeadScreen;
+
+    public string Cause => Killer is { } killer ? Format("PLAYER_DEAD_BY", $"<sprite name={killer.Key}> {LocalizationService.Localize(killer.Key)}")
+        : IsInFog ? LocalizationService.Localize("PLAYER_DEAD_IN_FOG") : "";
+
+    public bool IsInFog => Killer is null && fogAreas.ShouldDamagePlayerHeroAtPosition(heroes.LocationPlayer.Position);
+
+    public string FogAdvice => fogAreas.TryGetAtPosition(heroes.LocationPlayer.Position, out var area) && area.CurrentPrice is { } price
+        ? Format("PLAYER_DEAD_FOG_ADVICE", BigString.ToString(price)) : "";
 
     public WidgetState Lost => lostPanel.State;
 
@@ -70,11 +92,15 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsUnlocked: true, Def.heroUpgrade.health: not null });
 
+    UnitModel? Killer => world.System<HeroDamageSystem>().Killer;
+
     public void Respawn()
     {
         if (minigames.HasActiveGame) runs.ResetStateCompletely(isDead: true);
         Widget.OnRespawn?.Invoke();
     }
+
+    static string Format(string key, string value) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), value);
 }
 
 public sealed class PlayerDeadScreenView : AutoView<IPlayerDeadScreenState>
