@@ -68,10 +68,11 @@ public class GrabTests
         }
     });
 
-    /// <summary>It hurts whoever runs after them. Who is too fast to turn at its edge comes out again at once.</summary>
+    /// <summary>It hurts whoever runs after them, also if they wait behind it. Who is too fast to turn at its edge comes out again at once.</summary>
     [Fact]
     public void Nobody_hides_in_fog() => Play("Steps", static (place, hero) =>
     {
+        const float farSide = 311;
         var (fog, edge) = (place.App.Get<FogAreasModel>(), new Vector3(290, 0, 0));
         Assert.True(fog.IsCatchingLockedAtPosition(edge + 16 * Vector3.UnitX));
         RoundWalk.Stand(edge - 30 * Vector3.UnitX);
@@ -85,7 +86,8 @@ public class GrabTests
             {
                 if (thief.Get<UnitComponent>().model.Key != "fog_magpie") continue; // Blubs live in it
                 fled++;
-                hidden[thief] = fog.IsCatchingLockedAtPosition(thief.Get<PositionComponent>().position) ? hidden.GetValueOrDefault(thief) + 1 : 0;
+                var refuge = thief.Get<PositionComponent>().position;
+                hidden[thief] = fog.IsCatchingLockedAtPosition(refuge) || refuge.X > farSide ? hidden.GetValueOrDefault(thief) + 1 : 0;
                 Assert.InRange(hidden[thief], 0, 60);
             }
         });

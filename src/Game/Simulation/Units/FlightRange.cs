@@ -66,10 +66,12 @@ readonly struct FlightRange
     /// <summary>The place itself, or home, if the way there leads into fog.</summary>
     public Vector3 TurnAtFog(FogAreasModel fog, Vector3 from, Vector3 target) => LeadsIntoFog(fog, from, target) ? home with { Y = target.Y } : target;
 
-    /// <summary>Nobody hides where one can't follow him, unless he lives there. Who was too fast to turn at its edge comes home.</summary>
-    public bool LeadsIntoFog(FogAreasModel fog, Vector3 from, Vector3 to)
+    /// <summary>Nobody hides where one can't follow him, nor behind it, unless he lives there. Who was too fast to turn at its edge comes home.</summary>
+    public bool LeadsIntoFog(FogAreasModel fog, Vector3 from, Vector3 to) =>
+        fog.LocationValues.Count > 0 && !fog.IsCatchingLockedAtPosition(home) && (LiesInFog(fog, from, to) || LiesInFog(fog, home, to));
+
+    static bool LiesInFog(FogAreasModel fog, Vector3 from, Vector3 to)
     {
-        if (fog.LocationValues.Count == 0 || fog.IsCatchingLockedAtPosition(home)) return false;
         var (way, length) = (Maths.Direction(to - from), Vector3.Distance(from, to) + RoomToTurn);
         for (var gone = 0f; gone < length + Stride; gone += Stride)
             if (fog.IsCatchingLockedAtPosition(from + way * MathF.Min(gone, length))) return true;
