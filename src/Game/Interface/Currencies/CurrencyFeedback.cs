@@ -18,7 +18,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     /// <summary>Above the highest page, whose close control stays free.</summary>
     const float LowestNote = 96;
 
-    const float ScatterShare = 0.3f, ScatterRadius = 80, MostTurn = 20, WiggleWidth = 6;
+    const float ScatterShare = 0.3f, ScatterRadius = 150, MostTurn = 20, WiggleWidth = 6;
 
     static readonly Curve size = Curves.Through(new(0, 0.7f, 0, 6), new(0.15f, 1.15f), new(0.35f, 1), new(1, 1));
     static readonly Curve opacity = Curves.Through(new(0, 0), new(0.1f, 1), new(0.9f, 1), new(1, 0));

@@ -117,11 +117,14 @@ public sealed class AnimatedCurrencyView : FlyingCurrencyView<IAnimatedCurrencyS
     }
 }
 
-/// <summary>An icon that flies in a single curve, around the creature in the middle.</summary>
+/// <summary>A handful of icons that flies in a single curve, around the creature in the middle. They spread on their way, each as it likes, and land together.</summary>
 public sealed class DelayedCurrencyView : FlyingCurrencyView<IDelayedCurrencyState>
 {
     /// <summary>So far beside it.</summary>
-    const int Nearest = 340, Farthest = 460;
+    const int Nearest = 260, Farthest = 460;
+
+    /// <summary>So far from the middle of the handful.</summary>
+    const float Spread = 260;
 
     protected override void Activate()
     {
@@ -135,8 +138,9 @@ public sealed class DelayedCurrencyView : FlyingCurrencyView<IDelayedCurrencySta
         var end = Element.Parent!.ToLocalPosition(state.EndPosition);
         var waypoint = (Element.LocalPosition + end) * 0.25f;
         waypoint.X = Chance.Whole(Nearest, Farthest) * (end.X < 0 ? -1 : 1);
-        var seconds = Math.Min(Vector3.Distance(state.StartPosition, state.EndPosition) * Chance.Number(0.8f, 1) / 6, 1);
+        var seconds = Math.Min(Vector3.Distance(state.StartPosition, state.EndPosition) / 6, 1) * Chance.Number(0.7f, 1);
         Element.MoveLocalAlong(seconds, waypoint, end).With(Curves.InOutQuad).Unscaled().OnCompleted(state.NotifyDispose);
         Element.ScaleTo(Vector2.One, seconds).Unscaled();
+        foreach (var icon in Element.children) icon.MoveLocalAlong(seconds, new Vector3(Chance.InDisc() * Spread, 0), default).Unscaled();
     }
 }
