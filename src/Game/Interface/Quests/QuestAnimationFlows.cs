@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Grellix.Game;
 
@@ -16,7 +17,7 @@ public readonly record struct RepairFlow(string BuildingKey) : IFlow;
 
 public sealed class RepairFlowRunner(ConstructionFocusSystem buildings, ConstructionsProgressModel repairs) : IFlowRunner<RepairFlow>
 {
-    const float SecondsToRead = 3;
+    const float SecondsToRead = 4.5f;
 
     public async Task Execute(FlowContext context, RepairFlow flow)
     {
@@ -30,10 +31,13 @@ public sealed class RepairFlowRunner(ConstructionFocusSystem buildings, Construc
 
 public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, GuidanceModel guidance, ConstructionFocusSystem buildings, QuestObjectSystem objects, QuestGoalCheckingSystem goals, QuesterCollectionNotifiersSystem feasts, ISoundEffectService sounds) : IFlowRunner<QuestPieceFlow>
 {
-    const float SecondsToRejoice = 2.4f;
+    const float SecondsToRejoice = 2.4f, SecondsToReadOn = 3;
 
     /// <summary>By then each piece is where it belongs.</summary>
     const float LongestWay = 4;
+
+    /// <summary>So far behind a thing the creature stands to lift it: its face is seen over it.</summary>
+    const float BehindIt = 13;
 
     /// <summary>Whoever is in another land, where the building can't be seen, only hears of it.</summary>
     public async Task Execute(FlowContext context, QuestPieceFlow flow)
@@ -50,7 +54,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
 
         await using var view = new Showing(context);
         await view.CloseMenus();
-        if (objects.FindLeaving(flow.QuestKey) is { IsAlive: true } piece && await view.FlyTo(piece))
+        if (objects.FindLeaving(flow.QuestKey) is { IsAlive: true } piece && await view.FlyTo(piece, pose: piece.Get<PositionComponent>().position + BehindIt * Vector3.UnitZ))
         {
             view.SayMeanwhile(UiConstants.FocusMessages.Lifted).Forget();
             await SeeToItsEnd(piece.Get<SceneObjectComponent>().sceneObject.GetBelow<SequencePlayer>());
@@ -68,11 +72,17 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
             if (building.IsAlive) await SeeToItsEnd(goals.Deliver(building, part, isThere: true));
         }
 
-        if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
+        var isWhole = guidance is { IsAimReady: true, Aim: { } aim } && aim.QuestKey == quests.Get(part).QuestGoalKey;
+        if (isWhole)
+        {
+            view.SayMeanwhile(UiConstants.FocusMessages.AllParts).Forget();
+            context.Execute(new FinishQuestFocusRequestCommand(quests.Get(part).QuestGoalKey!));
+        }
+        else if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
         else view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{done}/{all}").Forget();
         feasts.Rejoice(key);
         sounds.PlayOneShot(SoundKeys.PlanetWon);
-        await Showing.Rest(SecondsToRejoice);
+        await Showing.Rest(isWhole ? SecondsToRejoice + SecondsToReadOn : SecondsToRejoice);
     }
 
     static string Text(string key, params object[] arguments) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), arguments);
