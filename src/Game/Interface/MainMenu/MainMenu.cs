@@ -70,12 +70,13 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
-        var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(guidance.Needed, Context.OpenBuilding()) && !currency.HasCounter(PlayerHero, isInWinter.Value) && currency.Key != CurrencyKeys.Money);
-        var hasGems = shown.Count == 0 && PlayerHero is not null && bioms.CountGems;
+        var (needed, building) = (guidance.Needed, Context.OpenBuilding());
+        var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, building) && !currency.HasCounter(PlayerHero, isInWinter.Value) && currency.Key != CurrencyKeys.Money);
         shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value))); // they keep their place, whatever comes for a while
-        if (hasGems) shown.AddRange(currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency));
-        if (shown.Count == 1 && currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins)) shown.Add(coins); // helpers at home go on earning them
-        if (shown.Count > MostCounters) shown.RemoveRange(MostCounters, shown.Count - MostCounters);
+        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count == 1 || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
+        var gems = PlayerHero is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
+        if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
+        shown.AddRange(gems);
         var withAddButton = shown.Count < MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
         {
@@ -143,7 +144,12 @@ static class MainCurrencies
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         currency.Building is null && (isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey);
 
-    /// <summary>Whether it stands beside that for a while: the line at the top asks for it, or the building takes it whose sign is open. Money of another land doesn't before he has earned any. Quests count their own pieces there, and Gems always stand at the drawer.</summary>
+    /// <summary>Whether it stands beside that for a while: the building whose sign is open takes or gives it, or else the line at the top asks for it. Money of another land doesn't before he has earned any. Quests count their own pieces there, and Gems always have their place.</summary>
     public static bool IsCountedFor(this CurrencyModel currency, string needed, string building) =>
-        currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency } && ((currency.Key == needed && (currency.IsKnown || !currency.IsMoneyOfALand)) || (currency.IsKnown && currency.IsTakenBy(building)));
+        currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency }
+        && (building.Length > 0 ? currency.IsKnown && IsPaidAt(currency, building) : currency.Key == needed && (currency.IsKnown || !currency.IsMoneyOfALand));
+
+    static bool IsPaidAt(CurrencyModel currency, string building) => currency.IsTakenBy(building)
+        || World.Default.Get<ConstructionsModel>().TryGet(building, out var one) && one.Def.upgradePrice.ContainsKey(currency.Key)
+        || World.Default.Get<MinesModel>().GetByConstruction(building).Any(mine => mine.MinesCurrencyKey == currency.Key);
 }

@@ -16,8 +16,8 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>Without any, there is nothing to open.</summary>
     bool HasCurrencies { get; }
 
-    /// <summary>They buy a little of everything, so one sees without opening the list how many there are. None where they stand in the row of counters.</summary>
-    BigDouble Gems { get; }
+    /// <summary>They buy a little of everything, so one sees without opening the list how many there are, also if none are left. Not where they stand in the row of counters.</summary>
+    bool HasGems { get; }
 
     WidgetState Counter { get; }
 
@@ -86,7 +86,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
         listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere)]);
         list = Child(BuildList);
-        counter = Child(() => BuildCounter(Gems > BigDouble.Zero ? CurrencyKeys.HardCurrency : ""));
+        counter = Child(() => BuildCounter(HasGems ? CurrencyKeys.HardCurrency : ""));
         arrivedCounter = Child(() => BuildCounter(Arrived));
     }
 
@@ -106,8 +106,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public bool HasCurrencies => listed.Value.Count > 0;
 
-    public BigDouble Gems => listed.Value.Contains(CurrencyKeys.HardCurrency)
-        ? BigDouble.Floor(currencies.Get(CurrencyKeys.HardCurrency).AmountWithDelayedVisualization) : BigDouble.Zero;
+    public bool HasGems => listed.Value.Contains(CurrencyKeys.HardCurrency);
 
     public WidgetState Counter => counter.State;
 
@@ -129,7 +128,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public void Toggle(bool toggled)
     {
-        if (toggled && Gems > BigDouble.Zero && listed.Value.Count == 1)
+        if (toggled && HasGems && listed.Value.Count == 1)
         {
             OpenGems(); // there is no list to open
             return;
@@ -252,7 +251,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
 
     bool IsListed(CurrencyModel currency) => currency.IsMoney() && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed, Context.OpenBuilding())
-        && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount >= 1 || currency.IsSpecial);
+        && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true });
 }
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
