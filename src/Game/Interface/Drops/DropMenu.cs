@@ -12,7 +12,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 {
     const int MostPerRow = 3, MostWithoutScrolling = 9, MostBelowGreeting = 6;
     const float SecondsToWalkOn = 1;
-    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150, HeightOfLater = 110, GapOfButtons = 24;
+    const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150, HeightOfLater = 136, GapOfButtons = 24;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
     const float SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
