@@ -301,6 +301,26 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().With("cocoon", 6).After("Quest_Rocket_4_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_4"));
 
+    /// <summary>He is seen with it, not beside the picture, and the film ends with what he can do now.</summary>
+    [Fact]
+    public void With_the_nose_the_whole_rocket_is_celebrated() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (hero, nose) = (game.Get<HeroesModel>().LocationPlayer, game.Get<QuestsModel>().Get("Quest_Rocket_4_1").LiesAt!.Value);
+            game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+            World.Default.System<TeleportSystem>().TeleportHero("portal_door", hero.Guid, nose + new Vector3(14, 0, -4), ref hero.entity);
+            for (var i = 0; i < 300 && ScreenLayers.Find(LocalizationService.Localize("FOCUS_lifted")) is null; i++) TestInterface.Turn(1);
+            TestInterface.Turn(30);
+            var aside = hero.Position - nose;
+            Assert.True(MathF.Abs(aside.X) < 6 && aside.Z > 0, $"{aside}");
+            for (var i = 0; i < 1200 && ScreenLayers.Find(LocalizationService.Localize("FOCUS_all_parts")) is null; i++) TestInterface.Turn(1);
+            Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("FOCUS_all_parts")));
+        },
+    ], content: "", beginning: new[] { "1_1", "1", "2_0", "2_1", "2_2", "2", "3_1", "3" }.Aggregate(
+        new Beginning().With("upgrades", 9).With("cocoon", 6).After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_4").Doing("Quest_Rocket_4_1"), static (beginning, part) => beginning.After($"Quest_Rocket_{part}")));
+
     /// <summary>No tap on the line gives him what he has grown for: it leads there, and he takes it up.</summary>
     [Fact]
     public void What_the_creature_has_grown_for_it_lifts_itself() => WholeGame.Play(

@@ -46,6 +46,7 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
+        public const string CARRYING = "GUIDE_CARRYING";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
@@ -214,8 +215,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return count;
     }
 
-    /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
-    static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED) : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
+    /// <summary>Where nothing can be sold, he may carry all that is missing. What he carries counts like on the bar, and is named, as it isn't in his purse yet.</summary>
+    static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
+        : step.Lacking - step.Missing >= 1 ? Text(UiConstants.Guidance.CARRYING, Number(step.Missing), $"<sprite name={step.Currency}>", Number(step.Lacking - step.Missing))
+        : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
