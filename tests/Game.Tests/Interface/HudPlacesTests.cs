@@ -115,9 +115,30 @@ public class HudPlacesTests
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(150); // whom he holds he catches first
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
-
-        static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
+    /// <summary>The line may ask for Bronze meanwhile.</summary>
+    [Fact]
+    public void Beside_the_pond_Caviar_is_counted() => WholeGame.Play([static game =>
+    {
+        var (caviar, bronze) = (game.Get<CurrenciesModel>().Get("Caviar"), game.Get<CurrenciesModel>().Get("Metall1"));
+        Assert.Equal((true, false), (caviar.IsCountedFor(bronze.Key, "pond"), bronze.IsCountedFor(bronze.Key, "pond")));
+        Assert.True(bronze.IsCountedFor(bronze.Key, ""));
+    }], content: "", beginning: new Beginning().Owning(5, "Caviar").Owning(5, "Metall1"));
+
+    [Fact]
+    public void The_Gems_keep_their_counter_when_none_are_left() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Assert.True(HasGems());
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.HardCurrency).Amount.Value = 0;
+        TestInterface.Turn(60);
+        Assert.True(HasGems());
+
+        static bool HasGems() => IconsIn(Find("SecondaryCurrencies")).Contains(CurrencyKeys.HardCurrency);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
+    static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
 
     /// <summary>A row is 125 high. Four are seen, five while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>
     [Theory]
