@@ -9,7 +9,8 @@ public class GrowingTests
 
     [Theory]
     [InlineData(2, true)] // grown to 40 %
-    [InlineData(3, false)] // to 55 %
+    [InlineData(4, true)] // to 70 %
+    [InlineData(5, false)] // to 85 %
     public void The_steps_of_giants_hurt_until_one_has_grown(int cocoon, bool hurts) => WholeGame.Play([game =>
     {
         var hero = game.Get<HeroesModel>().LocationPlayer;

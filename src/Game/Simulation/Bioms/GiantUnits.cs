@@ -56,12 +56,12 @@ public sealed class BiomUnitStepCheckSystem(World world) : GameSystem
     }
 }
 
-/// <summary>Knows who is a giant to the player now.</summary>
+/// <summary>Knows who is a giant to the player now: those with heavy steps, until he is big enough to hold them.</summary>
 public sealed class BiomUnitGiantCheckSystem(World world) : GameSystem
 {
-    const float GIANT_RELATIVE_SCALE = 0.35f;
+    const float GIANT_RELATIVE_SCALE = 0.1f;
 
-    readonly Filter units = world.Filter.With<BiomUnitComponent>().Build();
+    readonly Filter units = world.Filter.With<BiomUnitComponent>().With<UnitStepPositionsComponent>().Build();
 
     public override void Update(float dt)
     {
