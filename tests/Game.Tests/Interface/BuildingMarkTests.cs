@@ -37,6 +37,21 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
+    /// <summary>It was his goal as well when he asked for the way.</summary>
+    [Fact]
+    public void The_way_to_a_building_ends_in_another_land() => WholeGame.Play([static game =>
+    {
+        var (hero, arrows) = (game.Get<HeroesModel>().LocationPlayer, World.Default.System<PlayerNavAidSystem>());
+        RoundWalk.Stand(new Vector3(-22, 0, -34));
+        TestInterface.Turn(60);
+        arrows.LeadToBuilding(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
+        TestInterface.Turn(30);
+        Assert.Equal(ConstructionModel.HomeKey, arrows.ShownBuilding);
+        game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+        TestInterface.Turn(32 * 60);
+        Assert.Equal("", arrows.ShownBuilding);
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
     /// <summary>He shines through the board and what is painted on it.</summary>
     [Theory]
     [InlineData(9)]

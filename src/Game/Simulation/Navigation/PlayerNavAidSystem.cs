@@ -244,7 +244,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     bool IsLeft(Entity player, float dt)
     {
         if (targets.Find(static target => target.key == ShownWay) is not { } way || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return false; // he looks at something else, or chooses what a new level gives
-        if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.Target is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
+        if (!CanWalkTo(way.targetPos, Arrived)) aside.IsAside = !leadsHome; // he has gone to another land
+        else if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.Target is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
