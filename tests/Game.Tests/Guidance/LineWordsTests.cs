@@ -56,17 +56,26 @@ public sealed class LineWordsTests
         Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "250 Glowdust to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
+    /// <summary>The price below it is that of the first level.</summary>
+    [Fact]
+    public void What_is_worth_it_names_the_level_that_is_paid_next() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var step = game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1") with { IsFirst = true, IsToEarnFaster = true, Task = new("Quest_Zone3_1_1_Short_Title") };
+        Assert.Equal("Worth it: build the Root market", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).TitleInLine(step));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
+
     /// <summary>The price of the first of them isn't that of the level.</summary>
     [Fact]
     public void Whoever_gets_a_level_with_the_upgrades_of_a_building_reads_how_many_are_left() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal("Buy upgrades: 0/4", words.DetailInLine(step));
+        Assert.Equal("Buy upgrades: 0/3", words.DetailInLine(step));
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value, game.Data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value) = (172, 1);
         TestInterface.Turn(5);
-        Assert.Equal("Upgrade 2 of 4: 178 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
+        Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market, and growing is what he is there for.</summary>

@@ -127,7 +127,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             _ when step is { Mission: { } mission, IsFirst: false } => Text(mission.Def.description, mission.ShownGoalLevel),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
-                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : Text(step.IsToEarnFaster ? UiConstants.Guidance.WORTH_IT : UiConstants.Guidance.FIRST, Say(step.Task)),
+                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : step.IsToEarnFaster ? Text(UiConstants.Guidance.WORTH_IT, Say(NextLevelOf(step))) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest) || SizeOf(step.Task) is not null) && step.Task.Key is not null => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
@@ -282,6 +282,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1)) : Text(UiConstants.Guidance.CARRIED);
 
     static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
+
+    /// <summary>Of several levels in a row the one that he can have next: the price below is that of this one.</summary>
+    static StepWords NextLevelOf(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
+        ? StepFinder.WordsOf(building.Model) : step.Task;
 
     static string OfNextLevel(NextStep step, string price) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
 
