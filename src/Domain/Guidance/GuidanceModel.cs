@@ -551,7 +551,7 @@ public sealed class GuidanceModel
     {
         return step is { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } && !followed.IsRefused(step.Errand) && prices.All(price => currencies.Get(price.Key).IsEnough(price.Value))
             && (constructions.TryGet(step.About, out var building) ? step.Count.Target > 0 ? building.Lvl == step.Count.Current : StepFinder.WordsOf(building) == step.Task
-                : upgrades.TryGet(step.About, out var row) && CostsTheSame(finder.PricesOf(row), prices));
+                : upgrades.TryGet(step.About, out var row) && row.IsForSale && CostsTheSame(finder.PricesOf(row), prices));
 
         static bool CostsTheSame(Dictionary<string, BigDouble> now, IReadOnlyDictionary<string, BigDouble> then) => now.Count == then.Count && now.All(price => then.TryGetValue(price.Key, out var before) && before == price.Value);
     }

@@ -98,6 +98,27 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((kind, kind == StepKind.Buy ? "Move_Speed" : "Mushroom_1"), (Next.Kind, Next.About));
     }
 
+    /// <summary>The first horn has a single level, so its price stays the same when it is sold.</summary>
+    [Fact]
+    public void Whoever_has_bought_the_first_horn_is_no_longer_led_to_it()
+    {
+        var horn = game.Get<UpgradesModel>().Get("First_Horn");
+        game.Write(data =>
+        {
+            horn.Data.Lvl.Value = game.Get<UpgradesModel>().Get("Horn").Data.Lvl.Value = 0;
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            data.Quests.Lookup.GetOrCreate("Quest_14", out _).QuestFinished.Value = false;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        game.Build("garden", 1);
+        game.Add(CurrencyKeys.Money, 5_000_000);
+        game.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
+        Assert.Equal((StepKind.Buy, "First_Horn"), (Next.Kind, Next.About));
+
+        game.Execute(new UpgradeCommand(horn.Key, horn.Construction!, false));
+        Assert.Equal((1, "Horn"), (horn.Lvl, Next.About));
+    }
+
     /// <summary>However much more he would catch elsewhere. All but flies and fighters count.</summary>
     [Theory]
     [InlineData(0, 0, "hopper")]
