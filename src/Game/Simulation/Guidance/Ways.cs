@@ -46,7 +46,7 @@ public sealed class Ways : IWays
     readonly Dictionary<Vector3, string?> doors = [];
     readonly Computed<int> version, openGates;
     (int Builds, int Gates, string Location) known;
-    int start, versions;
+    int start, versions, movedAt;
 
     public Ways(Lifetime lifetime, World world, TeleportsModel teleports, ConstructionsModel constructions, LocationsModel locations, AppSharedFormulaContext formulas)
     {
@@ -81,10 +81,11 @@ public sealed class Ways : IWays
 
     public string Treasure { get => treasure.Value; set => treasure.Value = value; }
 
-    /// <summary>Told in each frame.</summary>
+    /// <summary>Told in each frame. Where he was a few steps ago a building may stand by now, from which no way leads.</summary>
     public void Move(Vector3 position)
     {
-        if (Vector3.DistanceSquared(position, here.Value) > Steps * Steps) here.Value = position;
+        if (Vector3.DistanceSquared(position, here.Value) > Steps * Steps || movedAt != world.Ground.Builds) here.Value = position;
+        movedAt = world.Ground.Builds;
     }
 
     /// <summary>The gates and crossings of a place.</summary>
