@@ -440,16 +440,11 @@ public sealed class GuidanceModel
         var ready = parts.FindAll(quest => goals.Get(quest.QuestKey).HasEnoughWithCargo && Find(quest.QuestKey) is { Kind: StepKind.HandIn or StepKind.Sell }); // some of it the rocket takes only once it is sold
         if (ready.Count > 0 && heroes.LocationPlayerOrNone is { IsFull: false } && parts.Find(part => IsToCall(Find(part.QuestKey))) is { } giant) return giant; // one beat of the drum, and the way home is long
         if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(Aim).OfType<QuestModel>().Where(IsPayable).ToList());
-        if (!followed.IsChosen && heroes.LocationPlayerOrNone is { IsFull: false } && parts.Find(part => !ready.Contains(part) && IsOnFarSide(part, done)) is { } more) return more;
         if (followed.Quest is { } own && ready.Contains(own)) return own;
         if (followed.Quest is { IsMainQuest: true }) return done; // that was its next part, too
         if (heroes.LocationPlayerOrNone is null or { IsFull: true }) return done;
         return followed.Quest is { } quest && (IsCatching || Find(quest.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && DistanceTo(place) < Beside) ? quest : done;
     }
-
-    /// <summary>He is nearer to those who have the next part than to where he brings the one that he has. So he walks home once with both.</summary>
-    bool IsOnFarSide(QuestModel part, QuestModel done) =>
-        IsPayable(part) && Find(part.QuestKey) is { Kind: StepKind.Hunt, Place: { } prey } && (Find(done.QuestKey) is var way && (way.End ?? way.Place) is { } home) && DistanceTo(prey) < DistanceTo(home);
 
     /// <summary>What its table puts before all others. Whoever has caught some of those whom his quest wants goes on with them.</summary>
     QuestModel? FindFirst() => IsCatching ? null : quests.GetAllAvailableQuests().Find(quest => quest.IsFirst && !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)

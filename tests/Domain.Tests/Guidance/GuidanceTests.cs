@@ -417,19 +417,18 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
-    /// <summary>Grumble's Bronze completes the frame. Whoever is still where the portholes' Magpies fly catches them first, and walks the long way home once.</summary>
+    /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. Whoever has caught some of them goes on with that.</summary>
     [Theory]
-    [InlineData(0, true, "Quest_Rocket_2_1")]
-    [InlineData(3, true, "Quest_Rocket_2_1")]
-    [InlineData(0, false, "Quest_Rocket_2_2")]
-    public void Whoever_has_a_part_of_the_rocket_brings_it_home_with_those_that_are_nearer(int portholes, bool isThere, string next)
+    [InlineData(0, "Quest_Rocket_2_2")]
+    [InlineData(3, "Quest_Rocket_2_1")]
+    public void Whatever_completes_a_part_of_the_rocket_leads_there(int portholes, string next)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "pad", "level_boss 1" }) Give(game, thing);
         foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2" }) game.Execute(new StartQuestCommand(quest));
         Finish(game, "Quest_Rocket_2_0");
         game.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true, IsAutoTrack: true));
-        game.Ways.Here = isThere ? game.Guidance.StepOf("Quest_Rocket_2_1").Place!.Value.Position : game.Get<ConstructionsModel>().Get("Quester_Rocket_Main").Pos;
+        game.Ways.Here = game.Guidance.StepOf("Quest_Rocket_2_1").Place!.Value.Position;
         Give(game, $"carries {portholes} RocketPart_2");
         Think(game);
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next!.Part);
@@ -898,11 +897,10 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_2_2", StepKind.Sell), (game.Guidance.Own.Quest, game.Guidance.Own.Kind));
     }
 
-    /// <summary>He has lamps for the rocket with him, and it is a long way home. Whoever has left the den first catches the Magpies, if he is nearer to them.</summary>
+    /// <summary>He has lamps for the rocket with him, and it is a long way home. Whoever has left the den brings them there.</summary>
     [Theory]
     [InlineData("level_boss", "Quest_Rocket_2_2")]
-    [InlineData("bot_shop", "Quest_Rocket_2_1")]
-    [InlineData("upgrades", "Quest_Rocket_2_0")]
+    [InlineData("bot_shop", "Quest_Rocket_2_0")]
     public void Whoever_has_just_paid_for_the_den_calls_its_giant_before_he_goes_home(string beside, string next)
     {
         using var game = new GuidedGame();
