@@ -391,7 +391,7 @@ public sealed class GuidanceTests
     {
         using var game = new GuidedGame();
         var (market, upgrades) = (game.Get<UpgradeConstructionsModel>().Get("cave_market"), game.Get<UpgradesModel>());
-        Assert.Equal(350 + 630 + 630, market.SumOfPrices("CaveMoney", 1, 2).ToDoubleUnsafe());
+        Assert.Equal(350 + 630, market.SumOfPrices("CaveMoney", 1, 2).ToDoubleUnsafe());
         game.Build("cave_market", 1);
         game.Write(static data => data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value = 2);
         Assert.Equal(350 + 630, market.SumOfPrices("CaveMoney", 0, 2).ToDoubleUnsafe());

@@ -570,7 +570,7 @@ public class HudTests
             Walk(game, atHome, () => money.Amount > 0);
             Assert.Equal((120, 0), (money.Amount, money.AmountWithDelayedVisualization));
 
-            Turn(20); // on their way
+            Turn(5); // on their way
             Assert.Empty(landed);
             if (isRebuilt) NavigatorRoutes.NewRootMainMenu(game.App.FlowContext.RootNavigator).Forget();
             Turn(90);

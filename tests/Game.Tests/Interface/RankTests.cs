@@ -10,11 +10,11 @@ public class RankTests
         using var place = new PlayedPlace();
         var closed = 0;
         new TestInterface(place.App.App, place.App.Get).Show<GlobalQuestWindowState>(new GlobalQuestWindowWidget { OnClose = () => closed++ });
-        Assert.Equal((true, false), (IsShown("The way home"), IsShown("Rank 1")));
+        Assert.Equal((true, false), (IsShown("Your own rocket"), IsShown("Rank 1")));
         TestInterface.Tap("To ranks");
-        Assert.Equal((false, true), (IsShown("The way home"), IsShown("Rank 1")));
+        Assert.Equal((false, true), (IsShown("Your own rocket"), IsShown("Rank 1")));
         TestInterface.Tap("To quests");
-        Assert.Equal((true, false), (IsShown("The way home"), IsShown("Rank 1")));
+        Assert.Equal((true, false), (IsShown("Your own rocket"), IsShown("Rank 1")));
         TestInterface.Tap("Close both");
         Assert.Equal(1, closed);
 

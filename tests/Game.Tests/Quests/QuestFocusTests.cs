@@ -95,9 +95,9 @@ public class QuestFocusTests
     });
 
     [Theory]
-    [InlineData("Underroot", "laboratory_door")]
+    [InlineData("Underroot", "laboratory")]
     [InlineData("Lagoon", "lagoon_boat")]
-    public void Where_a_door_leads_it_comes_first(string from, string seen) => WholeGame.Play(
+    public void A_building_of_the_same_land_is_shown_itself_else_the_door_to_it(string from, string seen) => WholeGame.Play(
         [game =>
         {
             if (from == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand(from));
