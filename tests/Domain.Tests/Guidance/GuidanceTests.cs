@@ -394,7 +394,7 @@ public sealed class GuidanceTests
         Assert.Equal(350 + 630, market.SumOfPrices("CaveMoney", 1, 2).ToDoubleUnsafe());
         game.Build("cave_market", 1);
         game.Write(static data => data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value = 2);
-        Assert.Equal(350 + 630, market.SumOfPrices("CaveMoney", 0, 2).ToDoubleUnsafe());
+        Assert.Equal(350, market.SumOfPrices("CaveMoney", 0, 2).ToDoubleUnsafe());
     }
 
     /// <summary>The rocket's nose waits for the cocoon, and he could fly, or buy a coat.</summary>
