@@ -63,7 +63,7 @@ public sealed class GuidanceModel
     readonly ITimeService time;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
-    readonly Computed<NextStep?> next, own, goal, aimOfLand;
+    readonly Computed<NextStep?> next, own, goal;
     readonly Computed<QuestModel?> untaken;
     readonly Computed<StepPlace?> end, target;
     readonly Computed<string> guest, needed;
@@ -124,7 +124,6 @@ public sealed class GuidanceModel
         this.currencies = currencies;
         this.time = time;
         goal = new(lifetime, FindGoal);
-        aimOfLand = new(lifetime, FindAimOfLand);
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
         end = new(lifetime, () => (Next is { IsClaim: true } ? FindAfterReward() : Next)?.Place);
@@ -142,9 +141,6 @@ public sealed class GuidanceModel
 
     /// <summary>The same, whatever comes before it for a moment: a full load, a ring that a compass shows.</summary>
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
-
-    /// <summary>What the land is for in which he is: in Underroot the next size, and in the snow for whoever has begun to grow, behind the sea the next level of his home there. None: he has it, or the big aim is all there is.</summary>
-    public NextStep? AimOfLand => aimOfLand.Value;
 
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;
@@ -575,13 +571,6 @@ public sealed class GuidanceModel
         return promised.Length > 0 ? Find(promised) : null;
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
-    }
-
-    NextStep? FindAimOfLand()
-    {
-        var home = constructions.AllValues.Find(building => building.Location == locations.Current.Key && (building.Biom is not null || !locations.Current.IsMain && building.Key == locations.Current.HomeConstruction)
-            && (Lands.At(building.Pos, building.Location) == Here || Lands.IsBeyond(Here, Lands.Steps) && building.Lvl > building.Def.initialLvl));
-        return home is { AtMaxLvl: false } && finder.Level("", home.Key, 0) is { Kind: not StepKind.None, IsFirst: false } step ? step : null;
     }
 
     HomeCall FindCall()

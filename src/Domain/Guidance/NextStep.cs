@@ -130,6 +130,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>What the quest still costs after that, in the same currency.</summary>
     public double Later { get; init; }
 
+    /// <summary>While he grows: so much is missing for the first further size that he can't pay yet.</summary>
+    public double ForNextSize { get; init; }
+
     /// <summary>What is missing.</summary>
     public string Currency { get; init; } = "";
 

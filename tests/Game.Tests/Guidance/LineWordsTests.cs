@@ -78,9 +78,9 @@ public sealed class LineWordsTests
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
-    /// <summary>He has asked for the market, and growing is what he is there for.</summary>
+    /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>
     [Fact]
-    public void In_Underroot_the_line_says_how_far_growing_is_whatever_else_it_speaks_of() => WholeGame.Play([static game =>
+    public void The_line_names_one_goal_and_what_is_missing_for_it() => WholeGame.Play([static game =>
     {
         var cocoon = game.Get<ConstructionsModel>().Get("cocoon");
         RoundWalk.Stand(cocoon.Pos + new Vector3(0, 0, 60));
@@ -89,18 +89,13 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
         TestInterface.Turn(5);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        Assert.True(line.Aim == "70%: 3.50K", $"{line.Title}, {line.Detail}, {line.Aim}, {game.Get<GuidanceModel>().Next}, {game.Get<GuidanceModel>().AimOfLand}");
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 3500;
+        Assert.DoesNotContain("%", line.Title + line.Detail, StringComparison.Ordinal);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 5500;
         World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
         TestInterface.Turn(5);
-        Assert.Equal("70%: 2 min", line.Aim);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(("", true), (line.Aim, line.Title.Contains("70%"))); // it says so itself
-        RoundWalk.Stand(new Vector3(464, 0, -20));
-        World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
-        TestInterface.Turn(5);
-        Assert.StartsWith("70%: ", line.Aim, StringComparison.Ordinal); // also in the snow
+        Assert.Equal(("Growing to 70%: 2 min left", "Catch 8.00K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 10,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
@@ -112,7 +107,6 @@ public sealed class LineWordsTests
         LocalizationService.SelectedLang = language;
         TestInterface.Turn(60);
         var detail = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root, "toastDetail")).Single();
-        var aim = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root, "toastAim")).Single();
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         var (said, small) = (new HashSet<string>(), new SortedSet<string>());
         var hero = game.Get<HeroesModel>().LocationPlayer;
@@ -137,7 +131,6 @@ public sealed class LineWordsTests
                 ScreenLayers.Paint(surface.Canvas); // texts shrink to their room as they are painted
                 if (!detail.Parent!.IsShown) continue;
                 said.Add(detail.Characters.ToString());
-                if (aim.Parent!.IsShown && (aim.IsCut || aim.LetterSize < 30)) small.Add($"{aim.LetterSize:0}: {detail.Characters} beside {aim.Characters}");
                 if (detail.IsCut || detail.LetterSize < 30) small.Add($"{detail.LetterSize:0}: {detail.Characters}");
             }
 

@@ -50,9 +50,6 @@ public static partial class UiConstants
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
-        /// <summary>The same beside something else, where only the sum has room.</summary>
-        public const string AIM_OF_SIZE = "GUIDE_AIM_OF_SIZE";
-        public const string NOW = "GUIDE_NOW";
         public const string UPGRADES = "GUIDE_UPGRADES";
 
         /// <summary>He stands there, and what he has waited for is ready.</summary>
@@ -102,9 +99,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     const int MostLetters = 32;
 
     const int MostLettersBesideButton = 24;
-
-    /// <summary>Both together. Neither a bar nor the prey's picture stands there then.</summary>
-    const int MostLettersBesideAim = 30;
 
     static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.CurrentCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
@@ -170,7 +164,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
-        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later > 0 ? Text(UiConstants.Guidance.NEXT_SIZE, Text(step.Currency)) : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
+        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.ForNextSize > 0 && step.Later > 0 ? Text(UiConstants.Guidance.NEXT_SIZE, Number(step.ForNextSize), $"<sprite name={step.Currency}>") : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
@@ -191,29 +185,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
         _ => "",
     };
-
-    /// <summary>What a land is for, beside the detail of something else: how much is missing, or how long it takes. Where both have no room, the detail is shorter.</summary>
-    public (string Detail, string Aim) BesideAim(NextStep step, string detail, NextStep aim)
-    {
-        var rest = aim.Kind == StepKind.Wait ? TimeOf(aim.Missing) : aim.Missing > 0 ? Number(aim.Missing) : Text(UiConstants.Guidance.NOW);
-        var text = SizeOf(aim.Task) is { } size ? Text(UiConstants.Guidance.AIM_OF_SIZE, Number(size), rest) : Text(UiConstants.Guidance.OF_LEVEL, Number(aim.Task.Number), rest);
-        if (LettersOf(detail) + text.Length > MostLettersBesideAim && step is { Kind: StepKind.Earn, Missing: > 0, Currency.Length: > 0 }) detail = Begin(Text(UiConstants.Guidance.STILL, Number(step.Missing), $"<sprite name={step.Currency}>"));
-        return LettersOf(detail) + text.Length > MostLettersBesideAim ? (detail, "") : (detail, text);
-    }
-
-    /// <summary>A picture is as wide as two of them.</summary>
-    static int LettersOf(string text)
-    {
-        var (count, isMark) = (0, false);
-        foreach (var letter in text)
-        {
-            if (letter == '<') count += 2;
-            isMark = letter == '<' || isMark && letter != '>';
-            if (!isMark && letter != '>') count++;
-        }
-
-        return count;
-    }
 
     /// <summary>Where nothing can be sold, he may carry all that is missing. What he carries counts like on the bar, and is named, as it isn't in his purse yet.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)

@@ -57,14 +57,6 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>Who brings what is missing, so that nobody must know him by his name. Empty: nobody, or his picture stands there already.</summary>
     string Prey { get; }
 
-    /// <summary>How far he is with what the land is for, while the line speaks of something else. Empty: it speaks of that.</summary>
-    string Aim { get; }
-
-    string AimIcon { get; }
-
-    /// <summary>There is a second line.</summary>
-    bool HasDetail => Detail.Length + Aim.Length > 0;
-
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
@@ -171,10 +163,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Prey => line.Value.Prey;
 
-    public string Aim => line.Value.Aim;
-
-    public string AimIcon => guidance.AimOfLand?.Icon ?? "";
-
     public float Share => line.Value.Share ?? 0;
 
     public bool IsFilling => line.Value.Share is not null;
@@ -215,16 +203,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
-    /// <summary>What the land is for stays in sight, whatever he does meanwhile.</summary>
-    Line Say()
-    {
-        var line = SayStep();
-        if (Step is not { Kind: not StepKind.Rest } step || CanTake || Guest is not null || guidance.AimOfLand is not { } aim || (Shown?.Building ?? step.About) == aim.About) return line;
-        var (detail, text) = Wording.BesideAim(step, line.Detail, aim);
-        return text.Length == 0 ? line : line with { Detail = detail, Aim = text, Prey = "", Share = null };
-    }
-
-    Line SayStep() => Step is not { } step ? new("")
+    Line Say() => Step is not { } step ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is { } guest ? new(guidance.IsLetOut(guest.Key) ? StepWording.LineOf(new(StepTexts.HUNT, guest.Key)) : LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
@@ -283,7 +262,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     }
 
     /// <summary>All that stands there speaks of one thing.</summary>
-    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float? Share = null, string Aim = "");
+    readonly record struct Line(string Title, string Detail = "", string Icon = "", string Prey = "", float? Share = null);
 }
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
