@@ -373,10 +373,10 @@ public sealed class GuidanceModel
         bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest.IsFinished && !string.IsNullOrEmpty(quest.QuestGoalKey);
     }
 
-    /// <summary>Whoever has grown has just read what he can build at that size.</summary>
+    /// <summary>Whoever has grown has just read what he can build at that size. What takes the same currency as growing comes after that: he saves it up for the next size.</summary>
     QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest => !followed.IsRefused(quest.QuestKey)
-        && goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def.buildCondition.Expression: { } condition }
-        && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}")), SoonGift);
+        && goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def: { buildCondition.Expression: { } condition, upgradePrice: var prices } }
+        && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}" && home.Def.upgradePrice.Keys.All(currency => !prices.TryGetValue(currency, out var levels) || levels[0] == BigDouble.Zero))), SoonGift);
 
     /// <summary>What he has just got leads on to one of these, if that is done within so many minutes.</summary>
     QuestModel? FindSoon(List<QuestModel> following, double longest)
