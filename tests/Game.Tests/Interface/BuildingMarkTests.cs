@@ -37,6 +37,22 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
+    /// <summary>He lifts what it speaks of, and taps once more.</summary>
+    [Fact]
+    public void A_tap_finds_no_board_that_has_just_gone() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new Vector3(27, 0, 112));
+        TestInterface.Turn(60);
+        Assert.True(World.Default.Filter.With<GateDescriptionComponent>().With<PlayerNearbyMarker>().Build().TryFirst(out var board));
+        var seen = Camera.Main!.ToViewport(board.Get<PositionComponent>().position);
+        Input.PointerDown(0, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
+        TestInterface.Turn(3);
+        board.Get<SceneObjectComponent>().sceneObject.Active = false;
+        Input.PointerUp(0, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
+        TestInterface.Turn(3);
+        Assert.DoesNotContain(game.Warnings, static warning => warning.Contains("failed at input"));
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
+
     /// <summary>It was his goal as well when he asked for the way.</summary>
     [Fact]
     public void The_way_to_a_building_ends_in_another_land() => WholeGame.Play([static game =>

@@ -26,6 +26,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
     /// <param name="place">On the canvas.</param>
     public void Tap(Vector2 place)
     {
+        world.Commit(); // a tap comes between two frames: what has gone since the last system would still be found
         if (Camera.Main is not { } camera || !players.TryFirst(out var player)) return;
         var (tapped, nearest) = (default(Entity), Reach);
         foreach (var building in buildings)
