@@ -96,6 +96,9 @@ public class LagoonTests
         var held = small.FindAll(static one => one.Get<UnitComponent>().targetedRods.Count > 0);
         Assert.NotEmpty(held);
         foreach (var one in held) one.Get<UnitComponent>().currentHealth = one.Get<UnitComponent>().model.MaxHealth * 0.4;
+        golden.Set(new PositionComponent { position = hero.Position + new Vector3(hero.CatchingRadius.ToFloatUnsafe() * 1.5f, 0, 0) });
+        place.Turn(3);
+        Assert.DoesNotContain(small, static one => one.Get<UnitComponent>().targetedRods.Count > 0); // it is seen, but not yet within reach
         golden.Set(new PositionComponent { position = hero.Position + new Vector3(5, 0, 0) });
         place.Turn(3);
         Assert.Equal(hero.RodsCount, golden.Get<UnitComponent>().targetedRods.Count);
