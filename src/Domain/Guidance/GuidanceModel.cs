@@ -621,7 +621,8 @@ public sealed class GuidanceModel
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
-        return Own is { Kind: StepKind.HandIn } || IsCatching ? null : FindNews() ?? flights.FindComet(quest);
+        if (Own is { Kind: StepKind.HandIn } || IsCatching && (met.Length == 0 || met != ways.News)) return null; // whoever has set out to somebody new isn't called back halfway
+        return FindNews() ?? flights.FindComet(quest);
     }
 
     /// <summary>Whom he has just heard of, the line leads to next: first he does what he can do at once. Nobody is sent to somebody who is too much for him.</summary>

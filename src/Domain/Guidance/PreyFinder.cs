@@ -50,6 +50,10 @@ public sealed class PreyFinder(
     /// <summary>A herd bites so often within a few seconds.</summary>
     const int BitesToBear = 24;
 
+    /// <summary>The same kind may live in two rings: until the one is empty to which he was led, he hears of the other only once he stands in it.</summary>
+    bool IsTwinOf(UnitZoneModel? last, UnitZoneModel ring) =>
+        last is { HasActiveUnits: true } && last != ring && last.UnitKey == ring.UnitKey && IsOpen(last) && Vector3.Distance(ways.Here, ring.Pos) > RingRadius;
+
     /// <summary>To whom the player was led last, for each currency, errand or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
 
@@ -134,7 +138,7 @@ public sealed class PreyFinder(
         var (best, bestRank, most, mostRank) = (default(UnitZoneModel), (IsSafe: false, IsEasy: false, PerMinute: 0.0), 0.0, (IsSafe: false, IsEasy: false, PerMinute: 0.0));
         foreach (var ring in candidates)
         {
-            if (payOf(ring) is not (> 0 and var pay)) continue;
+            if (payOf(ring) is not (> 0 and var pay) || IsTwinOf(last, ring)) continue;
             var (isNear, isOpen) = (Vector3.Distance(ways.Here, ring.Pos) < NearRing, IsOpen(ring));
             if (!isOpen && !(isNear && IsLeftHere(ring))) continue;
             var share = ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1;

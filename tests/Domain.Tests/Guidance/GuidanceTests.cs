@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain.Tests;
 
 /// <summary>What the line at the top says in which situation, without a world.</summary>
@@ -923,6 +925,46 @@ public sealed class GuidanceTests
         foreach (var thing in new[] { "snow", "upgrades 9", "spring 6", "cocoon 2", "cave_market 1", "beside cave_market" }) Give(game, thing);
         game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
         Assert.Equal(prey, game.Get<PreyFinder>().FindBest("", "CaveMoney", missing).Ring?.UnitKey);
+    }
+
+    /// <summary>Hoppers live in the east and in the south-west of the nest.</summary>
+    [Fact]
+    public void Of_two_rings_with_the_same_animals_the_line_stays_with_one_until_it_is_empty()
+    {
+        using var game = new GuidedGame();
+        var (east, west) = (game.Get<UnitZonesModel>().Get("meadow"), game.Get<UnitZonesModel>().Get("west_meadow"));
+        game.Ways.Here = east.Pos;
+        Assert.Equal(east, Find());
+        foreach (var place in new Vector3[] { new(-22, 0, 26), new(-20, 0, 0), new(-12, 0, -15) })
+        {
+            game.Ways.Here = place;
+            Assert.Equal(east, Find());
+        }
+
+        game.Write(_ => (east.Data.UnitCount.Value, east.Data.RespawnUnitCount.Value) = (0, 0));
+        Assert.Equal(west, Find());
+
+        UnitZoneModel? Find() => game.Get<PreyFinder>().FindBest("Quest_0_1", CurrencyKeys.Money, 10).Ring;
+    }
+
+    /// <summary>He has caught some of those whom his quest wants, and passes them on his way to somebody new.</summary>
+    [Fact]
+    public void Who_has_set_out_to_somebody_new_is_not_called_back()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_5" }) Finish(game, quest);
+        foreach (var thing in new[] { "upgrades 6", "spring 2", "black_market 2" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
+        Think(game);
+        Give(game, "carries 3 RocketPart_1");
+        var thieves = game.Guidance.Target!.Value.Position;
+        game.Ways.Here = thieves + new Vector3(0, 0, -70);
+        game.Ways.News = "thicket";
+        Assert.Equal(StepKind.Meet, game.Guidance.Next?.Kind);
+        game.Ways.Here = thieves;
+        Assert.Equal(StepKind.Meet, game.Guidance.Next?.Kind);
+        (game.Ways.News, game.Ways.News) = ("", "blossoms");
+        Assert.Equal(StepKind.Hunt, game.Guidance.Next?.Kind); // of those he hears later
     }
 
     /// <summary>He grows with whomever he catches, so those at home call nobody back.</summary>
