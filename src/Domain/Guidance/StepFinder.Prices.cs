@@ -83,7 +83,7 @@ public sealed partial class StepFinder
                 var own = heroes.LocationPlayerOrNone?.Carried(key) ?? BigDouble.Zero;
                 if (IsServed(currency) || currency.Amount + own < price && held - own >= price) // he needn't go home: helpers bring enough
                 {
-                    if ((step.Place ?? (home.Length > 0 ? PlaceOf(constructions.Get(home)) : null)) is { } there) return saving with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there };
+                    if (((IsBehindDoor(step.Place) ? null : step.Place) ?? (home.Length > 0 ? PlaceOf(constructions.Get(home)) : null)) is { } there) return saving with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there };
                 }
                 else if (home.Length > 0)
                 {
@@ -113,6 +113,9 @@ public sealed partial class StepFinder
             if (helper is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && helper.BotZone == hero.BiomKey && constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CargoSize;
         return room > BigDouble.Zero && hero.CurrentCargo <= room * MostTrips;
     }
+
+    /// <summary>No helper comes after him through it, so he would carry his load in and out.</summary>
+    bool IsBehindDoor(StepPlace? place) => place is { } there && ways.To(there.Position, there.Radius, there.Location).Door is not null;
 
     NextStep Grow(string quest, int level)
     {

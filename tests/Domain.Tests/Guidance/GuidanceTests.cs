@@ -1020,6 +1020,21 @@ public sealed class GuidanceTests
         Assert.Equal(missing, game.Get<HeroesModel>().MissingOf(price, "Money", owned).ToDoubleUnsafe());
     }
 
+    /// <summary>No crab comes after him through a door, so he sells before he goes in.</summary>
+    [Theory]
+    [InlineData(null, "black_market")]
+    [InlineData("workshop_door", "upgrades")]
+    public void Who_has_a_crab_carries_nothing_into_a_room(string? door, string place)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 3", "bot_shop 1", "carries 40 Money" }) Give(game, thing);
+        game.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        (game.Ways.AreCarriersComing, game.Ways.Door) = (true, door);
+        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = game.Get<HeroesModel>().LocationPlayer.LoadForCarriers);
+        var step = game.Guidance.StepOf("Quest_1");
+        Assert.Equal((StepTexts.CARRIER, place), (step.Hint.Key, step.Place?.Key));
+    }
+
     [Theory]
     [InlineData("Quest_Rocket_1_1", "magpie")]
     [InlineData("Quest_0_1", "")]

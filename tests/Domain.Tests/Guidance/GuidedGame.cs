@@ -98,7 +98,10 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public string Treasure { get; set; } = "";
 
-    public Way To(Vector3 place, float within, string location) => new(Vector3.Distance(Here, place), Condition: ClosedTo(place, within, location).FirstOrDefault());
+    /// <summary>On every way that isn't closed.</summary>
+    public string? Door { get; set; }
+
+    public Way To(Vector3 place, float within, string location) => new(Vector3.Distance(Here, place), Door, Condition: ClosedTo(place, within, location).FirstOrDefault());
 
     public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
     {
