@@ -31,13 +31,7 @@ static class NewsBench
                 finds.Look(Clock.Time - start);
                 for (; said < watch.All.Count; said++) Console.WriteLine($"{watch.All[said].Time / 60,6:0.0} *** {watch.All[said].What}");
             }
-        }], content: "", beginning: args[at + 1] == "New" ? new Beginning().With(ForgetButtons) : args[at + 1] == "Old" ? new Beginning { IsFirstStart = true, IsOldGame = true } : new Beginning(kept).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
-    }
-
-    /// <summary>Other benches begin with all of them, and so with less that is new.</summary>
-    static void ForgetButtons(GameData data)
-    {
-        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, false);
+        }], content: "", beginning: args[at + 1] == "New" ? new Beginning { IsFirstStart = true } : args[at + 1] == "Old" ? new Beginning { IsFirstStart = true, IsOldGame = true } : new Beginning(kept).With(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).DidShowIntroductoryScreen.Value = false));
     }
 
     /// <summary>What he comes upon by himself: buildings that he opens, and kinds of money.</summary>

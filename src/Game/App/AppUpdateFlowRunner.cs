@@ -38,7 +38,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CatchingUnitFocusFlow>(),
         Run<EventLeaderboardMailFlow>(),
         Run<SetStoreItemEndLifeTimeFlow>(),
-        OnceFree(Run<NewButtonFlow>()),
+        new(nameof(NewButtonFlow), static context => context.InitiateFlow(new NewButtonFlow(OnlyFirst: !Moment.IsFree))) { Moment = static moment => moment.IsFree || moment.MayName },
         NotInMinigame(Run<TellOfUpgradesFlow>()) with { Moment = static moment => moment.MayAppear },
         OnceFree(Run<ShowEventPopupsFlow>()),
         Run<StartEventsFlow>() with { Moment = static moment => moment.IsFree || moment.MayOffer },

@@ -105,12 +105,16 @@ public sealed record MainMenuStatsButtonWidget : Widget;
 
 public interface IMainMenuStatsButtonState : IViewState
 {
+    bool IsShown { get; }
+
     void OpenStats();
 }
 
 public sealed class MainMenuStatsButtonState(World world) : ViewState<MainMenuStatsButtonWidget>, IMainMenuStatsButtonState
 {
     public override string View => UiConstants.Views.MainMenu.StatsButtonView;
+
+    public bool IsShown => Context.IsNamed(HudButton.Statistics);
 
     public void OpenStats() => world.InitiateFlowOfTap(new OpenStatsFlow()).Forget();
 }

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due. Whoever has won cards looks for them.</summary>
 public enum HudButton
 {
-    /// <summary>This one and the next two are there before a line says what they are for.</summary>
+    /// <summary>It is there as soon as the tutorial needs it. A line says later what it is for.</summary>
     Upgrades,
 
     Quests,
@@ -43,6 +43,9 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     public static BoolGamePropertyName MarkOf(HudButton button) => marks[(int)button];
 
     public bool HasCome(HudButton button) => properties.Get(MarkOf(button));
+
+    /// <summary>It has been named, or needs no words.</summary>
+    public bool IsNamed(HudButton button) => HasCome(button) || !IsDue(button);
 
     /// <summary>One of those is there that can lie behind another one.</summary>
     public bool IsAnyFoldable
@@ -117,7 +120,8 @@ public sealed class NewButtonsModule : ScriptableModule
 }
 
 /// <summary>Lets the next new button come, and says what it is for.</summary>
-public readonly record struct NewButtonFlow : IFlow;
+/// <param name="OnlyFirst">Those that follow the tutorial. The others wait for a longer pause.</param>
+public readonly record struct NewButtonFlow(bool OnlyFirst = false) : IFlow;
 
 public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlowRunner<NewButtonFlow>
 {
@@ -130,6 +134,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
     {
         if (buttons.Next is not { } next) return Task.CompletedTask;
         var moment = world.System<RightMomentSystem>();
+        if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
         if (next == HudButton.More ? Clock.Time < last + SecondsAlone : NewButtons.IsLesson(next) && !moment.MayTeach(next.ToString())) return Task.CompletedTask;
         last = Clock.Time;
         if (NewButtons.IsLesson(next)) moment.Taught(next.ToString());
@@ -145,6 +150,9 @@ static class NewButtonExtensions
 {
     /// <summary>A button that stands alone, as in tests, needn't wait.</summary>
     public static bool HasCome(this BuildContext context, HudButton button) => context.Find<IMainMenuContainerState>()?.NewButtons.HasCome(button) != false;
+
+    /// <summary>The same of one that whoever has come farther has always had.</summary>
+    public static bool IsNamed(this BuildContext context, HudButton button) => context.Find<IMainMenuContainerState>()?.NewButtons.IsNamed(button) != false;
 
     /// <summary>Whether the buttons that lie behind another one are seen.</summary>
     public static bool IsUnfolded(this BuildContext context) => context.Find<IMainMenuContainerState>()?.IsUnfolded != false;

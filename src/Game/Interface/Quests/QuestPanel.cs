@@ -107,7 +107,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public bool Interactable { get => interactable.Value; set => interactable.Value = value; }
 
-    public bool Visible => HasStage(FirstStage);
+    public bool Visible => HasStage(FirstStage) && Context.IsNamed(HudButton.Quests);
 
     public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
 

@@ -138,6 +138,9 @@ public sealed class RightMomentSystem(
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
+    /// <summary>For the line that names a button of the tutorial. It covers nothing and asks for nothing, so it needs no long pause.</summary>
+    public bool MayName => HasGoneOn && !IsDisturbed && HasStopped && sinceShown >= SecondsBetween && sinceWords >= SecondsToAnswer && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
+
     /// <summary>Whoever was away has looked around and brought home his first load. Who doesn't isn't waited for any longer.</summary>
     bool HasGoneOn => calm.HasSettled && !IsJustBack;
 
@@ -254,7 +257,7 @@ public sealed class RightMomentSystem(
 
         var before = allowed;
         allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear]) allowed = allowed << 1 | (may ? 1 : 0);
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear, MayName]) allowed = allowed << 1 | (may ? 1 : 0);
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
     }
 
