@@ -186,6 +186,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.isForSale)
             {
+                if (!view.transform.IsInert && player.IsAlive) at = StepBesidePlayer(at, view.transform, FindOwnBar(player, camera, size));
                 (at, var isWhole) = ShowWhole(view, at, size);
                 var isSeen = isWhole && !isFighting && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
                 view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
@@ -391,6 +392,17 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var now = view.aside is { Now.X: var last } ? last + (goal.X - at.X - last) * MathF.Min(AsideSpeed * dt, 1) : goal.X - at.X;
         view.aside = (new Vector2(now, 0), default);
         return now;
+    }
+
+    /// <summary>A price stands beside the creature, its bar and what flies off it.</summary>
+    Vector2 StepBesidePlayer(Vector2 at, Element price, Vector2 ownBar)
+    {
+        var (body, half) = (bodies[0], price.Size / 2);
+        if (at.Y + half.Y < ownBar.Y - Rise || at.Y - half.Y > body.At.Y + body.Half.Y) return at;
+        var (way, least) = (at.X - body.At.X, MathF.Max(OwnBarWidth / 2, body.Half.X) + half.X);
+        if (MathF.Abs(way) >= least) return at;
+        if (MathF.Abs(way) < Flicker) way = price.at.X - body.At.X; // it stays on its side
+        return at with { X = body.At.X + (way < 0 ? -least : least) };
     }
 
     /// <summary>A price that is half behind the buttons can't be read, and the press that is meant for it does something else. So it is seen, or it isn't: nothing stays half there.</summary>
