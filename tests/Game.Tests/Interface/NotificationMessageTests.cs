@@ -230,7 +230,7 @@ public class NotificationMessageTests
 
     /// <summary>But only where it is dangerous to stand.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "All 7 fight back! 10 a hit, you have {0}: keep moving!", true)]
+    [InlineData("Underroot", "moths", "They fight back! 10 a hit, you have {0}: keep moving!", true)]
     [InlineData("Frostcap", "woollies", "Woolly: keep moving! Each hit is harder.", false)]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning, bool isDangerous) => WholeGame.Play([game =>
     {

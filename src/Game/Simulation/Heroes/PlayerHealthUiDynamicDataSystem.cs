@@ -145,7 +145,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
         var count = CountLike(unit);
         if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
-        else if (count > 1) Warn(hero, UiConstants.Messages.UNITS_ATTACK_TOGETHER, damage, damage, count);
+        else if (count > 1) Warn(hero, UiConstants.Messages.UNITS_ATTACK_TOGETHER, damage, damage);
         else Warn(hero, UiConstants.Messages.UNITS_ATTACK, damage, damage);
     }
 
