@@ -27,7 +27,7 @@ static class Gallery
     static readonly Color meadow = new(0.56f, 0.82f, 0.51f);
 
     public static void SaveBuildings(GameWindow window, string file) =>
-        Save(window, file, 24, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, 0f, (int?)null)).DistinctBy(static one => one.Template)]);
+        Save(window, file, 24, [.. App.Current!.Container.Get<ConstructionsModel>().AllValues.Select(static one => (one.Template, one.VisualScale, 0f, (int?)null)).DistinctBy(static one => one.Template).Where(static one => IsSeen(one.Template))]);
 
     /// <summary>One after the other, also those that aren't built yet: does each level change something that one sees?</summary>
     public static void SaveLevels(GameWindow window, string file) =>
@@ -87,6 +87,15 @@ static class Gallery
         foreach (var one in windows) one.Enabled = true;
         using (var stream = File.Create(file)) sheet.Encode(stream, SKEncodedImageFormat.Png, 100);
         File.WriteAllLines(System.IO.Path.ChangeExtension(file, ".txt"), things.Select(static (one, i) => $"{i + 1} {one.Template} {one.Level}".TrimEnd()));
+    }
+
+    /// <summary>Some are only a place at which something can be done.</summary>
+    static bool IsSeen(string template)
+    {
+        var thing = Template.At(template).Instantiate(default, Quaternion.Identity);
+        var isSeen = thing.GetAllBelow<Renderer>().Any();
+        thing.Destroy();
+        return isSeen;
     }
 
     /// <summary>In the beds beside a building grows what one finds there in the game.</summary>
