@@ -153,9 +153,6 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     /// <summary>What helpers go by who hunt through the night. It doesn't fall while he does something else, so they bring what their hut has promised.</summary>
     public BigDouble EarnedAtBest => BigDouble.Max(EarnedLately, Data.BestHunt.Value);
 
-    /// <summary>Whether it is the money of a land, and as much of it as half a minute of his hunting brings. Of who has hardly hunted nobody knows.</summary>
-    public bool IsGoodHunt(BigDouble amount) => Category == CurrencyCategory.Primary && Data.HuntSeconds.Value >= CurrencyData.HuntMemory / 2 && amount >= BigDouble.Max(EarnedLately / 2, 1);
-
     /// <summary>Nobody can spend a part of a coin: catches pay whole ones, and what is left of one comes with the next. So load, purse and prices always add up.</summary>
     internal BigDouble TakeWhole(BigDouble earned)
     {

@@ -107,7 +107,7 @@ public sealed partial class StepFinder
     /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>
     bool IsServed(CurrencyModel currency)
     {
-        if (!ways.AreCarriersComing || heroes.LocationPlayerOrNone is not { WantsCarriers: true } hero) return false;
+        if (!ways.AreCarriersComing || heroes.LocationPlayerOrNone is not { } hero) return false;
         var room = BigDouble.Zero;
         foreach (var helper in heroes.LocationHeroes)
             if (helper is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && helper.BotZone == hero.BiomKey && constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CargoSize;

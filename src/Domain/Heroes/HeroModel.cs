@@ -17,7 +17,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
-    readonly Atom<bool> isDamaged, isInPeril, isBeingEmptied;
+    readonly Atom<bool> isDamaged, isInPeril;
     readonly Atom<BigDouble> previousCargoSize, temporaryDamage, wantedRoom;
 
     /// <summary>In the world, while it is there.</summary>
@@ -31,7 +31,6 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         this.properties = properties;
         isDamaged = new Atom<bool>(lifetime, false);
         isInPeril = new Atom<bool>(lifetime, false);
-        isBeingEmptied = new Atom<bool>(lifetime, false);
         previousCargoSize = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         temporaryDamage = new Atom<BigDouble>(lifetime, BigDouble.Zero);
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
@@ -184,27 +183,14 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
 
-    /// <summary>It carries so much, or so little that is so dear, that carriers come for it. Then they take all there is, in as many trips as that needs.</summary>
-    public bool WantsCarriers => CurrentCargo > BigDouble.Zero && (IsBeingEmptied || CurrentCargo >= LoadForCarriers || IsDear);
+    /// <summary>It carries so much that carriers come for it, whatever it is.</summary>
+    public bool WantsCarriers => CurrentCargo >= LoadForCarriers;
 
     /// <summary>What is less, the creature brings home itself. Carriers say this number, so it depends on nothing that changes while one hunts.</summary>
     public BigDouble LoadForCarriers => BigDouble.Min(CargoSize * ShareOfCarriers, BigDouble.Max(LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) * FullForCarriers, GoodLoad));
 
     /// <summary>What a carrier takes of the player's load at once.</summary>
     public BigDouble CarriesFor(HeroModel player) => BigDouble.Max(CargoSize, player.CargoSize * ShareOfCarriers);
-
-    bool IsDear
-    {
-        get
-        {
-            foreach (var key in Data.Currencies.Keys)
-                if (currencies.TryGet(key, out var currency) && currency.IsGoodHunt(Data.Currencies[key])) return true;
-            return false;
-        }
-    }
-
-    /// <summary>Carriers have set out, and there is still something to take. Not saved.</summary>
-    public bool IsBeingEmptied { get => isBeingEmptied.Value; set => isBeingEmptied.Value = value; }
 
     /// <summary>The size of what it hunts.</summary>
     public BigDouble WantedRoom { get => wantedRoom.Value; set => wantedRoom.Value = value; }

@@ -175,24 +175,26 @@ public class HelperTests
         Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
     });
 
-    /// <summary>A third of what fits is enough, and nothing of it stays.</summary>
+    /// <summary>Nothing stays for which none would come again, also if he has caught more by then than its basket holds.</summary>
     [Fact]
     public void A_carrier_takes_all_there_is() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
     {
-        const int Hunt = 120, Load = 300;
+        const int Hunt = 180, Load = 300;
         var player = place.App.Get<HeroesModel>().LocationPlayer;
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CargoCapacity, Load, BoostInfos.Initial);
         player.Position = new Vector3(128, 0, -8);
         player.entity.Set<BlockFishingForHeroMarker>();
         CallHelpers(place);
         for (var i = 0; i < Hunt; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
-        place.Wait(60);
+        for (var end = Clock.Time + 30; player.CurrentCargo == Hunt && Clock.Time < end;) place.Turn();
+        Assert.Equal(0, player.CurrentCargo);
+        place.Wait(30);
         Assert.Equal((0, Hunt), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe()));
     });
 
-    /// <summary>Half a minute of hunting is worth some 60 Coins to him: six Glimmers. The carrier shows him what it takes, and isn't hidden behind him.</summary>
+    /// <summary>It has named a load, so it comes at that one, however dear it is. It shows him what it takes, and isn't hidden behind him.</summary>
     [Fact]
-    public void A_carrier_also_comes_for_few_that_are_dear() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).With(static data =>
+    public void A_carrier_comes_no_earlier_for_what_is_dear() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).With(static data =>
     {
         var coins = data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _);
         (coins.HuntSeconds.Value, coins.Caught.Value) = (300, 550);
@@ -203,10 +205,11 @@ public class HelperTests
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
         player.entity.Set<BlockFishingForHeroMarker>();
         CallHelpers(place);
-        for (var i = 0; i < 4; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "glimmer", default, null));
+        for (var i = 0; i < 12; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "glimmer", default, null));
+        var load = player.CurrentCargo;
         place.Wait(15);
-        Assert.Equal(4, player.CurrentCargo);
-        for (var i = 0; i < 2; i++) place.App.Execute(new PutCargoToHeroCommand(player.Guid, "glimmer", default, null));
+        Assert.Equal(load, player.CurrentCargo);
+        Fill(place, player, "glimmer");
         for (var end = Clock.Time + 15; player.CurrentCargo > 0 && Clock.Time < end;) place.Turn();
         Assert.Equal(0, player.CurrentCargo);
         place.Wait(0.8);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Sends carriers to the player as soon as its load is worth the way, or pays what the line at the top asks for, until it is empty. They keep away from fights: what is caught there must be brought out first.</summary>
+/// <summary>Sends carriers to the player as soon as its load is worth the way, or pays what the line at the top asks for. They keep away from fights: what is caught there must be brought out first.</summary>
 public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies, GuidanceModel guidance) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
@@ -21,7 +21,6 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     {
         if (!players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
-        if (player.CurrentCargo <= BigDouble.Zero) player.IsBeingEmptied = false;
         if (rest.IsSafe) fightsSince = double.PositiveInfinity;
         if (waiting.IsEmpty || !(player.WantsCarriers || guidance.Own is { Kind: StepKind.Sell }) || player.Data.Currencies.Count == 0) return;
         if (!rest.IsSafe)
@@ -33,11 +32,12 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         var remaining = player.CurrentCargo;
         foreach (var bot in delivering) remaining -= bot.Get<BotFsmStates.Delivery>().reservedCargo;
 
+        var least = delivering.IsEmpty ? 1 : player.LoadForCarriers; // a small rest goes along with who is on its way
         Entity first = default, next = default;
         var isPastLast = false;
         foreach (var bot in waiting)
         {
-            if (remaining <= BigDouble.Zero) return;
+            if (remaining < least) return;
             var carrier = bot.Get<HeroComponent>().model;
             if (carrier.BotZone != player.BiomKey || carrier.CurrentCargo > BigDouble.Zero || !BuysAny(carrier, player)) continue;
             if (!bot.TryGet<NavigationReachableMarker>(out var answer))
@@ -51,11 +51,11 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
                 var share = carrier.CarriesFor(player);
                 remaining -= share;
                 BotFsm.StartDelivery(ref bot.Get<BotComponent>().stateMachine, share);
-                player.IsBeingEmptied = true;
+                least = player.LoadForCarriers;
             }
         }
 
-        if (remaining > BigDouble.Zero && first.IsAlive && Clock.Time >= nextQuestion) Ask(next.IsAlive ? next : first, player);
+        if (remaining >= least && first.IsAlive && Clock.Time >= nextQuestion) Ask(next.IsAlive ? next : first, player);
     }
 
     public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told) = (default, 0, double.PositiveInfinity, double.NegativeInfinity);
@@ -146,6 +146,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
         if (isThere && rest.IsSafe && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
         {
             var cargo = BigDouble.Min(bot.Get<BotFsmStates.Delivery>().reservedCargo, player.model.CurrentCargo);
+            if (player.model.CurrentCargo - cargo < player.model.LoadForCarriers) cargo = player.model.CurrentCargo; // nobody would come for the rest
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
             bot.Set<UpdateBotUiMarker>();
             StepForward(bot, goal, player.selfEntity.Get<ScaleComponent>().scale * (ToStage with { X = position.X < goal.X ? -ToStage.X : ToStage.X }));
