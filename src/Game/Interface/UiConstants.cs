@@ -32,10 +32,8 @@ public static partial class UiConstants
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";
         public const string UNITS_OPENED_SINGLY = "UNITS_OPENED_SINGLY_MESSAGE";
         public const string UNITS_ATTACK = "UNITS_ATTACK_MESSAGE";
-        public const string UNITS_ATTACK_TOGETHER = "UNITS_ATTACK_TOGETHER_MESSAGE";
         public const string UNITS_HIT_HARDER = "UNITS_HIT_HARDER_MESSAGE";
         public const string LOAD_AT_STAKE = "LOAD_AT_STAKE_MESSAGE";
-        public const string SHAKEN = "SHAKEN_MESSAGE";
         public const string GIANT_RULE = "BOSS_HITS";
         public const string GIANT_STRIKES = "GIANT_STRIKES_MESSAGE";
         public const string GIANT_WAITS = "GIANT_WAITS_MESSAGE";

@@ -230,7 +230,7 @@ public class NotificationMessageTests
 
     /// <summary>But only where it is dangerous to stand.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "They fight back! 10 a hit, you have {0}: keep moving!", true)]
+    [InlineData("Underroot", "moths", "They fight back: keep moving!", true)]
     [InlineData("Frostcap", "woollies", "Woolly: keep moving! Each hit is harder.", false)]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning, bool isDangerous) => WholeGame.Play([game =>
     {
@@ -241,7 +241,7 @@ public class NotificationMessageTests
         hero.CurrentHealth = hero.Health;
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -34));
         Turn(1);
-        Assert.Equal(isDangerous, IsShown(string.Format(warning, hero.Health)));
+        Assert.Equal(isDangerous, IsShown(warning));
         Assert.Equal(hero.Health, hero.CurrentHealth);
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 

@@ -22,7 +22,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told what each blow costs and how many of them there are, with a load also what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -39,8 +39,11 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever was there a moment ago doesn't come, and who carries less has little to lose.</summary>
     const double SecondsToLeave = 5, ShareAtStake = 0.25;
 
-    /// <summary>So far before their red ring one hears of them.</summary>
-    const float Sight = 12;
+    /// <summary>So far before their red ring one hears of them, and whoever runs there with a load so much earlier: he may still turn back.</summary>
+    const float Sight = 12, SightAhead = 16;
+
+    /// <summary>Whoever reads what is at stake reads no second warning.</summary>
+    const double SecondsToHeed = 8;
 
     /// <summary>With a third left it is always time to run. With more than three fifths one volley says little: who is told too soon learns not to listen.</summary>
     const double UrgentShare = 0.34, SteadyShare = 0.6, SecondsToBeSure = 1.5;
@@ -79,7 +82,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger) Warn(hero, UiConstants.Messages.UNITS_ATTACK, hit.damage, hit.damage);
+            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;
@@ -95,7 +98,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         {
             var isFought = !rest.IsSafe || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }; // a giant takes his time between two blows
             own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
-            if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own);
+            if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, Maths.Direction(player.Get<HeroComponent>().velocity) * SightAhead);
         }
 
         world.Commit();
@@ -116,17 +119,21 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         return (health < hero.Health * SteadyShare || seconds >= SecondsToBeSure) && health * Math.Max(seconds, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 
-    void LookAhead(HeroModel hero)
+    void LookAhead(HeroModel hero, Vector3 way)
     {
-        var isBesideRed = false;
+        foreach (var entity in attackers)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
+            TellOfRisk(hero);
+            break;
+        }
+
         foreach (var entity in attackers)
         {
             var unit = entity.Get<UnitComponent>();
             Announce(hero, unit, unit.model.DetectionRadius, unit.model.Damage);
-            isBesideRed |= IsNear(hero, unit, unit.model.DetectionRadius) && IsOnSameShore(hero, unit) && IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist));
         }
-
-        if (isBesideRed) TellOfRisk(hero);
 
         foreach (var entity in calm)
         {
@@ -137,16 +144,14 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     void Announce(HeroModel hero, in UnitComponent unit, float reach, BigDouble blow)
     {
-        if (unit.model.IsGiant || !IsNear(hero, unit, reach)) return; // one sees his blows coming
+        if (unit.model.IsGiant || !IsNear(hero.Position, unit, reach)) return; // one sees his blows coming
         var (damage, isNew) = (hero.Feel(blow, unit.model.IgnoreDamageResist), !unit.model.WasCaught && !announced.Contains(unit.model.Key));
         if (!isNew && damage <= hardest * Harder && (Clock.Time <= warnedAt + SecondsToForget || damage <= hero.Health * HardShare)) return;
         if (!IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, damage)) return;
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
-        var count = CountLike(unit);
-        if (first < damage) Warn(hero, UiConstants.Messages.UNITS_HIT_HARDER, first, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
-        else if (count > 1) Warn(hero, UiConstants.Messages.UNITS_ATTACK_TOGETHER, damage, damage);
-        else Warn(hero, UiConstants.Messages.UNITS_ATTACK, damage, damage);
+        if (first < damage) Warn(UiConstants.Messages.UNITS_HIT_HARDER, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
+        else Warn(UiConstants.Messages.UNITS_ATTACK, damage);
     }
 
     /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and not as he goes with what he has caught there.</summary>
@@ -159,7 +164,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
 
-    static bool IsNear(HeroModel hero, in UnitComponent unit, float reach) => Vector3.DistanceSquared(unit.position, hero.Position) <= (reach + Sight) * (reach + Sight);
+    static bool IsNear(Vector3 position, in UnitComponent unit, float reach) => Vector3.DistanceSquared(unit.position, position) <= (reach + Sight) * (reach + Sight);
 
     /// <summary>Nobody comes over the water.</summary>
     bool IsOnSameShore(HeroModel hero, in UnitComponent unit) => world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(hero.Position, WidestShore);
@@ -179,10 +184,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         return count;
     }
 
-    void Warn(HeroModel hero, string message, BigDouble shown, BigDouble damage, object? who = null)
+    void Warn(string message, BigDouble damage, object? who = null)
     {
         (hardest, warnedAt) = (BigDouble.Max(hardest, damage), Clock.Time);
-        world.PublishNextFrame(new UINotificationMessageEventData(message, BigString.ToString(BigDouble.Ceiling(shown)), BigString.ToString(BigDouble.Ceiling(hero.CurrentHealth)), who ?? ""));
+        if (Clock.Time > riskSaidAt + SecondsToHeed) world.PublishNextFrame(new UINotificationMessageEventData(message, who ?? ""));
     }
 
     static bool Fill(Entity player, PlayerHealthUiDynamicData data)

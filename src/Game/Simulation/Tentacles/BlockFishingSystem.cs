@@ -11,13 +11,8 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     /// <summary>Whoever still takes no step then holds nobody before the next blow: at the edge of red ground only one at a time comes to him.</summary>
     const float SecondsUntilStep = 8;
 
-    /// <summary>Whoever has been told why knows it for so long.</summary>
-    const double SecondsToForget = 60;
-
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-
-    double saidAt = double.NegativeInfinity;
 
     public override void Update(float dt)
     {
@@ -33,9 +28,6 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     {
         if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         Shake(player, SecondsUntilStep);
-        if (Clock.Time < saidAt + SecondsToForget) return;
-        saidAt = Clock.Time;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SHAKEN));
     }
 
     static void Shake(Entity player, float seconds)

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Says over somebody within reach why nobody reaches out for him: all tentacles hold others. Who has read it a few times knows.</summary>
-public sealed class BusyTentaclesSystem(World world, GamePropertiesModel properties, FishingRodsHuntSystem tentacles) : GameSystem
+/// <summary>Says over somebody within reach why nobody reaches out for him: all tentacles hold others. Who has read it a few times knows, and in a fight he has enough to look at.</summary>
+public sealed class BusyTentaclesSystem(World world, GamePropertiesModel properties, FishingRodsHuntSystem tentacles, HeroRestSystem rest) : GameSystem
 {
     const int Times = 3;
 
@@ -16,7 +16,7 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
 
     public override void Update(float dt)
     {
-        if (Clock.Time < next || properties.Get(GameProperties.Ints.BusyTentaclesExplained) is var times && times >= Times) return;
+        if (Clock.Time < next || !rest.IsSafe || properties.Get(GameProperties.Ints.BusyTentaclesExplained) is var times && times >= Times) return;
         var waiting = FindWaiting();
         seconds = waiting.IsAlive ? seconds + dt : 0;
         if (seconds < SecondsOfWait) return;
