@@ -17,7 +17,7 @@ public sealed class GateTimerDef
     [DDE("world_ui_template"), DDEAsset(ContentKind.View)] public string worldUiTemplate;
     /// <summary>What opening it takes.</summary>
     [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
-    /// <summary>The smallest who live behind it. Its sign says if they are too big for the player.</summary>
+    /// <summary>The smallest who live behind it. Its sign says what they bring, or that they are too big for the player.</summary>
     [DDE("prey", null), DDEExternalKey(typeof(UnitDef))] public string? prey;
     [DDE("third_world_max_area", int.MaxValue)] public int thirdWorldMaxArea;
 }

@@ -131,6 +131,12 @@ public interface IGateTimerWorldState : IOverWorldState
     /// <summary>What lies behind it.</summary>
     string Behind { get; }
 
+    /// <summary>So many of them live there.</summary>
+    int Prey { get; }
+
+    /// <summary>What all of them bring, so that one knows whether it is worth the price.</summary>
+    BigDouble Pay { get; }
+
     /// <summary>Seconds until it closes, or how long it will stay open.</summary>
     int Timer { get; }
 
@@ -163,6 +169,9 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     [Inject] readonly GateTimersModel gates = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly LookupCollection<AchievementDef> achievements = null!;
+    [Inject] readonly UnitZonesModel rings = null!;
+    [Inject] readonly UnitsModel units = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     public GateTimerWorldState() => prices = Child(BuildPrices);
 
@@ -177,6 +186,10 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     public string Title => GateTitles.Of(Model.Key);
 
     public string Behind => GateTitles.BehindOf(Model.Key);
+
+    public int Prey => rings.AllValues.Where(ring => ring.UnitKey == Model.Def.prey).Sum(static ring => ring.Def.unitCount);
+
+    public BigDouble Pay => Model.Def.prey is { } prey && units.Get(prey).PrimaryCurrency is { } pay ? Prey * pay.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(pay.Key) : BigDouble.Zero;
 
     public int Timer => (int)(Model.IsOpened ? Model.Timer : Model.BaseTimer);
 
