@@ -46,7 +46,7 @@ public interface IMinigameWorldState : IViewState
 
 public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMinigameWorldState
 {
-    const string GiantsHunt = "Quest_Stars_Main";
+    public const string GiantsHunt = "Quest_Stars_Main";
 
     readonly World world;
     readonly TimedEventsModel events;

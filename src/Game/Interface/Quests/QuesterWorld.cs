@@ -142,8 +142,6 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly TimedEventsModel events = null!;
-    [Inject] readonly MinigameEventsModel skies = null!;
-    [Inject] readonly Tomorrow tomorrow = null!;
     [Inject] readonly World world = null!;
 
     public override string? View => constructions.Get(Widget.Data.ConstructionKey).WorldUiTemplate;
@@ -156,7 +154,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
 
-    public string Step => IsDone ? skies.HasPlanetToWin ? LocalizationService.Localize($"{QuestKey}_Done") : StepWording.Say(tomorrow.Words) : IsFinished ? ""
+    public string Step => IsDone ? SayAfter() : IsFinished ? ""
         : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done)) : "";
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
@@ -172,10 +170,18 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     /// <summary>Then it says what comes after it.</summary>
     bool IsDone => Goals.Model.IsFinished;
 
+    /// <summary>What the rocket is for, unlike the capsule on the pad, and who still bars the way.</summary>
+    string SayAfter()
+    {
+        var giants = questGoals.Get(MinigameWorldState.GiantsHunt);
+        return giants.Model.IsFinished ? LocalizationService.Localize($"{QuestKey}_Free")
+            : string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"{QuestKey}_Done"), QuestGuide.PiecesOf(giants).Count(static piece => piece.IsDone), giants.GoalsCount);
+    }
+
     public void OpenQuest()
     {
         if (IsDone && events.Values.Find(static one => one.Type == TimedEventType.GalaxySkirmora)?.Construction is { } pad)
-            QuestGuide.LeadTo(new NextStep(StepKind.Sky, "", pad) { Task = new(StepTexts.FLY), Icon = pad, Place = StepFinder.PlaceOf(constructions.Get(pad)) });
+            world.InitiateFlowOfTap(new FocusConstructionFlow(pad)).Forget(); // planets are chosen there
         else if (!world.ClaimAll(Widget.Data.ConstructionKey)) world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
     }
 }
