@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Who opens a game of an earlier version meets much that is new. Each game has a class of its own, so that they are played side by side. Every check plays one of each version.</summary>
+/// <summary>Who opens a game of an earlier version meets much that is new. Each game has a class of its own, so that they are played side by side. Every check plays the one to which most is new, "./check pace" all.</summary>
 /// <param name="beginning">His saved game.</param>
 public abstract class FirstMinutesTests(Beginning beginning)
 {
@@ -53,11 +53,14 @@ public sealed class FirstVersionMinute90Tests() : FirstMinutesTests("first/Minut
 [Trait("Pace", "hours")]
 public sealed class SecondVersionStepsTests() : FirstMinutesTests("second/Steps");
 
+[Trait("Pace", "hours")]
 public sealed class SecondVersionFrostcapTests() : FirstMinutesTests("second/Frostcap");
 
 [Trait("Pace", "hours")]
 public sealed class ThirdVersionStepsTests() : FirstMinutesTests("third/Steps");
 
+[Trait("Pace", "hours")]
 public sealed class ThirdVersionUnderrootTests() : FirstMinutesTests("third/Underroot");
 
+[Trait("Pace", "hours")]
 public sealed class GameOfYearsAgoTests() : FirstMinutesTests(new Beginning { IsFirstStart = true, IsOldGame = true });

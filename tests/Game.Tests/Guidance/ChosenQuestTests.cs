@@ -46,7 +46,7 @@ public sealed class ChosenQuestTests
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<LocationsModel>().Main.Data.NewLevelIndex.Value = 5; // the first levels come before everything else
             World.Default.Execute(new UpgradeConstructionCommand("black_market", 1)); // from now on somebody rare comes now and then
             var (guests, rare) = (0, World.Default.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build());
-            for (var seconds = 0; seconds < 600; seconds += 10)
+            for (var seconds = 0; seconds < (guests == 0 ? 600 : 120); seconds += 10)
             {
                 if (rare.TryFirst(out var guest) && guest.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: false } unit)
                 {

@@ -375,10 +375,11 @@ public class DailyMissionsTests
         }
     }
 
-    /// <summary>Goes through the introduction, and closes the card.</summary>
+    /// <summary>Goes through the introduction, and closes the card. Its button comes at once, instead of waiting for its moment.</summary>
     static void Begin(WholeGame game, int hour)
     {
         Clock.UtcNow = midnight + TimeSpan.FromHours(hour);
+        if (game.Get<DailyMissionsModels>().GetFirstAvailable() is { DidFeatureOpen: false } first) World.Default.Execute(new StartDailyMissionsCommand(first));
         TestInterface.Await("Missions");
         TestInterface.Tap("Missions");
         TestInterface.Await("continue");

@@ -108,10 +108,10 @@ public class PageTests
     ];
 
     [Theory]
-    [InlineData("Underroot", "EN")]
-    [InlineData("Underroot", "DE")]
-    [InlineData("Steps", "EN")]
-    [InlineData("Steps", "DE")]
+    [InlineData("Underroot", "EN", Traits = ["Pace", "hours"])]
+    [InlineData("Underroot", "DE", Traits = ["Pace", "hours"])]
+    [InlineData("Steps", "EN", Traits = ["Pace", "hours"])]
+    [InlineData("Steps", "DE", Traits = ["Pace", "hours"])]
     [InlineData("third/Minute12", "EN")]
     [InlineData("third/Minute12", "DE")]
     [InlineData("full", "EN")]
@@ -416,12 +416,21 @@ public class PageTests
         }
     }
 
+    /// <param name="file">Its picture. None: only its texts are laid out, which needs no pixels.</param>
+    /// <param name="width">Of the window.</param>
+    /// <param name="height">Of it, too.</param>
     static void Paint(string? file, int width, int height)
     {
+        if (file is null)
+        {
+            using var recorder = new SKPictureRecorder();
+            ScreenLayers.Paint(recorder.BeginRecording(new SKRect(0, 0, width, height)));
+            return;
+        }
+
         using var surface = SKSurface.Create(new SKImageInfo(width, height));
         surface.Canvas.Clear(new SKColor(0x8e, 0xd0, 0x81));
         ScreenLayers.Paint(surface.Canvas);
-        if (file is null) return;
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
         using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Png, 100);
         File.WriteAllBytes(file, data.ToArray());

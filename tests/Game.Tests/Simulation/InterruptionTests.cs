@@ -5,7 +5,8 @@ namespace Grellix.Game.Tests;
 /// <summary>Nothing interrupts a hunt, and one thing speaks at a time. Each kept game has a class of its own, so that they are played side by side.</summary>
 /// <param name="kept">Its name.</param>
 /// <param name="daysAway">How long its player was away.</param>
-public abstract class InterruptionTests(string kept, int daysAway)
+/// <param name="minutes">How long he plays.</param>
+public abstract class InterruptionTests(string kept, int daysAway, int minutes = 20)
 {
     const double LeastBetween = 60, SecondsOfSitting = 3, SecondsToAnswer = 4;
 
@@ -20,13 +21,13 @@ public abstract class InterruptionTests(string kept, int daysAway)
     public void What_shows_itself_waits_for_the_end_of_a_hunt_and_a_minute_after_the_last()
     {
         var (before, openings, faults) = (KeptGame.Read(kept), new List<string>(), new List<string>());
-        WholeGame.Play([game => Play(game, openings, faults)], content: "", beginning: new Beginning(before with { Time = before.Time.AddDays(daysAway) }));
+        WholeGame.Play([game => Play(game, minutes, openings, faults)], content: "", beginning: new Beginning(before with { Time = before.Time.AddDays(daysAway) }));
         TestContext.Current.TestOutputHelper?.WriteLine(string.Join('\n', openings));
         Assert.True(faults.Count == 0, string.Join('\n', faults));
         Assert.NotEmpty(openings);
     }
 
-    static void Play(WholeGame game, List<string> openings, List<string> faults)
+    static void Play(WholeGame game, int minutes, List<string> openings, List<string> faults)
     {
         var (navigator, calm, start) = (game.App.FlowContext.RootNavigator, World.Default.System<CalmSystem>(), Clock.Time);
         var players = World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
@@ -34,7 +35,7 @@ public abstract class InterruptionTests(string kept, int daysAway)
         var (asked, shown, unasked, taps) = (double.NegativeInfinity, double.NegativeInfinity, double.NegativeInfinity, game.App.Taps);
         var (isUnasked, doing) = (false, "");
         Frame.On(FrameStep.Interface, game.Lifetime, Watch);
-        new SimulatedPlayer(game) { Obeys = true, IsClumsy = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"] }.Play(20 * 60);
+        new SimulatedPlayer(game) { Obeys = true, IsClumsy = true, Stretch = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat"] }.Play(minutes * 60);
 
         void Watch()
         {
@@ -69,6 +70,9 @@ public abstract class InterruptionTests(string kept, int daysAway)
     }
 }
 
+public sealed class FirstMinutesInterruptionTests() : InterruptionTests("third/Minute12", 0, minutes: 8);
+
+[Trait("Pace", "hours")]
 public sealed class FirstHourInterruptionTests() : InterruptionTests("third/Minute12", 0);
 
 [Trait("Pace", "hours")]

@@ -648,9 +648,9 @@ public class PlanetTests
 
     [Theory]
     [InlineData("Event_Sky_1")]
-    [InlineData("Event_Sky_2")]
-    [InlineData("Event_Sky_3")]
-    [InlineData("Event_Sky_4")]
+    [InlineData("Event_Sky_2", Traits = ["Pace", "hours"])]
+    [InlineData("Event_Sky_3", Traits = ["Pace", "hours"])]
+    [InlineData("Event_Sky_4", Traits = ["Pace", "hours"])]
     public void Who_stands_loses_each_planet_however_much_he_has_trained(string sky) => WholeGame.Play([game =>
     {
         var player = new PlanetPlayer(game) { Skill = "idle" };
