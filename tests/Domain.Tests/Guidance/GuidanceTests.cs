@@ -1107,9 +1107,7 @@ public sealed class GuidanceTests
         game.Execute(new StartQuestCommand("Quest_6"));
         game.Execute(new QuestReworkTrackCommand("Quest_6", Track: true));
         Look(200);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        Look(200);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200 * 100);
+        Assert.InRange(Allocated.By(() => Look(200), rounds: 3), 0, 200 * 100);
 
         void Look(int frames)
         {

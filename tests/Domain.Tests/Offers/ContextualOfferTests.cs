@@ -186,9 +186,10 @@ public sealed class ContextualOfferTests
         var offers = game.Get<ContextualOffersModel>();
         for (var i = 0; i < 200; i++) offers.TriggerResourceCollected("Money", 1);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 1000; i++) offers.TriggerResourceCollected("Money", 1);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+        Assert.InRange(Allocated.By(() =>
+        {
+            for (var i = 0; i < 1000; i++) offers.TriggerResourceCollected("Money", 1);
+        }), 0, 1000);
     }
 
     static IEnumerable<string> ActiveOffers(PlayedGame game) => game.Get<ContextualOffersModel>().ActiveOffers.Select(static offer => offer.Key);

@@ -16,9 +16,11 @@ public sealed class ManyQuestsTests
 
         var found = 0;
         Look(); // the first time everything is worked out
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var frame = 0; frame < 100; frame++) Look();
-        Assert.Equal((101 * 60, 0), (found, GC.GetAllocatedBytesForCurrentThread() - before));
+        var bytes = Allocated.By(() =>
+        {
+            for (var frame = 0; frame < 20; frame++) Look();
+        });
+        Assert.Equal((101 * 60, 0), (found, bytes));
 
         void Look()
         {

@@ -46,9 +46,10 @@ public class PainterTests
         ScreenLayers.Add(new Layer(Paint), 0, life.Lifetime);
         for (var i = 0; i < 3; i++) ScreenLayers.Paint(surface.Canvas);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 50; i++) ScreenLayers.Paint(surface.Canvas);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000); // one object a painting would be more
+        Assert.InRange(Allocated.By(() =>
+        {
+            for (var i = 0; i < 50; i++) ScreenLayers.Paint(surface.Canvas);
+        }), 0, 1000); // one object a painting would be more
         life.End();
     });
 

@@ -342,9 +342,10 @@ public class ViewTemplateTests
 
         for (var i = 0; i < 5; i++) Frame.Turn(0.02);
         Paint();
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 50; i++) Frame.Turn(0.02);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000); // one object a frame would be more
+        Assert.InRange(Allocated.By(static () =>
+        {
+            for (var i = 0; i < 50; i++) Frame.Turn(0.02);
+        }), 0, 1000); // one object a frame would be more
         Assert.False(layer.HasChanged);
 
         Counted.Count = 0;

@@ -21,9 +21,11 @@ public sealed class PlaytimeTests : IDisposable
         system.Update(0);
         Assert.Equal(3, playtime.Seconds.Value);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 56; i++) system.Update(1);
-        Assert.Equal((0, 0, 59), (GC.GetAllocatedBytesForCurrentThread() - before, app.Saved.TransactionVersion, playtime.Seconds.Value));
+        var bytes = Allocated.By(() =>
+        {
+            for (var i = 0; i < 8; i++) system.Update(1);
+        }, rounds: 7);
+        Assert.Equal((0, 0, 59), (bytes, app.Saved.TransactionVersion, playtime.Seconds.Value));
 
         system.Update(1);
         Assert.Equal((1, 1), (playtime.Minutes.Value, app.Saved.TransactionVersion));

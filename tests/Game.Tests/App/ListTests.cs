@@ -28,9 +28,10 @@ public class ListTests
         foreach (var row in AppUpdateFlowRunner.Order)
         {
             for (var i = 0; i < 3; i++) Run(row.Name, row.Start);
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            for (var i = 0; i < 10; i++) Run(row.Name, row.Start);
-            var bytes = (GC.GetAllocatedBytesForCurrentThread() - before) / 10;
+            var bytes = Allocated.By(() =>
+            {
+                for (var i = 0; i < 10; i++) Run(row.Name, row.Start);
+            }) / 10;
             if (bytes > 0) busy.Add($"{row.Name} allocates {bytes} bytes");
         }
 

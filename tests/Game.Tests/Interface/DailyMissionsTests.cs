@@ -148,9 +148,10 @@ public class DailyMissionsTests
         var (missions, ranks, root) = (world.System<DailyMissionsSystem>(), world.System<AscendSystem>(), game.App.UserDataService.Root);
         for (var i = 0; i < 10; i++) Update();
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 1000; i++) Update();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Allocated.By(() =>
+        {
+            for (var i = 0; i < 1000; i++) Update();
+        }));
 
         world.Filter.With<HeroComponent>().Build().TryFirst(out var hero);
         for (var i = 0; i < 40; i++) world.PublishNextFrame(new UnitEatenEvent("hopper", hero, hero, true));

@@ -31,15 +31,7 @@ public class EventPageTests
         TestInterface.Turn(60);
         Assert.Equal("test", screen.Navigator.Top.Name);
 
-        var least = long.MaxValue;
-        for (var frame = 0; frame < 100; frame++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            Frame.Turn(0.001);
-            least = Math.Min(least, GC.GetAllocatedBytesForCurrentThread() - before);
-        }
-
-        Assert.Equal(0, least);
+        Assert.Equal(0, Allocated.By(static () => Frame.Turn(0.001), rounds: 100));
     });
 
     [Fact]

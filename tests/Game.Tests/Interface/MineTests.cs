@@ -132,8 +132,6 @@ public class MineTests
         TestInterface.Turn(200);
         Assert.NotNull(ScreenLayers.Find(building == "pond" ? "Collect" : "Stop"));
         Assert.True(app.Get<InvestigationsModel>().Get("firm_grip").TotalProgress > 0);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        TestInterface.Turn(60);
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000); // a text a second
+        Assert.InRange(Allocated.By(static () => TestInterface.Turn(60)), 0, 1000); // a text a second
     });
 }

@@ -155,9 +155,12 @@ public class TimedEventsTests
         game.Set("Money", 10);
         game.Turn();
         game.Turn();
-        var (saves, before) = (game.App.Saves, GC.GetAllocatedBytesForCurrentThread());
-        for (var i = 0; i < 1000; i++) game.System.Update(0);
-        Assert.Equal((0, 0), (GC.GetAllocatedBytesForCurrentThread() - before, game.App.Saves - saves));
+        var saves = game.App.Saves;
+        var bytes = Allocated.By(() =>
+        {
+            for (var i = 0; i < 1000; i++) game.System.Update(0);
+        });
+        Assert.Equal((0, 0), (bytes, game.App.Saves - saves));
     });
 
     [Fact]
