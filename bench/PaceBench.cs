@@ -3,11 +3,9 @@ using System.Numerics;
 
 namespace Grellix.Bench;
 
-/// <summary>When three simulated players buy what in the first place. Alone ("Pace") it prints the whole list, to tune the tables with.</summary>
+/// <summary>When a simulated player buys what in the first place. Alone ("Pace") three of them play, and it prints the whole list, to tune the tables with.</summary>
 static class PaceBench
 {
-    const int Games = 3;
-
     /// <summary>Seconds: so long everything is new, and so long each new thing has to itself later on.</summary>
     const int Beginning = 180, Apart = 120;
 
@@ -16,10 +14,11 @@ static class PaceBench
     public static void Run()
     {
         Measure.Repeats = false;
-        var games = new Game[Games];
-        Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => games[i] = Play(seed: i + 1))));
+        var isAlone = Environment.GetCommandLineArgs().Contains("Pace");
+        var games = new Game[isAlone ? 3 : 1];
+        Measure.SideBySide(Enumerable.Range(0, games.Length).Select(i => (Action)(() => games[i] = Play(seed: i + 1))));
 
-        if (Environment.GetCommandLineArgs().Contains("Pace"))
+        if (isAlone)
             Console.WriteLine($"{games[0].Timeline}\n{string.Join('\n', games[0].Purchases)}\n{string.Join('\n', games.SelectMany(static game => game.Warnings.Concat(game.Crowded)).Distinct())}");
         var gaps = games.SelectMany(static (game, i) => game.Purchases.Zip(game.Purchases.Skip(1)).Select(pair => (Seconds: pair.Second.Time - pair.First.Time, Text: $"player {i + 1}: {pair.First}, then {pair.Second}")));
         Console.WriteLine($"the longest waits:\n{string.Join('\n', gaps.OrderByDescending(static gap => gap.Seconds).Take(3).Select(static gap => gap.Text))}");
