@@ -327,7 +327,7 @@ public sealed class GuidanceModel
     {
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
         var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && last.Land != before.Land;
-        if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && (last.Land == Lands.Home || LandOf(Find(own.QuestKey)) is not null)) return null; // for this he has taken the boat, and home one goes for many things
+        if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
         if (!followed.IsChosen && last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;

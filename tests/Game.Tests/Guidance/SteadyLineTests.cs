@@ -147,31 +147,13 @@ public sealed class SteadyLineTests
         Assert.True(before == followed.Quest?.QuestKey, $"{before} becomes {guidance.Own} {game.Get<IWays>().Land}");
 
         string Ask(QuestModel quest) => guidance.StepOf(quest.QuestKey) is var step ? $"{quest.QuestKey}: {step.Before?.Key} {step.About}" : "";
-    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
-    /// <summary>A flight or a feast has called him home. The boat brings him back to what he was out for.</summary>
-    [Fact]
-    public void Who_sails_home_keeps_his_goal_in_the_Lagoon() => WholeGame.Play([static game =>
-    {
-        var (guidance, followed) = (game.Get<GuidanceModel>(), game.Get<FollowedQuest>());
-        TestInterface.Turn(60);
-        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } done; i++)
+        static void Travel(string place)
         {
-            World.Default.Execute(new FinishQuestCommand(done.Part));
-            TestInterface.Turn(5);
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            TestInterface.Turn(360);
         }
-
-        var goal = followed.Quest!;
-        Assert.Equal("Lagoon", goal.Location);
-        Travel("Main");
-        Assert.Equal(goal, followed.Quest);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
-
-    static void Travel(string place)
-    {
-        World.Default.Execute(new RequestLocationChangeCommand(place));
-        TestInterface.Turn(360);
-    }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
     static void Go(WholeGame game, float east, float north)
     {
