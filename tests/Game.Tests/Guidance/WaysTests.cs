@@ -18,18 +18,23 @@ public sealed class WaysTests
         Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "Portal"), ("laboratory", null, "Portal"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
 
-    /// <summary>He has just walked over the place where it stands now.</summary>
-    [Fact]
-    public void Who_stands_before_a_new_building_still_finds_his_way() => WholeGame.Play([static game =>
+    /// <summary>He has just walked over the place where it stands now, or is still there. Not even for a moment is the line without a goal: it would take another one.</summary>
+    [Theory]
+    [InlineData(14)]
+    [InlineData(0)]
+    public void Who_stands_before_a_new_building_still_finds_his_way(float east) => WholeGame.Play([game =>
     {
         var (ways, spring, goal) = (game.Get<Ways>(), game.Get<ConstructionsModel>().Get("spring"), StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("upgrades")));
         RoundWalk.Stand(spring.Pos);
         TestInterface.Turn(5);
-        RoundWalk.Stand(spring.Pos + new Vector3(14, 0, 0));
+        RoundWalk.Stand(spring.Pos + new Vector3(east, 0, 0));
         TestInterface.Turn(5);
         using (game.App.UserDataService.Root.BeginTransactionScope()) spring.Data.Lvl.Value = 1;
-        TestInterface.Turn(120);
-        Assert.True(ways.To(goal.Position, goal.Radius, goal.Location).IsOpen);
+        for (var frame = 0; frame < 120; frame++)
+        {
+            TestInterface.Turn(1);
+            Assert.True(ways.To(goal.Position, goal.Radius, goal.Location).IsOpen, $"frame {frame}");
+        }
     }], content: "", beginning: new Beginning());
 
     /// <summary>From each islet, beach and room, through as many doors as it takes. No way ends at something that leads elsewhere, as the launch pad does, or goes round in a circle.</summary>

@@ -12,6 +12,9 @@ public sealed class Ways : IWays
     /// <summary>So far from open ground the creature may stand.</summary>
     const float Aside = 10;
 
+    /// <summary>And so far from it for a moment, when a building has just risen around it.</summary>
+    const float InBuilding = 30;
+
     /// <summary>So far it goes before ways count as changed.</summary>
     const float Steps = 15;
 
@@ -166,7 +169,7 @@ public sealed class Ways : IWays
     {
         var (from, builds) = (here.Value, world.Ground.Builds);
         if (known != (known = (builds, gateVersion.Value, locations.Current.Key))) FindPassages();
-        start = world.Ground.PieceAt(from, Aside);
+        start = world.Ground.PieceAt(from, Aside) is >= 0 and var piece ? piece : world.Ground.PieceAt(from, InBuilding);
         foreach (var passage in passages) passage.Begin(IsOpen(passage));
         foreach (var passage in passages) passage.IsForgotten = passages.Exists(other => other.IsInsteadOf(passage));
         for (var hasChanged = true; hasChanged;)
