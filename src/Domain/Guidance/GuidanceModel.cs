@@ -509,7 +509,7 @@ public sealed class GuidanceModel
         if (isGrowing && step!.Later > 0 && currencies.Get(step.Currency).IsEnough(step.Later)) step = step with { Later = 0 }; // he has saved enough
         var isOnWayToSky = toSky is var (sky, from) && !Lands.IsBeyond(Here, from) && (ways.IsOnWay || DistanceTo(sky) < NearErrand);
         var flight = isGrowing ? null : step is null || Investments.IsIdle(step) || ((isOnWayToSky || IsAimInSky) && !followed.IsChosen && step.Kind != StepKind.HandIn) ? flights.FindReady(isNear: step is not null && Investments.IsShortWait(step)) : null;
-        toSky = flight?.Place is { } place && followed.Quest is not null ? (place, Here) : null; // between two quests there is nothing else for a moment
+        toSky = flight?.Place is { } place && !WantsToChoose ? (place, Here) : null; // between two quests there is nothing else for a moment
         if (flight is not null) return flight;
         if (isGrowing && constructions.TryGet(step!.About, out var home) && home.Biom is not null) return step; // nothing else is as exciting
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
