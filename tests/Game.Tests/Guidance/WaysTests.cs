@@ -18,6 +18,35 @@ public sealed class WaysTests
         Check(new Beginning(KeptGame.Read("Underroot")), ("cocoon", null, "Portal"), ("laboratory", null, "Portal"), ("upgrades", null, "winter_sledge"), ("raft", null, "winter_sledge"));
     }
 
+    /// <summary>Who has caught some of them meanwhile gets on, and only has to rest.</summary>
+    [Theory]
+    [InlineData(0, "hopper")]
+    [InlineData(5, "")]
+    public void Who_has_to_get_away_twice_without_a_catch_is_led_to_others(int caught, string feared) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        BeDrivenOff();
+        Assert.Equal("", game.Get<Ways>().Feared);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Units.Lookup.GetOrCreate("hopper", out _).CaughtCount.Value += caught;
+        BeDrivenOff();
+        Assert.Equal(feared, game.Get<Ways>().Feared);
+
+        void BeDrivenOff()
+        {
+            Entity biter = default;
+            foreach (var unit in World.Default.Filter.With<UnitComponent>().Build())
+                if (unit.Get<UnitComponent>().model.Key == "hopper") biter = unit;
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent { targetEntityId = player, attackerEntityId = biter });
+            TestInterface.Turn(2);
+            using (game.App.UserDataService.Root.BeginTransactionScope()) hero.CurrentHealth = hero.Health / 4;
+            TestInterface.Turn(2);
+            using (game.App.UserDataService.Root.BeginTransactionScope()) hero.CurrentHealth = hero.Health;
+            TestInterface.Turn(25 * 60);
+        }
+    }], content: "", beginning: new Beginning());
+
     /// <summary>He has just walked over the place where it stands now, or is still there. Not even for a moment is the line without a goal: it would take another one.</summary>
     [Theory]
     [InlineData(14)]

@@ -11,8 +11,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Around the edge of a pier.</summary>
     const float BesidePier = 6;
 
-    /// <summary>So long whoever was knocked out is led to others.</summary>
+    /// <summary>So long whoever was knocked out is led to others, or had to get away from them twice with hardly a catch between.</summary>
     const double SecondsOfFear = 600;
+
+    /// <summary>In one and the same fight his health may fall below half several times.</summary>
+    const double SecondsOfFight = 20;
 
     /// <summary>Nobody runs straight to a guest, or at once. Who is on his way isn't called back before it is too late.</summary>
     const float Detour = 2;
@@ -67,6 +70,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
 
     string lastBiter = "", sought = "";
+    (string Biter, int Caught, double At) drivenOff = ("", 0, double.NegativeInfinity);
+    bool wasHurt;
     double fearedUntil;
     Entity named, near, prey;
     double lookedAt, turnedAt, nearSince;
@@ -87,7 +92,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Land = FindLand(player.Position);
         ways.Home = homes.Home;
         ways.AreCarriersComing = !deliveries.IsEmpty;
-        ways.Feared = FindFeared();
+        ways.Feared = FindFeared(player);
         ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
         ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount < caught + ToMeet(news) ? news.Key : "";
         ways.Guest = FindGuest(player);
@@ -156,12 +161,19 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         return prey.IsAlive ? new(prey.Get<UnitComponent>().position, PreyFinder.RingRadius, Unit: wanted) : null;
     }
 
-    string FindFeared()
+    string FindFeared(HeroModel player)
     {
         foreach (var bite in bites)
             if (bite.targetEntityId.IsAlive && bite.targetEntityId.Has<PlayerHeroMarker>() && bite.attackerEntityId.IsAlive && bite.attackerEntityId.TryGet<UnitComponent>(out var unit)) lastBiter = unit.model.Key;
         foreach (var death in deaths)
             if (death.targetEntityId.IsAlive && death.targetEntityId.Has<PlayerHeroMarker>()) fearedUntil = Clock.Time + SecondsOfFear;
+        if (player.IsHurt && !wasHurt && Clock.Time > drivenOff.At + SecondsOfFight && world.Get<UnitsModel>().TryGet(lastBiter, out var biter))
+        {
+            if (drivenOff.Biter == lastBiter && biter.CaughtCount < drivenOff.Caught + CatchesToKnow) fearedUntil = Clock.Time + SecondsOfFear;
+            drivenOff = (lastBiter, biter.CaughtCount, Clock.Time);
+        }
+
+        wasHurt = player.IsHurt;
         return Clock.Time < fearedUntil ? lastBiter : "";
     }
 
