@@ -23,7 +23,8 @@ public sealed class SkinColors : Script
         foreach (var rod in hero.Get<HeroComponent>().currentRods)
         {
             if (!rod.IsAlive || rod.Get<FishingRodComponent>().renderer is not Tube arm) continue;
-            (arm.color, arm.tipColor) = (colors?.skinLight ?? Own(nameof(skinLight)), colors?.tentacleTip ?? Own(nameof(tentacleTip)));
+            foreach (var part in (Tube?[])[arm, rod.Get<FishingRodComponent>().restingRenderer as Tube])
+                if (part is not null) (part.color, part.tipColor) = (colors?.skinLight ?? Own(nameof(skinLight)), colors?.tentacleTip ?? Own(nameof(tentacleTip)));
         }
     }
 

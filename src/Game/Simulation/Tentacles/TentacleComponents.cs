@@ -8,6 +8,9 @@ public struct FishingRodComponent
 
     /// <summary>Shown instead while the hero catches faster.</summary>
     public Renderer boosterRenderer;
+
+    /// <summary>Seen while it reaches for nobody. Ropes have none.</summary>
+    public Renderer? restingRenderer;
     public Material defaultMaterial;
 
     /// <summary>The unit that it holds, or none.</summary>
@@ -15,9 +18,10 @@ public struct FishingRodComponent
     public Entity heroEntity;
 }
 
-/// <summary>On the template of a tentacle: its two looks.</summary>
+/// <summary>On the template of a tentacle: its looks.</summary>
 public sealed class FishingRodConfig : Script
 {
     public Renderer renderer = null!;
     public Renderer boostRenderer = null!;
+    public Renderer? restingRenderer;
 }
