@@ -56,9 +56,9 @@ public class CardTests
         static (float, float) PlaceOfUpgrade() => ScreenLayers.Find("Upgrade") is { } place ? (place.Left, place.Top) : default;
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
 
-    /// <summary>On the page before, "OK" was at the same place.</summary>
+    /// <summary>However long he reads the next card before he taps where "OK" was.</summary>
     [Fact]
-    public void The_price_of_the_next_card_takes_no_tap_that_was_meant_for_OK() => WholeGame.Play([static game =>
+    public void The_price_of_the_next_card_is_never_where_OK_was() => WholeGame.Play([static game =>
     {
         foreach (var key in (string[])["Card_Load", "Card_Speed"]) World.Default.Execute(new AddCardPartsCommand(key, 4));
         World.Default.Execute(new AddCardPartsCommand("Card_Catching", 4));
@@ -75,8 +75,10 @@ public class CardTests
         var catching = game.Get<CardsModel>().Get("Card_Catching");
         Tap();
         Assert.Equal((1, 100_000), (catching.Level, game.Data.Currencies.Get("Money").Amount.Value));
-        TestInterface.Turn(90);
+        TestInterface.Turn(600);
         Tap();
+        Assert.Equal(1, catching.Level);
+        TestInterface.Tap("Upgrade");
         Assert.Equal(2, catching.Level);
 
         void Tap() => TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));

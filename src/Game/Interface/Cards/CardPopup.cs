@@ -161,18 +161,23 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    /// <summary>The price keeps its place on every card, and the way to the next one has its own below it: who taps for one more level stays where he is.</summary>
+    /// <summary>The place of the price is never that of another button: who taps on, or wants to close the page, can't buy. What leads away stands below it.</summary>
     Widget BuildButton() => new ColumnWidget
     {
         Children =
         [
-            new ContainerWidget { Width = Width, Height = PriceHeight, Alignment = Anchor.Top, Child = IsMaxed ? null : IsWorking ? BuildDone() : BuildPrice() },
-            new ContainerWidget { Width = Width, Height = NextHeight, Child = IsLeaving ? BuildNext() : IsMaxed || CurrentParts < LevelParts ? null : BuildPurse() },
+            new ContainerWidget { Width = Width, Height = PriceHeight, Alignment = Anchor.Top, Child = IsMaxed || IsWorking ? null : BuildPrice() },
+            new ContainerWidget { Width = Width, Height = NextHeight, Child = IsLeaving || IsWorking ? BuildWays() : IsMaxed || CurrentParts < LevelParts ? null : BuildPurse() },
         ],
     };
 
+    /// <summary>The way to the next card keeps its place.</summary>
+    RowWidget BuildWays() => new() { Children = IsLeaving ? [BuildPlace(IsWorking ? BuildDone() : null), BuildPlace(BuildNext())] : [BuildDone()], MainAlignment = Alignment.Center };
+
+    static ContainerWidget BuildPlace(Widget? button) => new() { Width = Width / 2, Height = NextHeight, Child = button };
+
     /// <summary>What he has come for is done: a price that he can't pay would look as if it weren't.</summary>
-    PopupButtonWidget BuildDone() => new("ALERT_BUTTON_OK") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Close };
+    PopupButtonWidget BuildDone() => new("ALERT_BUTTON_OK") { ViewReference = IsLeaving ? UiConstants.Views.PopupButtonNegative : UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Close };
 
     PopupButtonWidget BuildNext() => new("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext };
 
