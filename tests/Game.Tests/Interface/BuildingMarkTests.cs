@@ -53,6 +53,24 @@ public class BuildingMarkTests
         Assert.DoesNotContain(game.Warnings, static warning => warning.Contains("failed at input"));
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
+    /// <summary>He has just hunted, so no card opens for who only stands near a building. The nest's wall ends 18 from its middle.</summary>
+    [Theory]
+    [InlineData(21, true)]
+    [InlineData(24, false)]
+    public void Who_stands_right_behind_a_building_sees_its_card(float north, bool isOpen) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(nest.Key, out var building));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        TestInterface.Turn();
+        player.Remove<HeroIsFishingMarker>();
+        RoundWalk.Stand(nest.Pos + north * Vector3.UnitZ);
+        TestInterface.Turn(90);
+        Assert.Equal(isOpen, building.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
     /// <summary>It was his goal as well when he asked for the way.</summary>
     [Fact]
     public void The_way_to_a_building_ends_in_another_land() => WholeGame.Play([static game =>

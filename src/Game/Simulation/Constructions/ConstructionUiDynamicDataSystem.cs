@@ -81,7 +81,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity expected;
     Entity touched;
     Vector3 lastWay;
-    bool isAmongPrey, isSteering;
+    bool isAtField, isAmongPrey, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight;
 
@@ -190,7 +190,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var place = player.Get<PositionComponent>().position;
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
-        isAmongPrey = sinceHunt < SecondsToLookOn || IsAtField(place);
+        isAtField = IsAtField(place);
+        isAmongPrey = sinceHunt < SecondsToLookOn || isAtField;
         var toGate = float.MaxValue;
         foreach (var gate in gates) toGate = MathF.Min(toGate, Silence(gate, place));
         foreach (var gate in timedGates) toGate = MathF.Min(toGate, Silence(gate, place));
@@ -255,7 +256,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         var (way, size) = (building.Get<ConstructionComponent>().position - place, SizeOf(building));
         var ahead = Maths.Direction(way);
-        return way.Length() < Beside * size && (heading == default || Vector3.Dot(Maths.Direction(heading), ahead) > Towards) // else it is a hedge, or a tree
+        return way.Length() < (isAtField ? Beside : ShortOfIt) * size && (heading == default || Vector3.Dot(Maths.Direction(heading), ahead) > Towards) // else it is a hedge, or a tree
             && world.Ground.Blocked(place, place + ahead * Touching * size);
     }
 
