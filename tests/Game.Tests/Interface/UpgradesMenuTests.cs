@@ -241,7 +241,7 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels any more.</summary>
+    /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels any more. What costs next to nothing goes with the first tap.</summary>
     [Theory]
     [InlineData(60_000, true)]
     [InlineData(300, false)]
@@ -257,13 +257,17 @@ public class UpgradesMenuTests
             var had = Levels();
             TestInterface.Tap("Several");
             TestInterface.Turn(60);
-            Assert.InRange(Levels() - had, 2, 5);
+            Assert.True(Levels() - had >= 2);
+            Assert.DoesNotContain(upgrades.MainUpgrades, IsOutgrown);
         }
 
         Assert.True(Levels() >= before + 8);
         Assert.InRange(money.Amount.ToDoubleUnsafe(), 0, owned / 4);
 
         int Levels() => upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
+
+        bool IsOutgrown(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsHardUpgrade: false, WaitsForOthers: false, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }
+            && upgrade.UpgradePrices.All(price => price.Value * 50 < game.Get<CurrenciesModel>().Get(price.Key).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));
 
     /// <summary>The first level of Speed costs 150, and the second 375.</summary>

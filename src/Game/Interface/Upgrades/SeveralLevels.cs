@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want.</summary>
+/// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want. What he has outgrown comes on top, all of it.</summary>
 public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys) : Widget;
 
 public interface ISeveralLevelsState : IViewState
@@ -27,6 +27,9 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     /// <summary>None but the first two costs more than this part of what is left: for larger things one decides oneself.</summary>
     const double SmallPart = 0.15;
+
+    /// <summary>What costs less than this part is worth no tap of its own any more.</summary>
+    const double OutgrownPart = 0.02;
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
@@ -70,10 +73,10 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     {
         var (levels, paid) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>());
         var candidates = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOneOfMany).ToList();
-        while (levels.Count < Most && candidates.Count > 0)
+        while (candidates.Count > 0)
         {
             var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(static one => one.Item1);
-            if (part > (levels.Count < FewestToStay ? 1 : SmallPart)) break;
+            if (part > (levels.Count < FewestToStay ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
             foreach (var currency in next.Price.Keys) paid[currency] = paid.GetValueOrDefault(currency) + PriceOf(next, currency);
             levels.Add(next);
             if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
