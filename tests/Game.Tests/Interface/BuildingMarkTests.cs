@@ -279,7 +279,7 @@ public class BuildingMarkTests
         Assert.True(sides > 100);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>Whatever he catches on his way: he has run towards it, and has stopped beside it.</summary>
+    /// <summary>Whatever he catches on his way: he has run towards it, and has stopped beside it. Only what has nothing more to sell may be silent then.</summary>
     [Theory]
     [InlineData("Steps")]
     [InlineData("Underroot")]
@@ -306,7 +306,8 @@ public class BuildingMarkTests
                 stick.OnJoystickDrop();
                 TestInterface.Turn(30);
                 sides++;
-                if (World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty) shut.Add($"{building.Key} from {hero.Position:0}");
+                var isDone = building.WorldUIKey is CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE && building.Lvl >= building.MaxLvl;
+                if (!isDone && World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty) shut.Add($"{building.Key} from {hero.Position:0}");
             }
         }
 

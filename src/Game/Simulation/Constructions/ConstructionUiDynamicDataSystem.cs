@@ -10,7 +10,7 @@ public struct GateIsSilentMarker;
 
 /// <summary>
 /// Shows the card of the building at which the player has stopped: of several the nearest one, or that to which the line at the top leads if the nearest has nothing to sell.
-/// It closes when he runs on. One that he has asked for comes first. Who hunts sees one only if he has run to its building and something can be done there, or if he stays.
+/// It closes when he runs on. One that he has asked for comes first. Who hunts sees one only if he has run to its building and that has something to say, or if he stays.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -149,7 +149,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.Scale = scale;
     }
 
-    bool HasCome(Entity building) => (stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)) && (!IsChasing || building == expected || (HasRunTo(building) && IsOfUse(building)));
+    bool HasCome(Entity building) => (stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)) && (!IsChasing || building == expected || (HasRunTo(building) && HasToSay(building)));
 
     /// <summary>For who is tiny the picture ends before the building does. A part of it is to be seen.</summary>
     bool IsSeen(Entity building)
@@ -162,9 +162,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     bool HasRunTo(Entity building) =>
         building.Get<ConstructionComponent>().position - stop.Place is var way && (way.Length() < OnIt * SizeOf(building) || Vector3.Dot(lastWay, Maths.Direction(way)) > Towards);
-
-    /// <summary>He can buy, take or start something there, or the line at the top has led him there: else its card only hides the herd beside it.</summary>
-    bool IsOfUse(Entity building) => building.Has<QuestPointerTargetMarker>() || notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
 
     bool IsStaying(Entity building) => (building == touched && sinceHunt >= HuntSeconds) || stop.RunSeconds <= RunSeconds;
 
