@@ -110,7 +110,8 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
     world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneVisibleMarker>().With<UnitZoneActiveMarker>().With<UnitZoneUnlockedMarker>().Without<UnitZoneClearedMarker>().Build(),
     static _ => new UnitCurrencyIconUiDynamicData())
 {
-    const float Height = 14;
+    /// <summary>Over the far edge of their ring, where it hides none of them.</summary>
+    const float Height = 5;
 
     readonly Filter free = world.Filter.With<UnitComponent>().Without<UnitFsmStates.Dead>().Without<UnitFsmStates.JumpingToHero>().Without<UnitDeadMarker>().Without<UnitCatchingMarker>().Build();
 
@@ -119,7 +120,7 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
         var zone = entity.Get<UnitZoneComponent>();
         var unit = zone.model.Unit;
         var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false, AdBlockBehaviour: UnitAdBlockBehaviour.None } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
-        var place = zone.position + Height * Vector3.UnitY;
+        var place = zone.position + new Vector3(0, Height, zone.model.PatrolBox.X);
         if (isNew && unit.IsPrize) isNew = TryFind(unit, ref place);
         var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
         (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, place, 1);
