@@ -159,6 +159,34 @@ public class WorldUiTests
         Assert.True(seen > 0);
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5));
 
+    /// <summary>Who is hurt by fog sees what he has left and what the way out costs.</summary>
+    [Fact]
+    public void The_price_of_fog_stands_beside_the_creature_and_its_bar() => WholeGame.Play([static game =>
+    {
+        var (hero, seen, views) = (game.Get<HeroesModel>().LocationPlayer, 0, World.Default.Filter.With<WorldViewComponent>().Build());
+        for (var east = 284; east <= 298; east += 2)
+        {
+            RoundWalk.Stand(new Vector3(east, 0, 0));
+            for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
+            foreach (var view in views)
+            {
+                if (view.Get<WorldViewComponent>() is not { rank: SignRank.Fog, transform: { Opacity: 1 } price } || price.at == WorldViewUpdateSystem.OutOfSight) continue;
+                seen++;
+                foreach (var height in (float[])[8, 24]) // his face, and his bar
+                {
+                    var own = Camera.Main!.ToViewport(hero.Position + Vector3.UnitY * height);
+                    var away = Vector2.Abs(price.at - new Vector2(own.X - 0.5f, 0.5f - own.Y) * ScreenLayers.Size) - price.Size / 2;
+                    Assert.True(away.X > 60 || away.Y > 10, $"{away} from {east}");
+                }
+            }
+        }
+
+        Assert.True(seen > 0);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data =>
+    {
+        foreach (var cell in (ReadOnlySpan<int>)[8, 13, 18]) data.FogAreas.Lookup.Get("steps_fog").SetCellUnlocked(cell, false);
+    }));
+
     /// <summary>Whoever stands on the site, or behind it, or between others, sees at its foot whose card he reads.</summary>
     [Theory]
     [InlineData(0)]
