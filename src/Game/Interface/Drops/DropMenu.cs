@@ -286,7 +286,7 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>What his crabs have earned meanwhile, which he has already. Empty: nothing.</summary>
     string CrabCoins { get; }
 
-    /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or is whole.</summary>
+    /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or only takes its time.</summary>
     string AimKey { get; }
 
     string AimTitle { get; }
@@ -296,12 +296,27 @@ public interface IWelcomeBackHeaderState : IViewState
     int AimPartsDone { get; }
 
     string NextPart { get; }
+
+    /// <summary>It is whole, and goes on as soon as he comes there. Empty: something is missing.</summary>
+    string AimStep { get; }
+
+    /// <summary>The feast or sky that is over first today. Empty: none is.</summary>
+    string EndingKey { get; }
+
+    string EndingName { get; }
+
+    int SecondsToEnd { get; }
+
+    /// <summary>Letters that he hasn't read. Their button hops when he has closed the page.</summary>
+    int Letters { get; }
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night)
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night, TimedEventsModel events, MailsModel mails, NewButtons buttons)
     : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
     const double LongAway = 60 * 60;
+
+    const int Day = 24 * 60 * 60;
 
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
@@ -315,7 +330,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public string CrabCoins => night.Earned > BigDouble.Zero ? BigString.ToString(night.Earned) : "";
 
-    public string AimKey => AimPartsDone > 0 && Next is not null ? guidance.Aim!.QuestKey : "";
+    public string AimKey => AimPartsDone > 0 && (Next is not null || AimStep.Length > 0) ? guidance.Aim!.QuestKey : "";
 
     public string AimTitle => LocalizationService.Localize($"{guidance.Aim?.ConstructionFinish}_Title");
 
@@ -326,9 +341,26 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
     /// <summary>As the line at the top calls it, without what is to be done for it.</summary>
     public string NextPart => Next is { } next ? new StepWording(goals, currencies).QuestOf(next.QuestKey).Split(':')[0] : "";
 
+    public string AimStep => guidance is { IsAimReady: true, Aim: { } aim } ? new StepWording(goals, currencies).TitleOf(guidance.StepOf(aim.QuestKey)) : "";
+
+    public string EndingKey => Ending?.Key ?? "";
+
+    public string EndingName => EndingKey.Length > 0 ? LocalizationService.Localize(EndingKey) : "";
+
+    public int SecondsToEnd => Ending?.SecondsBeforeEnd ?? 0;
+
+    public int Letters => IsNewDay && buttons.HasCome(HudButton.Letters) ? mails.Unread : 0;
+
+    TimedEventModel? Ending => IsNewDay ? events.Values.Where(static one => one is { IsActive: true, SecondsBeforeEnd: > 0 and < Day }).MinBy(static one => one.SecondsBeforeEnd) : null;
+
     static QuestModel? Next => QuestGuide.NextPiece;
 
     IEnumerable<(QuestGoalModel.GoalModel Goal, bool IsDone)> Pieces => guidance.Aim is { } aim ? QuestGuide.PiecesOf(goals.Get(aim.QuestKey)) : [];
+
+    protected override void Dispose()
+    {
+        if (Letters > 0) HudNews.Tell(nameof(HudButton.Letters));
+    }
 }
 
 public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;
