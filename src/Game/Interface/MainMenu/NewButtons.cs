@@ -14,8 +14,11 @@ public enum HudButton
 
     Cards,
     Ranks,
-    Shop,
+
+    /// <summary>Somebody has written to him, and other pages speak of letters: it comes before what sells something.</summary>
     Letters,
+
+    Shop,
     Jar,
     Plans,
 }
@@ -32,7 +35,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     [
         true, true, true,
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
-        gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
+        gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
     ];
 

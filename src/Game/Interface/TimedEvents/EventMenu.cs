@@ -74,8 +74,14 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 
     /// <summary>What can be collected, or else who brings more. Both take the same room, so that no tab ever moves under the finger.</summary>
     Widget BuildFoot() => CurrentTab.Value == EventMenuTab.Progress && Progress is { HasRewardsToCollect: true } track
-        ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => world.Execute(new CollectAllEventProgressRewardsCommand(track.Key)) }
+        ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.TimedEvents.CollectEventRewardButtonView, OnClick = () => Collect(track) }
         : LocalizationService.HasKey($"EVENT_SOURCE_{Widget.EventKey}", LocalizationService.LANG_EN) ? new TextWidget(LocalizationService.Localize($"EVENT_SOURCE_{Widget.EventKey}")) { FontSize = 32 } : new EmptyWidget();
+
+    void Collect(TimedEventProgressionModel track)
+    {
+        world.Execute(new CollectAllEventProgressRewardsCommand(track.Key));
+        ShowNextReward().Forget();
+    }
 
     /// <summary>As high as the highest, so that the page stays where it is. What the building sells brings its own purse.</summary>
     Widget BuildTabs()
