@@ -37,6 +37,25 @@ public class OneThingAtATimeTests
         Assert.Equal([HudMark.Gift], Enum.GetValues<HudMark>().Where(hud.Marks.IsMarked));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(MeetAll));
 
+    /// <summary>Also to somebody who can buy something all the time, and so has no time for a page.</summary>
+    [Fact]
+    public void Quests_and_statistics_come_one_after_the_other_each_with_its_line() => WholeGame.Play([static _ =>
+    {
+        var seen = new List<string>();
+        for (var second = 0; second < 200; second++)
+        {
+            TestInterface.Turn(60);
+            foreach (var button in (HudButton[])[HudButton.Quests, HudButton.Statistics])
+                if (ScreenLayers.Find(LocalizationService.Localize($"NEW_BUTTON_{button}")) is not null && !seen.Contains($"{button}")) seen.Add($"{button}");
+            Assert.Equal(seen.Contains("Statistics"), ScreenLayers.Find("Statistics") is not null);
+        }
+
+        Assert.Equal(["Quests", "Statistics"], seen);
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money").With(static data =>
+    {
+        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, false);
+    }));
+
     /// <summary>The first level costs four scraps and nothing else: the card has it as its page opens.</summary>
     [Theory]
     [InlineData(3, false)]
