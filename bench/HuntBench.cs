@@ -28,6 +28,9 @@ static class HuntBench
 
     const double SecondsToSee = 0.5;
 
+    /// <summary>So long somebody holds a key who taps to and fro in comfort.</summary>
+    static readonly double[] LongTaps = [0.2, 0.3, 0.45];
+
     /// <summary>So long somebody hunts in the cold before he would go to a fire.</summary>
     const double SecondsInCold = 180;
     const string Cold = "Cold";
@@ -240,12 +243,16 @@ static class HuntBench
         }).ToArray();
 
         Vector3[] edges = ring.Unit.Def.visibleAttackZone ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
-        var fidgets = edges.SelectMany(spot => new[] { false, true }.Select(taps =>
+        var fidgets = edges.SelectMany(spot =>
         {
-            Enter(place, hunter, stage, ring, spot);
             var random = new Random(27);
-            return hunter.Earn(warm, seconds, taps ? () => hunter.Tap(ring, spot) : () => hunter.Fidget(ring, spot, random));
-        })).ToArray();
+            Action[] ways = [() => hunter.Fidget(ring, spot, random), () => hunter.Tap(ring, spot), .. LongTaps.Select(length => (Action)(() => hunter.TapLonger(ring, spot, length)))];
+            return ways.Select(play =>
+            {
+                Enter(place, hunter, stage, ring, spot);
+                return hunter.Earn(warm, seconds, play);
+            });
+        }).ToArray();
 
         var herd = new Herd(place, ring);
         var (follows, followerDeaths) = (0.0, 0);

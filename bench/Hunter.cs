@@ -196,6 +196,14 @@ sealed class Hunter
         else place.Hold(Hero.Position.X > spot.X ? KeyCode.Left : KeyCode.Right);
     }
 
+    /// <summary>Longer taps, each of which leads him some steps to one side, and the next one back.</summary>
+    public void TapLonger(UnitZoneModel ring, Vector3 spot, double seconds)
+    {
+        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
+        if (isResting || Vector3.Distance(Hero.Position, spot) > Hero.MovementSpeed.ToFloatUnsafe() * seconds + Near) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
+        else place.Hold((int)(Clock.Time / seconds) % 2 == 0 ? KeyCode.Left : KeyCode.Right);
+    }
+
     /// <summary>Where nobody notices him, and he holds nobody.</summary>
     Vector3 OutOf(UnitZoneModel ring, Vector3 way) => ring.Pos + Maths.Direction(way) * (ring.Def.maxPatrolArea + MathF.Max(ring.Unit.DetectionRadius, Hero.CatchingRadius.ToFloatUnsafe()) + 8);
 

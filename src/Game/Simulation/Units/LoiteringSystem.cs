@@ -41,6 +41,10 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
     const double SecondsOfFidgeting = 3;
 
+    /// <summary>Longer taps lead farther, and always back: so long he runs from their middle to one side, the middle is that of about so many seconds, and then it soon shows.</summary>
+    const float SecondsToSide = 0.23f, SecondsOfTaps = 0.7f;
+    const double SecondsOfTapping = 2;
+
     /// <summary>Whoever goes in small steps, and looks between them, doesn't stand.</summary>
     const double SecondsBetweenSteps = 1.1;
 
@@ -60,9 +64,9 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     const double SecondsOfRush = 0.7;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    Vector3 spot, haunt;
+    Vector3 spot, haunt, middle;
     BigDouble quickCatch, quickCatchOfCurious;
-    double since, movedAt, hauntedSince;
+    double since, movedAt, hauntedSince, tapsSince;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -106,11 +110,14 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
         var widest = MathF.Max(WidestFidget, hero.model.MovementSpeed.ToFloatUnsafe() * SecondsOfTap);
         if (Vector3.DistanceSquared(place, haunt) > widest * widest) (haunt, hauntedSince) = (place, Clock.Time);
-        var isFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting;
+        middle = Vector3.Lerp(middle, place, MathF.Min(dt / SecondsOfTaps, 1));
+        var isStill = Clock.Time > movedAt + SecondsBetweenSteps;
+        if (isStill || Vector3.Distance(place, middle) > hero.model.MovementSpeed.ToFloatUnsafe() * SecondsToSide) tapsSince = Clock.Time;
+        var isFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting || Clock.Time > tapsSince + SecondsOfTapping;
         var isBack = IsKnown(lastButOne, place);
         if (!isFidgeting && Clock.Time <= since + (isBack || IsKnown(last, place) ? SecondsUntilKnown : SecondsUntilNoticed)) return;
         IsBack = isBack && Clock.Time > since + SecondsUntilKnown;
-        (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, isFidgeting || Clock.Time > movedAt + SecondsBetweenSteps);
+        (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, isFidgeting || isStill);
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
