@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Game;
 using Grellix.Tests;
 
 namespace Grellix.Playtest;
@@ -37,7 +38,7 @@ sealed class SightWalk(GameInWindow game, Func<string, string> pictureOf, string
             RoundWalk.Stand(stop);
             game.Wait(0.5);
             var seen = game.SeeCreature();
-            for (var i = 0; i < LongestFilm && seen.Body == 0; i++) // the view is with something else
+            for (var i = 0; i < LongestFilm && (seen.Body == 0 || World.Default.System<StepAsideSystem>() is { IsPosing: true }); i++) // the view is with something else
             {
                 game.Wait(1);
                 seen = game.SeeCreature();

@@ -23,6 +23,9 @@ public sealed class CreatureBody : Script
     /// <summary>How fast it leaps up, and what brings it down again.</summary>
     const float GladLeap = 15, ProudLeap = 24, Weight = 95;
 
+    /// <summary>So much of the circle around it tentacles take that reach for nobody. The face stays free.</summary>
+    const float RestingPart = 0.55f, Sway = 0.06f;
+
     /// <summary>In longer steps the spring that squashes it would swing up without end.</summary>
     const float LongestSpringStep = 1 / 50f;
 
@@ -74,6 +77,7 @@ public sealed class CreatureBody : Script
         Sleep(Object.Get<Animator>()?.GetFlag(HeroAnimatorSystem.SleepingFlag) == true, dt);
         Bend((speed - before) / dt, dt);
         Look(prey, speed < 0.1f && !isPosing ? Glance() : null, dt);
+        if (hero.IsAlive) RestTentacles(hero.Get<HeroComponent>().currentRods);
     }
 
     static Vector3? PreyOf(Entity hero)
@@ -189,6 +193,19 @@ public sealed class CreatureBody : Script
             : new Vector2(Math.Clamp(left * 0.8f, -0.45f, 0.45f), 0);
         gaze += (goal - gaze) * Follow(16, dt);
         foreach (var eye in eyes) eye.LocalRotation = Quaternion.CreateFromYawPitchRoll(gaze.X, gaze.Y, 0);
+    }
+
+    /// <summary>Each tentacle is seen at the body, so that one sees what he has bought: side by side around the back, whichever way it looks.</summary>
+    void RestTentacles(List<Entity> rods)
+    {
+        for (var i = 0; i < rods.Count; i++)
+        {
+            if (!rods[i].IsAlive || rods[i].Get<FishingRodComponent>() is not { restingRenderer: { } arm } rod) continue;
+            arm.Object.Active = !isAsleep && !rod.fishingTarget.IsAlive;
+            var turn = (i - (rods.Count - 1) / 2f) * RestingPart / rods.Count * MathF.Tau + Sway * MathF.Sin((float)(Clock.Time % (10 * Math.PI)) * 2 + i * 2);
+            arm.Transform.LocalPosition = body.LocalPosition;
+            arm.Transform.LocalRotation = body.LocalRotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn);
+        }
     }
 
     float HeadingOfPlayer() => HeadingOf((Camera.Main?.Transform.Position ?? lastPlace - Vector3.UnitZ) - lastPlace);

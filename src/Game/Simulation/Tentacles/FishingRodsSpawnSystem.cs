@@ -3,13 +3,8 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Gives each hero as many tentacles as it may have, and the look that they have now.</summary>
-public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters, HeroesModel heroesModel) : GameSystem
+public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters) : GameSystem
 {
-    /// <summary>So much of the circle around him those take that rest. His face stays free.</summary>
-    const float RestingPart = 0.72f;
-
-    const float Sway = 0.01f;
-
     readonly Filter heroes = world.Filter.With<HeroComponent>().With<SceneObjectComponent>().Build();
     readonly Filter rods = world.Filter.With<FishingRodComponent>().Build();
 
@@ -22,9 +17,7 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates,
             var count = hero.model.BotBehaviour == BotBehaviour.Deliver ? BigDouble.Zero : BigDouble.Floor(hero.model.RodsCount); // carriers have their hands full
             while (hero.currentRods.Count < count) Grow(entity, ref hero);
             while (hero.currentRods.Count > count) Shrink(ref hero);
-            if (!hero.model.IsPlayer) continue;
-            ShowBooster(hero);
-            ShowResting(hero);
+            if (hero.model.IsPlayer) ShowBooster(hero);
         }
     }
 
@@ -84,19 +77,6 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates,
         rod.Get<FishingRodComponent>().restingRenderer?.Object.Destroy();
         rod.Get<FishingRodComponent>().sceneObjectInternal.Destroy();
         rod.Destroy();
-    }
-
-    /// <summary>Each tentacle is seen at the body, so that one sees what he has bought: side by side around his back, whichever way he looks.</summary>
-    void ShowResting(in HeroComponent hero)
-    {
-        var count = hero.currentRods.Count;
-        for (var i = 0; i < count; i++)
-        {
-            if (!hero.currentRods[i].IsAlive || hero.currentRods[i].Get<FishingRodComponent>() is not { restingRenderer: { } arm } rod) continue;
-            arm.Object.Active = !rod.fishingTarget.IsAlive && !heroesModel.IsGrellixSleeping;
-            var turn = (i - (count - 1) / 2f) * RestingPart / count + Sway * MathF.Sin((float)Clock.Time * 2 + i * 2);
-            arm.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Tau * turn);
-        }
     }
 
     void ShowBooster(in HeroComponent hero)
