@@ -187,6 +187,21 @@ public class WorldUiTests
         foreach (var cell in (ReadOnlySpan<int>)[8, 13, 18]) data.FogAreas.Lookup.Get("steps_fog").SetCellUnlocked(cell, false);
     }));
 
+    /// <summary>To "Pay there!" the line leads him into the middle of the ring.</summary>
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(-3, 1)]
+    [InlineData(2, 3)]
+    public void Who_stands_in_a_ring_that_is_for_sale_reads_its_price(float east, float north) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("bubbles").Pos + new Vector3(east, 0, north));
+        for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
+        var isSeen = false;
+        foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
+            isSeen |= view.Get<WorldViewComponent>() is { rank: SignRank.Ring, transform: { Opacity: 1 } price } && price.at != WorldViewUpdateSystem.OutOfSight;
+        Assert.True(isSeen);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(5000, "Money"));
+
     /// <summary>Whoever stands on the site, or behind it, or between others, sees at its foot whose card he reads.</summary>
     [Theory]
     [InlineData(0)]
