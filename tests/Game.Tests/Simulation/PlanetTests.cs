@@ -614,6 +614,20 @@ public class PlanetTests
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     [Fact]
+    public void The_fight_stands_behind_the_settings() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        World.Default.InitiateFlowOfTap(new OpenSettingsFlow()).Forget();
+        Frame.Turn(1 / 60d);
+        var played = game.Get<MinigamesModel>().CurrentModel!.TotalPlaytime;
+        TestInterface.Turn(60 * 20);
+        Assert.Equal((played, "settings_menu"), (game.Get<MinigamesModel>().CurrentModel!.TotalPlaytime, game.App.Navigator!.Top.Name));
+        Assert.True(game.App.Navigator.Back());
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Fact]
     public void No_crate_opens_once_the_planet_is_won() => WholeGame.Play([static game =>
     {
         Assert.True(new PlanetPlayer(game).Fly(2));

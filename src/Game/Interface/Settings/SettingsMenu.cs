@@ -3,9 +3,15 @@ namespace Grellix.Game;
 /// <summary>Shows the settings.</summary>
 public readonly record struct OpenSettingsFlow : IFlow;
 
-public sealed class OpenSettingsFlowRunner : IFlowRunner<OpenSettingsFlow>
+public sealed class OpenSettingsFlowRunner(GameData gameData) : IFlowRunner<OpenSettingsFlow>
 {
-    public Task Execute(FlowContext context, OpenSettingsFlow flow) => NavigatorRoutes.PushSettingsMenu(context.RootNavigator);
+    /// <summary>On a planet the fight stands until they are closed.</summary>
+    public Task Execute(FlowContext context, OpenSettingsFlow flow)
+    {
+        var page = NavigatorRoutes.PushSettingsMenu(context.RootNavigator);
+        if (gameData.IsPlayingGalaxySkirmora) RunPages.WhileItStands(context, "Settings", async () => await (await page).Closed).Forget();
+        return page;
+    }
 }
 
 /// <summary>All that the player can set, and the ways to get help.</summary>
