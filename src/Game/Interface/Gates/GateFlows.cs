@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="OnlyNew">What has opened before waits for a pause: no tap has just asked for its film.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false) : IFlow;
 
-public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
+public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, UnitZonesModel rings, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
@@ -18,8 +18,8 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
     /// <summary>Whoever has ended it sooner, with a tap that was on its way before, has seen no door sink.</summary>
     const double SecondsToSee = 1.5;
 
-    /// <summary>So far behind the gate one sees the land to which it leads.</summary>
-    const float WayToLand = 38;
+    /// <summary>So far behind the gate one sees the land to which it leads, if nobody lives there within the other distance.</summary>
+    const float WayToLand = 38, WayToHerd = 80;
 
     double? waitingSince;
 
@@ -97,7 +97,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         if (wasOpen) GateDoor.PutBack(gate.Get<GateComponent>().door);
         view.BlockInput();
         var place = gate.Get<GateComponent>().position;
-        await GateFilm.Show(world, view, place, place + GateSystem.WayThrough(gate, Player) * WayToLand, Say, () => gates.BeginGateOpening(gate));
+        await GateFilm.Show(world, view, place, FindLand(place, GateSystem.WayThrough(gate, Player)), Say, () => gates.BeginGateOpening(gate));
         if (gate.IsAlive) GateSystem.FinishGateOpening(gate);
         view.UnblockInput();
 
@@ -109,6 +109,11 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
             if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
         }
     }
+
+    /// <summary>The nearest herd behind the gate.</summary>
+    Vector3 FindLand(Vector3 gate, Vector3 through) => rings.LocationValues
+        .Where(ring => ring is { IsActive: true, IsUnlocked: true, HasActiveUnits: true, ManualSpawn: false } && Vector3.Dot(ring.Pos - gate, through) > 0 && Vector3.Distance(ring.Pos, gate) < WayToHerd)
+        .Select(static ring => ring.Pos).DefaultIfEmpty(gate + through * WayToLand).MinBy(ring => Vector3.Distance(ring, gate));
 
     async Task OpenInPassing(Entity gate)
     {
