@@ -100,8 +100,11 @@ public interface IQuestRocketState : IQuestCardState
 
     bool IsInProgress { get; }
 
-    /// <summary>All that comes before its goal. Empty: he can begin.</summary>
+    /// <summary>What comes next before its goal. Empty: he can begin.</summary>
     string First { get; }
+
+    /// <summary>So many steps follow.</summary>
+    int StepsAfter { get; }
 
     /// <summary>What leads to the next part, as long as none of them is to be sought.</summary>
     string Next { get; }
@@ -139,8 +142,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public bool IsInProgress => Quest.IsInProgress;
 
-    public string First => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester || guidance.WayTo(QuestKey).Where(static one => !one.IsDone).Select(one => StepWording.LineOf(finder.WordsOf(one.Deed))).ToList() is not [_, ..] before
-        ? "" : string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), string.Join(" → ", before));
+    public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(finder.WordsOf(next))) : "";
+
+    public int StepsAfter => Math.Max(Before.Count - 1, 0);
 
     public string Next => Quest is { IsMainQuestAtQuester: true, IsFinished: false } && !CanComplete && !quests.AllValues.Exists(IsPartToSeek) ? new StepWording(questGoals, currencies).LeadingTo(guidance.StepOf(QuestKey)) : "";
 
@@ -155,6 +159,8 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     public WidgetState ButtonsState => buttonsState.State;
 
     protected override Action<string>? ShowPart => Widget.OnShowPart;
+
+    List<Deed> Before => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester ? [] : [.. guidance.WayTo(QuestKey).Where(static one => !one.IsDone).Select(static one => one.Deed)];
 
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 

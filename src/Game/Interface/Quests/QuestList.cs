@@ -246,11 +246,13 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>What to do for it now.</summary>
     string Step { get; }
 
-    /// <summary>What of all that comes before it is done, a line each.</summary>
-    string StepsDone { get; }
+    /// <summary>So many steps follow. Nobody has to read all of them.</summary>
+    int StepsAfter { get; }
 
-    /// <summary>And what comes after the next step.</summary>
-    string StepsLeft { get; }
+    /// <summary>The picture of what a long way brings. Empty: the way is short.</summary>
+    string PrizeKey { get; }
+
+    BigDouble Prize { get; }
 
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
@@ -316,21 +318,23 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
-            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(guidance.GoalOf(QuestKey))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{number}. {LineOf(Way[number - 1].Deed)}\n{wording.DetailOf(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
+            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(guidance.GoalOf(QuestKey))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailOf(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 
-    public string StepsDone => string.Join('\n', Way.Where(static one => one.IsDone).Select(one => $"<sprite name=done> {LineOf(one.Deed)}"));
+    public int StepsAfter => Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
 
-    public string StepsLeft => string.Join('\n', Way.Select((one, i) => (Line: $"{i + 1}. {LineOf(one.Deed)}", one.IsDone)).Where(static one => !one.IsDone).Skip(1).Select(static one => one.Line));
+    public string PrizeKey => FirstReward.Key;
+
+    public BigDouble Prize => FirstReward.Amount;
+
+    QuestReward FirstReward => Way.Count > 0 && !CanClaim && Goals?.Model.DropRewards is [var first, ..] ? world.Describe(first) : new("");
 
     /// <summary>The step that names one, if it is all that is wanted.</summary>
     NextStep? Price => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step : null;
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? guidance.WayTo(step.Quest) : [];
-
-    string LineOf(Deed deed) => StepWording.LineOf(finder.WordsOf(deed));
 
     public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
 
@@ -348,7 +352,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     {
         if (Goals?.Model is not { } quest) return;
         if (!quest.SeenInUI) world.Execute(new QuestEnableSeenInUICommand(quest));
-        if (CanClaim) world.Execute(new PromiseQuestRewardsCommand(QuestKey));
+        if (CanClaim || PrizeKey.Length > 0) world.Execute(new PromiseQuestRewardsCommand(QuestKey));
 
         // Who has read it needs nobody who calls for it. Where somebody shows the way at its beginning, that waits until it is asked for.
         if (quest is { IsStarted: false, ConstructionStart: { } place, FocusUnitOnStart: null or "" } && place == quest.ConstructionFinish) world.TakeQuests(place);
