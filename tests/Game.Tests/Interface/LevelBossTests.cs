@@ -70,4 +70,21 @@ public class LevelBossTests
         TestInterface.Await("Grumble bows to you. The next one will be bigger!");
         Assert.Equal(1, game.App.Navigator!.Count); // he steers on
     }], content: "", beginning: new Beginning().With("level_boss", 1));
+
+    /// <summary>Its pages would cover him.</summary>
+    [Fact]
+    public void A_reward_waits_as_long_as_Grumble_is_near() => WholeGame.Play([static game =>
+    {
+        var (zone, line) = (game.Get<UnitZonesModel>().Get("grumble"), QuestReworkToastWidget.GlobalKey.Current!);
+        RoundWalk.Stand(new(205, 0, -52));
+        TestInterface.Turn(120);
+        Assert.True(line.CanTake);
+        zone.WaitToSpawn = true;
+        World.Default.Execute(new UpdateUnitZoneRespawnCountCommand(zone.Key));
+        for (var i = 0; i < 10 && line.CanTake; i++) TestInterface.Turn(60);
+        Assert.Equal(("grumble", false, false), (line.Icon, line.CanTake, World.Default.System<RightMomentSystem>().MayReward));
+        RoundWalk.Stand(new(0, 0, 0));
+        TestInterface.Turn(120);
+        Assert.True(line.CanTake);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 }

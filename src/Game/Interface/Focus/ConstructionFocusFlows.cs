@@ -31,8 +31,8 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
 {
     const float RevealSeconds = 0.2f;
 
-    /// <summary>Whoever has bought it at the building's sign first sees how that has changed.</summary>
-    const float SecondsAtBuilding = 1.5f;
+    /// <summary>Whoever has bought it at the building's sign first sees how that has changed. A giant leaves him time to get ready, too.</summary>
+    const float SecondsAtBuilding = 1.5f, SecondsToGiant = 2.5f;
 
     public async Task Execute(FlowContext context, UpgradeConstructionFocusFlow flow)
     {
@@ -47,7 +47,7 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
 
         if (constructions.Get(flow.ConstructionKey) is { FeatureType: FeatureType.LevelBosses, Lvl: 1, SpawnUnitZoneZoneKey: { } ring })
         {
-            await Wait.Seconds(SecondsAtBuilding);
+            await Wait.Seconds(SecondsToGiant);
             await context.InitiateFlow(new SpawnBossFlow(ring));
         }
 

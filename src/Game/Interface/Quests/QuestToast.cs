@@ -143,7 +143,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
-    public bool QuestIsDone => Step is { Kind: StepKind.HandIn };
+    public bool QuestIsDone => Guest is null && Step is { Kind: StepKind.HandIn };
 
     public bool CanTake => Guest is null && (Step is { IsClaim: true } || isThere.Value);
 

@@ -1,12 +1,17 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Calls the giant of a zone and shows how he comes.</summary>
 public readonly record struct SpawnBossFlow(string UnitZoneKey) : IFlow;
 
-public sealed class SpawnBossFlowRunner(UnitZonesModel zones, UnitFocusSystem units, UnitZoneFocusSystem focus, IAnalytics analytics) : IFlowRunner<SpawnBossFlow>
+public sealed class SpawnBossFlowRunner(World world, UnitZonesModel zones, HeroesModel heroes, UnitFocusSystem units, UnitZoneFocusSystem focus, IAnalytics analytics) : IFlowRunner<SpawnBossFlow>
 {
     /// <summary>Who hasn't come by then comes no more.</summary>
     const float LongestWait = 5;
+
+    /// <summary>So far aside and before him the creature waits meanwhile: both are seen, and it has room to run.</summary>
+    const float Aside = 17, Before = 19, Tolerance = 5;
 
     public async Task Execute(FlowContext context, SpawnBossFlow flow)
     {
@@ -27,12 +32,19 @@ public sealed class SpawnBossFlowRunner(UnitZonesModel zones, UnitFocusSystem un
 
             await using var view = new Showing(context);
             view.BlockInput();
-            if (await view.FlyTo(entity)) await view.Say("level_boss");
+            if (await view.FlyTo(entity, zone.Pos, FindStand(zone.Pos))) await view.Say("level_boss");
         }
         finally
         {
             boss.CanGoToIdle = true;
             focus.UnfocusUnitZones(boss.Key);
         }
+    }
+
+    /// <summary>On the side where it is, if one can stand there.</summary>
+    Vector3? FindStand(Vector3 giant)
+    {
+        var side = heroes.LocationPlayer.Position.X < giant.X ? -Aside : Aside;
+        return world.Ground.Nearest(giant + new Vector3(side, 0, -Before), Tolerance, out var place) || world.Ground.Nearest(giant + new Vector3(-side, 0, -Before), Tolerance, out place) ? place : null;
     }
 }

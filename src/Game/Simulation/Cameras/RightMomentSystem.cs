@@ -247,7 +247,7 @@ public sealed class RightMomentSystem(
         isHunting = sincePage > 0 && IsHunting(player);
         sinceHunt = isHunting ? 0 : sinceHunt + dt;
         isOut = isHunting || isOut && !HasJustSold() && calm.RestSeconds < (signs.IsEmpty ? SecondsToForget : SecondsToStop);
-        isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora;
+        isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora || world.System<GiantAdviceSystem>() is { Boss: not null };
         isLearning = tutorials.IsAnyTutorialActive;
         canClaim = !isLearning && guidance.Own is { IsClaim: true };
         canBuy = !isLearning && (CanBuyAtSign() || CanClearFog() || IsComingToPay(hero.Position));

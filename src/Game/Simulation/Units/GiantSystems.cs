@@ -222,6 +222,10 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
 
     public override void Dispose() => (last, free) = (("", double.NegativeInfinity), 0);
 
+    /// <summary>The boss whom the player fights, or will in a moment. None: there is nobody.</summary>
+    public UnitModel? Boss => !giants.IsEmpty && players.TryFirst(out var player) && FindOpponent(player.Get<HeroComponent>(), isBefore: true) is { IsAlive: true } giant
+        && giant.Get<UnitComponent>().model is { Def.isBoss: true } boss ? boss : null;
+
     /// <summary>At home only who has been held fights.</summary>
     /// <param name="hero">Who fights him.</param>
     /// <param name="isBefore">Or is about to hold him.</param>
