@@ -11,7 +11,7 @@ public sealed class SpawnBossFlowRunner(World world, UnitZonesModel zones, Heroe
     const float LongestWait = 5;
 
     /// <summary>So far aside and before him the creature waits meanwhile: both are seen, and it has room to run.</summary>
-    const float Aside = 17, Before = 19, Tolerance = 5;
+    const float Aside = 13, Before = 20, Tolerance = 5;
 
     public async Task Execute(FlowContext context, SpawnBossFlow flow)
     {
