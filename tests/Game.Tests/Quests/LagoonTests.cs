@@ -68,9 +68,9 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
-    /// <summary>It comes once in a while, and they are everywhere.</summary>
+    /// <summary>It comes once in a while, and they are everywhere. Whoever stands among them still catches some.</summary>
     [Fact]
-    public void Arms_leave_small_ones_for_a_Golden_Guppy() => Play(static place =>
+    public void Two_arms_leave_small_ones_for_a_Golden_Guppy_and_the_others_catch_on() => Play(static place =>
     {
         place.Wait(3);
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
@@ -79,7 +79,8 @@ public class LagoonTests
         for (var i = 0; i < small.Count; i++) small[i].Set(new PositionComponent { position = golden.Get<UnitComponent>().position + new Vector3(i % 4, 0, i / 4) }); // all are nearer
         RoundWalk.Stand(golden.Get<UnitComponent>().position + new Vector3(4, 0, 4));
         place.Turn(10);
-        Assert.InRange(golden.Get<UnitComponent>().targetedRods.Count, 3, hero.RodsCount.ToDoubleUnsafe());
+        Assert.Equal(2, golden.Get<UnitComponent>().targetedRods.Count);
+        Assert.Equal(hero.RodsCount - 2, small.Sum(static one => one.Get<UnitComponent>().targetedRods.Count));
     });
 
     /// <summary>It is gone within a second, and they come again.</summary>
@@ -98,10 +99,10 @@ public class LagoonTests
         foreach (var one in held) one.Get<UnitComponent>().currentHealth = one.Get<UnitComponent>().model.MaxHealth * 0.4;
         golden.Set(new PositionComponent { position = hero.Position + new Vector3(hero.CatchingRadius.ToFloatUnsafe() * 1.5f, 0, 0) });
         place.Turn(3);
-        Assert.DoesNotContain(small, static one => one.Get<UnitComponent>().targetedRods.Count > 0); // it is seen, but not yet within reach
+        Assert.All(held, static one => Assert.NotEmpty(one.Get<UnitComponent>().targetedRods)); // it is seen, but not yet within reach
         golden.Set(new PositionComponent { position = hero.Position + new Vector3(5, 0, 0) });
         place.Turn(3);
-        Assert.Equal(hero.RodsCount, golden.Get<UnitComponent>().targetedRods.Count);
+        Assert.Equal(2, golden.Get<UnitComponent>().targetedRods.Count);
     });
 
     /// <summary>Its bar says so when he has found it again.</summary>

@@ -20,11 +20,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>So many tentacles go to each thief, though one may be enough: they hold him back, and one sees whom they are after.</summary>
     public const int FirmHold = 3;
 
+    /// <summary>So many go to a prize. The others catch on, or who stands among a whole herd would wonder why he gets nobody.</summary>
+    const int PrizeHold = 2;
+
     /// <summary>Whoever has lost so much is half caught.</summary>
     const double BegunShare = 0.5;
-
-    /// <summary>So many times as far as his tentacles reach they are kept free for a prize: it runs, and is gone before they have let go.</summary>
-    const float PrizeReach = 2;
 
     /// <summary>Nobody misses whom he has only brushed.</summary>
     const double MissedShare = 0.05;
@@ -58,7 +58,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     // Those of heroes that caught something before. They are used again.
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
-    bool isCatchingDisabled, isPrizeNear;
+    bool isCatchingDisabled;
     double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity;
 
     readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float Distance);
@@ -142,7 +142,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var hero = entity.Get<HeroComponent>();
         if (!hero.active || hero.currentRods.Count == 0 || hero.model.Health <= BigDouble.Zero) return;
         if (hero.model.IsPlayer) hero.model.WantedUnit = guidance.Own?.Place?.Unit ?? "";
-        isPrizeNear = hero.model.IsPlayer && IsPrizeNear(hero);
 
         idleRods.Clear();
         var isPicking = false;
@@ -192,16 +191,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         slippedAt = Clock.Time;
         unitEntity.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
     }
-
-    bool IsPrizeNear(in HeroComponent hero)
-    {
-        foreach (var unitEntity in nearUnits)
-            if (units.Get(unitEntity).model is { IsPrize: true } prize && DistanceTo(hero, positions.Get(unitEntity).position) < hero.model.CatchingRadius * PrizeReach && CanTake(unitEntity) && load.HasRoomFor(hero.model, prize)) return true;
-        return false;
-    }
-
-    /// <summary>Harmless ones for which he hasn't come.</summary>
-    bool IsLeftForPrize(HeroModel hero, UnitModel unit) => isPrizeNear && !unit.IsPrize && unit is { FightsBack: false, IsHuntOnlyOnQuest: false } && unit.Key != hero.WantedUnit;
 
     /// <summary>Somebody is there for whom tentacles let go of others.</summary>
     bool IsAnyUrgent(in HeroComponent hero)
@@ -297,7 +286,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.selfEntity.Has<BlockFishingForHeroMarker>()) return true;
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
-        if (IsLeftForPrize(hero.model, model) || IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
+        if (IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
@@ -358,7 +347,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || IsLeftForPrize(hero.model, model) || (isPassing && model.BehaviourType == UnitBehaviourType.normal && load.IsSmallChange(hero.model, model))) continue;
+            if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || (isPassing && model.BehaviourType == UnitBehaviourType.normal && load.IsSmallChange(hero.model, model))) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
             var priority = RankOf(unit, hero.model) + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
                 + (model.IsPrize ? PrizePriority : 0) + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
@@ -381,9 +370,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief or a giant there is room for all that make it quicker, and for a firm hold. On a prize there is room for all: nobody comes to it for others.</summary>
-    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) => !unit.model.IsPrize && (
-        TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup);
+    /// <summary>No further tentacle of the group fits on it. On a thief or a giant there is room for all that make it quicker, and for a firm hold.</summary>
+    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) => unit.model.IsPrize ? unit.targetedRods.Count >= PrizeHold
+        : TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
 
     static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize || unit.IsGiant;
 
