@@ -46,8 +46,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     const double SecondsToMeet = 180;
 
-    /// <summary>Where the next one comes only later than that, a single one is enough.</summary>
-    static int ToMeet(UnitZoneModel ring) => ring.SpawnTimeSeconds > SecondsToMeet ? 1 : CatchesToKnow;
+    /// <summary>Where the next one comes only later than that, a single one is enough, as of a prize.</summary>
+    static int ToMeet(UnitZoneModel ring) => ring.Unit.IsPrize || ring.SpawnTimeSeconds > SecondsToMeet ? 1 : CatchesToKnow;
 
     /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
     const float ShareOfHunted = 0.8f;
