@@ -71,6 +71,9 @@ public static class GameProperties
         /// <summary>Games from before find the boat sooner.</summary>
         public static readonly BoolGamePropertyName BoatComesLater = "Boat_Comes_Later";
 
+        /// <summary>The player was told that wet arms let go.</summary>
+        public static readonly BoolGamePropertyName WetArmsExplained = "Wet_Arms_Explained";
+
         /// <summary>The player was told how one catches several of a herd.</summary>
         public static readonly BoolGamePropertyName HerdsExplained = "Herds_Explained";
 

@@ -41,6 +41,7 @@ public static partial class UiConstants
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
+        public const string WET_ARMS = "WET_ARMS_MESSAGE";
         public const string RESEARCHED = "RESEARCHED_MESSAGE";
         public const string NEXT_AIM = "NEXT_AIM_MESSAGE";
         public const string RESEARCH_RESTS = "RESEARCH_RESTS_MESSAGE";

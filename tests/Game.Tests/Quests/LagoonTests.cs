@@ -161,6 +161,21 @@ public class LagoonTests
         bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;
     }
 
+    /// <summary>He stands, and their water takes from him all that he holds.</summary>
+    [Fact]
+    public void Whoever_is_first_shaken_off_by_Croakers_reads_why_once() => Play(static place =>
+    {
+        var heard = new List<string>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        place.Wait(3);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("croakers").Pos);
+        place.Wait(20);
+        Assert.Single(heard, UiConstants.Messages.WET_ARMS);
+    });
+
     /// <summary>They look like prey.</summary>
     [Fact]
     public void Guests_of_the_raft_go_home_after_its_feast() => Play(static place =>

@@ -4,12 +4,15 @@ namespace Grellix.Game;
 /// Keeps tentacles from units that have broken free, and all those of the player's creature while it travels. Whoever stands where somebody fights back lets go
 /// of all that he holds at each blow: only who moves catches them.
 /// </summary>
-public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) : GameSystem
+public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties) : GameSystem
 {
     const float SecondsShaken = 1.5f;
 
     /// <summary>Whoever still takes no step then holds nobody before the next blow: at the edge of red ground only one at a time comes to him.</summary>
     const float SecondsUntilStep = 8;
+
+    /// <summary>Who throws water. The first time the player reads why his arms are empty.</summary>
+    const string Splasher = "croaker";
 
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -28,6 +31,9 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering) :
     {
         if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         Shake(player, SecondsUntilStep);
+        if (attacker.Key != Splasher || properties.Get(GameProperties.Booleans.WetArmsExplained)) return;
+        world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.WetArmsExplained, true));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WET_ARMS));
     }
 
     static void Shake(Entity player, float seconds)
