@@ -344,7 +344,15 @@ public sealed class GuidanceModel
         var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
         var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
-        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? finder.FindSoonest(isNearFirst: true, from: isNear ? last.Land : null)?.Quest;
+        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: isNear ? last.Land : null);
+    }
+
+    /// <summary>Whoever has nothing left to do behind the sea has just heard of the big aim there, and goes on with that, whatever else lies at home.</summary>
+    QuestModel? FindSoonest(string? from = null, bool withRewards = true)
+    {
+        var soonest = finder.FindSoonest(isNearFirst: true, from, withRewards)?.Quest;
+        return !locations.Current.IsMain && soonest?.Location != locations.Current.Key && Aim is { IsStarted: true } aim
+            && Find(aim.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 } step && !followed.IsRefused(step.Quest) ? aim : soonest;
     }
 
     /// <summary>Whoever has done what he had chosen, or doesn't want it any more, goes on with what he was out for before. Growing never gets lost: after all else that was new comes the next size.</summary>
@@ -567,7 +575,7 @@ public sealed class GuidanceModel
     {
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
-        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : finder.FindSoonest(isNearFirst: true, withRewards: false)?.Quest.QuestKey ?? "";
+        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : FindSoonest(withRewards: false)?.QuestKey ?? "";
         return promised.Length > 0 ? Find(promised) : null;
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
