@@ -374,11 +374,15 @@ public sealed class GuidanceModel
     /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping. If none is open yet, he opens the way there.</summary>
     QuestModel? FindNextPart(Moment before)
     {
-        if (last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part)) return null;
-        var parts = quests.GetAllAvailableQuests().FindAll(part => !string.IsNullOrEmpty(part.QuestGoalKey) && part.Location == locations.Current.Key && !followed.IsRefused(part.QuestKey) && !goals.Get(part.QuestKey).WaitsForOthers);
-        return FindSoon(parts.Count == 0 && Aim is { IsStarted: true } aim ? [aim] : parts, SoonPart);
+        return last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part) ? null : FindNextPart();
 
         bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest.IsFinished && !string.IsNullOrEmpty(quest.QuestGoalKey);
+    }
+
+    QuestModel? FindNextPart()
+    {
+        var parts = quests.GetAllAvailableQuests().FindAll(part => !string.IsNullOrEmpty(part.QuestGoalKey) && part.Location == locations.Current.Key && !followed.IsRefused(part.QuestKey) && !goals.Get(part.QuestKey).WaitsForOthers);
+        return FindSoon(parts.Count == 0 && Aim is { IsStarted: true } aim ? [aim] : parts, SoonPart);
     }
 
     /// <summary>Whoever has grown has just read what he can build at that size. What takes the same currency as growing comes after that: he saves it up for the next size.</summary>
@@ -570,12 +574,12 @@ public sealed class GuidanceModel
         return way.Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : way.Gate is { } gate ? new(gate, AtGate) : place;
     }
 
-    /// <summary>A reward is taken with a tap on the line, anywhere. Nobody stands still for that.</summary>
+    /// <summary>A reward is taken with a tap on the line, anywhere. Nobody stands still for that. But what comes after a part of the big aim may open only with its reward, and nobody is sent elsewhere until then.</summary>
     NextStep? FindAfterReward()
     {
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
-        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : FindSoonest(withRewards: false)?.QuestKey ?? "";
+        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";
         return promised.Length > 0 ? Find(promised) : null;
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };

@@ -143,7 +143,7 @@ public sealed class SteadyLineTests
         var before = followed.Quest?.QuestKey;
         Travel("Main");
         Assert.Equal(there, asked.ConvertAll(Ask));
-        Assert.NotNull(before);
+        Assert.Equal("Quest_Rocket_Main", before); // nothing is left there
         Assert.True(before == followed.Quest?.QuestKey, $"{before} becomes {guidance.Own} {game.Get<IWays>().Land}");
 
         string Ask(QuestModel quest) => guidance.StepOf(quest.QuestKey) is var step ? $"{quest.QuestKey}: {step.Before?.Key} {step.About}" : "";
@@ -154,6 +154,31 @@ public sealed class SteadyLineTests
             TestInterface.Turn(360);
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>The rocket's next part opens only with that reward. The wardrobe is cheap and near, but he would be called back from there.</summary>
+    [Fact]
+    public void While_the_reward_for_a_part_waits_no_arrow_leads_elsewhere() => WholeGame.Play([static game =>
+    {
+        var (guidance, followed, quests) = (game.Get<GuidanceModel>(), game.Get<FollowedQuest>(), game.Get<QuestsModel>());
+        World.Default.Execute(new RequestLocationChangeCommand("Main"));
+        TestInterface.Turn(360);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            foreach (var quest in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2" }) quests.Get(quest).Data.QuestStarted.Value = quests.Get(quest).Data.QuestFinished.Value = true;
+            game.Data.Constructions.Lookup.GetOrCreate("winter_base", out _).Lvl.Value = 2;
+            game.Data.Currencies.Get("RocketPart_3").AddAmount(10);
+            followed.Suggest(quests.Get("Quest_Rocket_3_1"));
+        }
+
+        Go(game, 60, 150);
+        World.Default.Execute(new FinishQuestCommand("Quest_Rocket_3_1"));
+        TestInterface.Turn(120);
+        Assert.Equal(("Quest_Rocket_3", true, null), (guidance.Next!.Quest, guidance.Next.IsClaim, guidance.Target));
+        World.Default.Execute(new FinishQuestCommand("Quest_Rocket_3"));
+        TestInterface.Turn(120);
+        Assert.Equal("Quest_Rocket_4_1", followed.Quest?.QuestKey);
+        Assert.NotNull(guidance.Target);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
     static void Go(WholeGame game, float east, float north)
     {
