@@ -8,8 +8,11 @@ public sealed class NavAgent : Script
 {
     const float FarthestGround = 5;
 
-    /// <summary>Who is steered against a house or a tree goes around it and doesn't stick to it.</summary>
-    const float SteeredPace = 0.7f;
+    /// <summary>Who is steered against a house or a tree runs around it as fast as on open ground.</summary>
+    const float SteeredPace = 1;
+
+    /// <summary>Who gets on by this share of his way has nothing before him.</summary>
+    const float Free = 0.7f;
 
     /// <summary>Who gets no farther than this share of his way, and not a single step, stands before something.</summary>
     const float Stuck = 0.2f;
@@ -170,7 +173,7 @@ public sealed class NavAgent : Script
         }
 
         var (ahead, length) = (Vector2.Normalize(way), way.Length());
-        var isFree = Vector2.Dot(place - from, ahead) > length * SteeredPace;
+        var isFree = Vector2.Dot(place - from, ahead) > length * Free;
         if (isFree || Vector2.Dot(ahead, side) > 0.5f) side = default;
         if (isFree || Vector2.Distance(from, place) > MathF.Min(length * Stuck, 1) && Vector2.Dot(place - from, side) >= 0) return;
         var round = mesh.Slide(from, side * length * SteeredPace, island);

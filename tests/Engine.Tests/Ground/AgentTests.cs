@@ -96,11 +96,33 @@ public class AgentTests
 
         walker.Velocity = new Vector3(5, 0, 5);
         Ground.Turn(2);
-        Assert.Equal(new Vector3(10, 0, -1), walker.NextPosition, Close);
-        Assert.Equal(new Vector3(5, 0, 0), walker.Velocity, Close);
+        Assert.Equal(new Vector3(10 * MathF.Sqrt(2), 0, -1), walker.NextPosition, Close);
+        Assert.Equal(new Vector3(5 * MathF.Sqrt(2), 0, 0), walker.Velocity, Close);
 
         Ground.Turn(2);
         Assert.Equal(default, walker.Velocity);
+    });
+
+    /// <summary>In a chase a tree costs a bend, not speed.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(-2)]
+    [InlineData(3)]
+    public void Steered_straight_at_a_tree_it_runs_round_it_without_losing_speed(float aside) => OwnThread.Run(() =>
+    {
+        const float speed = 20;
+        new SceneObject().Add<GroundArea>(static area => area.width = area.depth = 100);
+        new SceneObject().Add<GroundBlocker>(static tree => (tree.radius, tree.margin) = (1.2f, 3));
+        var walker = Walker(new Vector3(aside, 0, -15));
+        for (var frame = 0; frame < 120 && walker.NextPosition.Z < 10; frame++)
+        {
+            var before = walker.NextPosition;
+            walker.Velocity = speed * Vector3.UnitZ;
+            Ground.Turn(1 / 60f);
+            Assert.InRange(Vector3.Distance(before, walker.NextPosition) * 60, 0.8f * speed, 1.01f * speed);
+        }
+
+        Assert.True(walker.NextPosition.Z >= 10);
     });
 
     [Fact]

@@ -262,6 +262,21 @@ public class SteeringTests
         }
     });
 
+    /// <summary>Stones and bushes lie below its face. It runs over them.</summary>
+    [Theory]
+    [InlineData("scenes/Main", "Underroot")]
+    [InlineData("scenes/Lagoon", "Lagoon")]
+    public void Nothing_low_stands_in_the_way(string scene, string kept) => OwnThread.Run(() =>
+    {
+        const float low = 4.5f;
+        using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
+        var things = Scenes.GetAll<GroundBlocker>()
+            .Select(static blocker => (blocker.Object.Name, blocker.Transform.Position, Top: blocker.Object.GetAllBelow<Renderer>().Select(static part => part.Bounds is { IsEmpty: false } box ? box.Max.Y : 0).DefaultIfEmpty().Max()))
+            .Where(static thing => thing.Top > 0).ToList();
+        Assert.InRange(things.Count, 20, 1000);
+        Assert.DoesNotContain(things, static thing => thing.Top < low);
+    });
+
     /// <summary>Between two bridges, and before a rock beside one.</summary>
     [Theory]
     [InlineData(60, 150, -1, 0)]
