@@ -16,7 +16,7 @@ public readonly record struct ActivateTimedLimitedFromSpawnerBoosterCommand(stri
 
 public readonly record struct DeActivateTimedLimitedBoosterCommand(string TimedLimitedBoosterKey) : ICommand;
 
-/// <summary>Gives a booster as a reward. It begins to work at once.</summary>
+/// <summary>Gives a booster as a reward. It begins to work at once, and one that works already does so longer.</summary>
 public readonly record struct OpenBoosterDropCommand(Drop Drop) : ICommand;
 
 /// <summary>Nobody has taken the booster in time.</summary>
@@ -57,7 +57,7 @@ public sealed class TimedLimitedBoosterCommandHandler(TimedLimitedBoostersModel 
         else Log.Error($"Booster {command.TimedLimitedBoosterKey} can't be found");
     }
 
-    public void Execute(CommandContext context, OpenBoosterDropCommand command) => boosters.Get(command.Drop.ItemKey!).Activate(commandFromTheBeginning: true);
+    public void Execute(CommandContext context, OpenBoosterDropCommand command) => boosters.Get(command.Drop.ItemKey!).Prolong();
 
     public void Execute(CommandContext context, SaveBoostersTimeCommand command)
     {

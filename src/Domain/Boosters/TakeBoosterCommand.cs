@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>Takes a booster that is offered. It works for its full time from now on, also if it has worked already.</summary>
+/// <summary>Takes a booster that is offered. It works for its full time, and one that works already does so longer.</summary>
 /// <param name="Booster">Which.</param>
 /// <param name="IsPaid">Whether it costs its Gems. Otherwise a short film has paid.</param>
 public readonly record struct TakeBoosterCommand(TimedLimitedBoosterModel Booster, bool IsPaid) : ICommand;
@@ -13,7 +13,7 @@ public sealed class TakeBoosterCommandHandler(CurrenciesModel currencies, RVOffe
         if (command.IsPaid && !currencies.CanPay(price)) throw new InvalidOperationException($"Not enough Gems for booster '{booster.Key}'");
 
         if (command.IsPaid) context.Execute(new SpendCurrenciesCommand(price));
-        booster.Activate(commandFromTheBeginning: true);
+        booster.Prolong();
         if (offer.BoosterKey == booster.Key) context.Execute(new HideRVOfferCommand()); // or he could take it again
         context.RequestUserDataSave();
     }

@@ -42,7 +42,7 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
 
     public bool IsActivated => Data.IsActive.Value;
 
-    /// <summary>Seconds that it has worked. The world counts them and saves them from time to time.</summary>
+    /// <summary>Seconds that it has worked. The world counts them and saves them from time to time. Below nothing it has more than its own time.</summary>
     public float ActiveTime => activeTime.Value;
 
     /// <summary>Its time only passes while he catches somebody.</summary>
@@ -52,7 +52,7 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
     public bool IsResting { get => isResting.Value; set => isResting.Value = value; }
 
     /// <summary>It works already, but its time hasn't begun.</summary>
-    public bool IsWaitingForCatch => WaitsForCatch && ActiveTime == 0;
+    public bool IsWaitingForCatch => WaitsForCatch && ActiveTime <= 0;
 
     public int RemainingTimeInSeconds => Duration - (int)ActiveTime;
     public float RemainingTimeFactor => (float)RemainingTimeInSeconds / Duration;
@@ -84,6 +84,15 @@ public sealed class TimedLimitedBoosterModel : Model<TimedLimitedBoosterDef, Tim
             boosts.Lifetime, key: null, Def.heroBoosterDef, plainNumbers, BoostInfos.TimedLimitedBooster(Effect),
             stateEnabled: hero => IsActivated && hero == heroes.LocationPlayerOrNone); // it comes along to other places
         SaveLastTimeActive();
+    }
+
+    /// <summary>Gives its full time, beside what it still has.</summary>
+    public void Prolong()
+    {
+        var left = IsActivated ? MathF.Max(0, Duration - ActiveTime) : 0;
+        Activate(commandFromTheBeginning: true);
+        AddTime(-left);
+        SaveTime();
     }
 
     public void DeActivate()

@@ -124,7 +124,7 @@ public sealed class FilmTests
 
         if (isTaken) game.Execute(new TakeBoosterCommand(booster, isPaid));
         else Assert.Throws<InvalidOperationException>(() => game.Execute(new TakeBoosterCommand(booster, isPaid)));
-        Assert.Equal((left, isTaken ? 60 : 15), (game.Data.Currencies.Get("HardCurrency").Amount.Value, booster.RemainingTimeInSeconds));
+        Assert.Equal((left, isTaken ? 75 : 15), (game.Data.Currencies.Get("HardCurrency").Amount.Value, booster.RemainingTimeInSeconds));
     }
 
     /// <summary>After 1, 3 and 5 films. What they reach is there at once, and after a restart once.</summary>

@@ -117,6 +117,22 @@ public class HudPlacesTests
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>On the Steps Coins are the money of the land, in the snow they stand beside it.</summary>
+    [Theory]
+    [InlineData(150, 0)]
+    [InlineData(372, 10)]
+    public void What_he_owns_is_counted_once_at_the_top_or_in_the_drawer(int x, int z) => WholeGame.Play([game =>
+    {
+        string[] owned = ["CaveMoney", "Caviar", "Money", "SnowFlake"];
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var currency in owned) game.Data.Currencies.Get(currency).AddAmount(30);
+        RoundWalk.Stand(new Vector3(x, 0, z));
+        TestInterface.Turn(150);
+        TestInterface.Tap("positionRoot");
+        TestInterface.Turn(30);
+        Assert.Equal(owned, IconsIn(Find("PrimaryCurrencies")).Concat(IconsIn(Find("SecondaryCurrencies"))).Where(static currency => currency != CurrencyKeys.HardCurrency).Order());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>The line may ask for Bronze meanwhile.</summary>
     [Fact]
     public void Beside_the_pond_Caviar_is_counted() => WholeGame.Play([static game =>

@@ -652,6 +652,20 @@ public class HudTests
     }], content: "", beginning: new Beginning().With("upgrades", 5));
 
     [Fact]
+    public void Two_taps_on_the_Coins_say_once_what_they_are_for() => WholeGame.Play([static _ =>
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            World.Default.PublishNextFrame(new UINotificationMessageEventData("CURRENCY_ABOUT_Money"));
+            Turn(30);
+            Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Money")));
+        }
+
+        Turn(6 * 60);
+        Assert.Null(ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Money")));
+    }], content: "", beginning: new Beginning().With("upgrades", 5));
+
+    [Fact]
     public void A_tap_on_the_Gems_shows_what_they_buy() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);

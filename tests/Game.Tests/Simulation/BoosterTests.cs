@@ -212,6 +212,46 @@ public class BoosterTests
         ],
         content: "", beginning: Island());
 
+    /// <summary>He has 2:34 left as he claims three minutes more.</summary>
+    [Fact]
+    public void A_second_reward_adds_its_time_to_the_first() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var reward = game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo");
+                World.Default.Execute(new OpenBoosterDropCommand(Drop.Int("booster", reward.Key, 1)));
+                reward.AddTime(26);
+                World.Default.Execute(new OpenBoosterDropCommand(Drop.Int("booster", reward.Key, 1)));
+                Assert.Equal(334, reward.RemainingTimeInSeconds);
+            },
+            static game => Assert.Equal(334, game.Get<TimedLimitedBoostersModel>().Get("Quest_Cargo").RemainingTimeInSeconds),
+        ],
+        content: "", beginning: Island());
+
+    [Fact]
+    public void Its_clock_says_what_it_does_and_a_line_that_it_is_over() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var booster = game.Get<TimedLimitedBoostersModel>().Get("Boost_Move_Speed");
+                World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // an open sign takes its place
+                World.Default.Execute(new OpenBoosterDropCommand(Drop.Int("booster", booster.Key, 1)));
+                Turn(1);
+                Assert.NotNull(ScreenLayers.Find("Run faster"));
+                TestInterface.Tap("Slot 1");
+                Assert.True(IsSaid("You run 50% faster."));
+                booster.AddTime(booster.Duration);
+                Assert.True(IsSaid("“Run faster” is over."));
+
+                static bool IsSaid(string line)
+                {
+                    for (var i = 0; i < 50 && ScreenLayers.Find(line) is null; i++) Turn(0.1f);
+                    return ScreenLayers.Find(line) is not null;
+                }
+            },
+        ],
+        content: "", beginning: Island());
+
     [Theory]
     [InlineData(0, 0, 100)] // it has worked for 20 seconds
     [InlineData(30, 0, 70)] // the computer has slept

@@ -24,9 +24,6 @@ public interface IMainMenuState : IViewState
 
 public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 {
-    /// <summary>So many have room beside the experience.</summary>
-    const int MostCounters = 3;
-
     readonly CurrenciesModel currencies;
     readonly GameData gameData;
     readonly Computed<HeroModel?> playerHero;
@@ -70,14 +67,8 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
-        var (needed, building) = (guidance.Needed, Context.OpenBuilding());
-        var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, building) && !currency.HasCounter(PlayerHero, isInWinter.Value) && currency.Key != CurrencyKeys.Money);
-        shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(PlayerHero, isInWinter.Value))); // they keep their place, whatever comes for a while
-        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count == 1 || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
-        var gems = PlayerHero is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
-        if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
-        shown.AddRange(gems);
-        var withAddButton = shown.Count < MostCounters && !tutorials.IsAnyTutorialActive;
+        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding());
+        var withAddButton = shown.Count < MainCurrencies.MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
         {
             Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView })],
@@ -124,6 +115,9 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
 
 static class MainCurrencies
 {
+    /// <summary>So many have room beside the experience.</summary>
+    public const int MostCounters = 3;
+
     extension(CurrencyModel currency)
     {
         /// <summary>There it has a counter of its own.</summary>
@@ -134,6 +128,18 @@ static class MainCurrencies
     {
         /// <summary>In the caves they stand in the row of counters, elsewhere at the drawer.</summary>
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
+    }
+
+    /// <summary>What stands in the row of counters, from the left.</summary>
+    public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building)
+    {
+        var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, building) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
+        shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(player, isInWinter))); // they keep their place, whatever comes for a while
+        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count == 1 || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
+        var gems = player is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
+        if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
+        shown.AddRange(gems);
+        return shown;
     }
 
     /// <summary>It has a counter over the place, or in the drawer.</summary>

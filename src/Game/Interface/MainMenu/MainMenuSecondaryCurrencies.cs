@@ -84,7 +84,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         this.guidance = guidance;
         playerHero = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         isInWinter = new Computed<bool>(Lifetime, () => gameData.IsInWinter);
-        listed = new Computed<List<string>>(Lifetime, () => [.. currencies.LocationValues.Where(IsListed).Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere)]);
+        listed = new Computed<List<string>>(Lifetime, ListCurrencies);
         list = Child(BuildList);
         counter = Child(() => BuildCounter(HasGems ? CurrencyKeys.HardCurrency : ""));
         arrivedCounter = Child(() => BuildCounter(Arrived));
@@ -220,7 +220,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     Widget BuildList()
     {
         if (!IsOpened) return new EmptyWidget();
-        var held = listed.Value.Where(IsOfUse).ToLookup(currency => currencies.Get(currency).Building);
+        var held = listed.Value.ToLookup(currency => currencies.Get(currency).Building);
         return new ScrollGridWidget
         {
             Children =
@@ -239,19 +239,20 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         ? new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyDrawerView }
         : new EmptyWidget();
 
-    /// <summary>Nobody pays it in this land, and nothing takes it there: left out, so that the list stays short. Coins and Gems are of use everywhere.</summary>
-    bool IsOfUse(string key)
-    {
-        var currency = currencies.Get(key);
-        if (currency.ShowZone is { } land) return land == PlayerHero?.BiomKey;
-        return key is CurrencyKeys.Money or CurrencyKeys.HardCurrency || currency.Building is null && !IsOfOtherLand(currency) || guidance.IsPaidHere(key) || guidance.IsTakenHere(currency);
-    }
-
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
 
-    bool IsListed(CurrencyModel currency) => currency.IsMoney() && !currency.HasCounter(PlayerHero, isInWinter.Value) && !currency.IsCountedFor(guidance.Needed, Context.OpenBuilding())
-        && !(currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true });
+    /// <summary>All that he owns and that isn't counted at the top.</summary>
+    List<string> ListCurrencies()
+    {
+        var counted = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding());
+        return
+        [
+            .. currencies.LocationValues
+                .Where(currency => currency.IsMoney() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
+                .Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere),
+        ];
+    }
 }
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>

@@ -10,15 +10,20 @@ public interface IMainMenuTimedLimitedBoostersState : IViewState
 
     /// <summary>The card that works.</summary>
     TimedCardModel? ActiveCard { get; }
+
+    /// <summary>Says what one of them does.</summary>
+    void Explain(string? key);
 }
 
 public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedLimitedBoostersWidget>, IMainMenuTimedLimitedBoostersState
 {
+    readonly World world;
     readonly Computed<TimedLimitedBoosterModel[]> active;
     readonly Computed<TimedCardModel?> card;
 
-    public MainMenuTimedLimitedBoostersState(TimedLimitedBoostersModel boosters, TimedCardsModel cards, GameData gameData)
+    public MainMenuTimedLimitedBoostersState(TimedLimitedBoostersModel boosters, TimedCardsModel cards, GameData gameData, World world)
     {
+        this.world = world;
         active = new Computed<TimedLimitedBoosterModel[]>(Lifetime, () => gameData.IsPlayingGalaxySkirmora ? [] : [.. boosters.GetActiveBoosters()]);
         card = new Computed<TimedCardModel?>(Lifetime, () => gameData.IsPlayingGalaxySkirmora ? null : cards.AllValues.Find(static card => card.IsActive));
     }
@@ -28,12 +33,20 @@ public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedL
     public IReadOnlyList<TimedLimitedBoosterModel> ActiveBoosters => active.Value;
 
     public TimedCardModel? ActiveCard => card.Value;
+
+    public void Explain(string? key)
+    {
+        if (key is not null) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{key}"));
+    }
 }
 
 /// <summary>A slot is there exactly as long as a booster uses it. While one is about to end, the last slot leaves.</summary>
 public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLimitedBoostersState>
 {
     const int Slots = 4, LastSeconds = 2;
+
+    /// <summary>So many have room for words.</summary>
+    const int MostNamed = 2;
 
     protected override AutoViewVariableBinding[] Variables =>
     [
@@ -43,17 +56,26 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         .. Enumerable.Range(1, Slots).Select(slot => this.Variable($"trigger/remove_booster/remove_{slot}", () => State.ActiveBoosters.Count == slot && State.ActiveBoosters[0].RemainingTimeInSeconds < LastSeconds)),
         .. Enumerable.Range(1, Slots).SelectMany(Slot),
         this.Variable("is_anything_running", () => State.ActiveBoosters.Count > 0 || State.ActiveCard is not null),
+        this.Variable("are_named", () => State.ActiveBoosters.Count + (State.ActiveCard is null ? 0 : 1) <= MostNamed, true),
         this.Variable("has_card", () => State.ActiveCard is not null),
         this.Variable("card/key", () => State.ActiveCard?.Key ?? "", "Full_Moon"),
+        this.Variable("card/use", () => State.ActiveCard is { } card ? BoosterTexts.UseOf(card.Key) : "", "Reach farther"),
         this.Variable("card/remaining_time_factor", () => State.ActiveCard is { } card ? card.SecondsToDeactivation / card.DurationSeconds : 0, 0.8f),
         this.Variable("card/remaining_time", () => (int)(State.ActiveCard?.SecondsToDeactivation ?? 0), 1500),
+    ];
+
+    protected override AutoViewEventBinding[] Events =>
+    [
+        .. Enumerable.Range(1, Slots).Select(slot => this.Event($"booster0{slot}/explain", () => State.Explain(At(slot)?.Key))),
+        this.Event("card/explain", () => State.Explain(State.ActiveCard?.Key)),
     ];
 
     AutoViewVariableBinding[] Slot(int slot) =>
     [
         this.Variable($"booster0{slot}/key", () => At(slot)?.Icon ?? "", "Boost_Catching_Speed"),
+        this.Variable($"booster0{slot}/use", () => At(slot) is { } booster ? BoosterTexts.UseOf(booster.Key) : "", "Run faster"),
         this.Variable($"booster0{slot}/remaining_time", () => At(slot)?.RemainingTimeInSeconds ?? 0, 120),
-        this.Variable($"booster0{slot}/rests", () => At(slot)?.IsResting ?? false),
+        this.Variable($"booster0{slot}/picture", () => At(slot) is { } booster ? booster.IsResting ? "pause" : booster.Icon : "", "PERK_Speed"),
         this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
     ];
 

@@ -145,7 +145,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
 
     /// <summary>The same of what he has asked for, and of what he might never notice.</summary>
-    static bool IsKept(string key) => IsIntroduction(key) || key is UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED || key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
+    static bool IsKept(string key) => IsIntroduction(key) || key is UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED || IsAbout(key);
+
+    static bool IsAbout(string key) => key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
 
     static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE;
 
@@ -193,7 +195,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 if (CurrentMessageKey is { Length: > 0 } and not UiConstants.Messages.HEALTH_LOW && !IsAboutAttackers(CurrentMessageKey) && CurrentMessageKey != key) NotifyGetNext();
             }
             else if (IsHunting && key != UiConstants.Messages.NO_SWIMMING && Array.IndexOf(passing, key) >= 0) later = (message, Clock.Time);
-            else if (IsLeftOut(key)) continue;
+            else if (IsLeftOut(key) || IsAbout(key) && key == CurrentMessageKey) continue; // who taps twice reads it once
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
         }

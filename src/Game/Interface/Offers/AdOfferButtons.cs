@@ -187,6 +187,11 @@ static class BoosterTexts
     public static void Announce(World world, TimedLimitedBoosterModel booster) => world.PublishNextFrame(new UINotificationMessageEventData(
         UiConstants.Messages.BOOSTER, LocalizationService.Localize(booster.Key), LocalizationService.Localize($"BOOSTER_ABOUT_{booster.Key}")));
 
+    /// <summary>What a booster or a moon does, in the two words that stand at its clock.</summary>
+    public static string UseOf(string key) => LocalizationService.Localize($"REWARD_USE_{key}");
+
+    public static void AnnounceEnd(World world, string key) => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BOOSTER_OVER, UseOf(key)));
+
     /// <summary>What the booster adds, as short as a button needs it.</summary>
     public static string StrengthOf(TimedLimitedBoosterModel? booster) => booster switch
     {

@@ -82,6 +82,7 @@ public sealed class BoosterSpawnsTriggerSystem(
             if (!booster.IsActivated || !booster.IsExpiredByTime) continue;
             world.Execute(new DeActivateTimedLimitedBoosterCommand(booster.Key));
             sounds.PlayOneShot(SoundKeys.BoosterEnds);
+            if (!boosters.GetActiveBoosters().Any(other => other.Effect == booster.Effect)) BoosterTexts.AnnounceEnd(world, booster.Key);
         }
     }
 
