@@ -186,11 +186,13 @@ sealed class MultiplierFormat() : ViewFormat("multiplier")
 }
 
 /// <summary>Seconds as a countdown: 0:42, 1:02:03, 2d 04h.</summary>
-sealed class TimeFormat() : ViewFormat("time")
+public sealed class TimeFormat() : ViewFormat("time")
 {
-    public override void Write(TextBuilder text, ViewVariable variable)
+    public override void Write(TextBuilder text, ViewVariable variable) => Write(text, (long)Math.Ceiling(Math.Clamp(variable.Number, 0, 1e12f)));
+
+    /// <summary>The same for a text that stands in the world.</summary>
+    public static void Write(TextBuilder text, long seconds)
     {
-        var seconds = (long)Math.Ceiling(Math.Clamp(variable.Number, 0, 1e12f));
         var (days, hours, minutes) = (seconds / 86400, seconds / 3600 % 24, seconds / 60 % 60);
         if (days > 0)
         {

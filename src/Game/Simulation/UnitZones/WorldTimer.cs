@@ -1,6 +1,6 @@
-using System.Globalization;
 using System.Numerics;
 using Grellix.Engine.Shapes;
+using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
@@ -13,6 +13,7 @@ public sealed class WorldTimer : Script
     public Ring? progressBar;
     public SceneObject? root;
 
+    readonly TextBuilder text = new();
     ITimeService? time;
     GameTime startTime, expireTime;
     LifetimeController? playing;
@@ -67,6 +68,8 @@ public sealed class WorldTimer : Script
         var seconds = (int)Math.Ceiling(left);
         if (timeText is null || seconds == shownSeconds) return;
         shownSeconds = seconds;
-        timeText.text = string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+        text.Clear();
+        TimeFormat.Write(text, seconds);
+        timeText.text = text.ToString();
     }
 }
