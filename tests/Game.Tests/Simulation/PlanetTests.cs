@@ -104,6 +104,26 @@ public class PlanetTests
     }], content: "", beginning: PlanetPlayer.Beginning(won: planet));
 
     [Fact]
+    public void What_the_first_metal_is_for_he_reads_at_home_and_not_in_the_next_fight() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        PlanetPlayer.TurnUntil(() => TimeScale.Value == 1);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Metall1").AddAmount(4);
+        World.Default.PublishNextFrame(new DelayedCurrencyReceivedEventData("Metall1", CurrencyCategory.Secondary, 4));
+        for (var i = 0; i < 4 * 60 && game.Data.IsPlayingGalaxySkirmora; i++)
+        {
+            Frame.Turn(1 / 60d);
+            Assert.False(IsSaid());
+        }
+
+        World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget();
+        Assert.True(PlanetPlayer.TurnUntil(() => !game.Data.IsPlayingGalaxySkirmora));
+        Assert.True(PlanetPlayer.TurnUntil(IsSaid));
+
+        static bool IsSaid() => ScreenLayers.Find(LocalizationService.Localize("CURRENCY_ABOUT_Metall1")) is not null;
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    [Fact]
     public void Who_has_the_Tickets_flies_on_from_a_won_planet_and_comes_back_to_where_he_set_out() => WholeGame.Play([static game =>
     {
         var (player, heroes, sky) = (new PlanetPlayer(game), game.Get<HeroesModel>(), game.Get<MinigameEventsModel>().Get("Event_Sky_1"));

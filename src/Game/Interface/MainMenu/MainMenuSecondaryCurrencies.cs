@@ -72,6 +72,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     LifetimeController? opening;
     int arrivals, sales;
 
+    [Inject] readonly GameData gameData = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
@@ -171,7 +172,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             foreach (var received in batch)
             {
                 if (!currencies.TryGet(received.currencyKey, out var currency)) continue;
-                if (currency.IsMoney() && known.Add(currency.Key)) Introduce(currency);
+                if (currency.IsMoney() && known.Add(currency.Key)) Introduce(currency).Forget();
                 if (!listed.Value.Contains(currency.Key) || IsOfOtherLand(currency)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();
@@ -194,9 +195,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         if (own == sales) sale.Value = ("", "", BigDouble.Zero);
     }
 
-    /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile.</summary>
-    void Introduce(CurrencyModel currency)
+    /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile. On a planet he fights, so he reads it at home.</summary>
+    async Task Introduce(CurrencyModel currency)
     {
+        await Wait.Until(() => Lifetime.IsEnded || !gameData.IsPlayingGalaxySkirmora);
+        if (Lifetime.IsEnded) return;
         world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
         if (currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Found();
         else world.System<RightMomentSystem>().Met();
