@@ -80,6 +80,30 @@ public class WorldUiTests
         Assert.True(seen > 20);
     }]);
 
+    /// <summary>It rises from beside the card's lower edge, or from behind it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(12)]
+    [InlineData(30)]
+    public void What_was_sold_is_never_read_through_a_card(float height) => WholeGame.Play([game =>
+    {
+        ScreenLayers.Resize(540, 960);
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        RoundWalk.Stand(nest.Pos - nest.Radius * 0.9f * Vector3.UnitZ);
+        TestInterface.Turn(240);
+        var data = new SaleSumUiDynamicData(Lifetime.Eternal) { WorldPos = nest.Pos + new Vector3(0, height, 0), Sums = [("Money", 3530), ("Shell", 314)] };
+        game.Get<UiDynamicContext>().Add(data);
+        var seen = 0;
+        for (; !data.IsPlayed; Frame.Turn(1 / 60d))
+        {
+            if (ScreenLayers.Find("Sum") is not { Width: > 0 } sum || sum.Top > ScreenLayers.Size.Y) continue; // not in its place yet
+            Assert.True(sum.Top >= ScreenLayers.Find("content")!.Value.Bottom, $"{sum}");
+            seen++;
+        }
+
+        Assert.True(seen > 60);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(100000, "Money"));
+
     /// <summary>Whoever is small stands before large buildings, whose signs are high above the picture.</summary>
     [Theory]
     [InlineData(0, 90, 0)]

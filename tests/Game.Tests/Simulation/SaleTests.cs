@@ -94,7 +94,7 @@ public class SaleTests
         }
 
         Assert.Single(Said());
-        place.Wait(1);
+        place.Wait(1.6);
         Assert.Equal("Money 2400", Said()[^1]);
 
         string[] Said() => [.. widgets.Value.Select(static widget => string.Join(' ', ((SaleSumWorldWidget)widget).Data.Sums.Select(static sum => $"{sum.Currency} {sum.Amount}")))];

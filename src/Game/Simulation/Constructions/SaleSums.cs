@@ -20,18 +20,18 @@ public sealed class SaleSumUiDynamicData(Lifetime lifetime) : IPlayedUiDynamicDa
     public IReadOnlyList<(string Currency, BigDouble Amount)> Sums { get => sums.Value; set => sums.Value = value; }
 }
 
-/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read.</summary>
+/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read. That of the player takes the place of what a helper has brought.</summary>
 public sealed class SaleSumsSystem(World world, UiDynamicContext context, CurrenciesModel currencies) : GameSystem
 {
-    /// <summary>The last sum has risen by then.</summary>
-    const double SecondsBetween = 1;
+    /// <summary>The last sum has faded by then.</summary>
+    const double SecondsBetween = 1.6;
 
     /// <summary>Who stands behind it doesn't lift it above all roofs.</summary>
     const float LeastHeight = 8, MostHeight = 18;
 
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly Dictionary<(string Building, bool IsPlayer), Dictionary<string, BigDouble>> unsaid = [];
-    readonly Dictionary<(string Building, bool IsPlayer), double> saidAt = [];
+    readonly Dictionary<string, (SaleSumUiDynamicData Sum, double At)> said = [];
     PlayedUiData<SaleSumUiDynamicData>? shown;
 
     public override void Wake() => shown = new(context, static lifetime => new(lifetime));
@@ -43,9 +43,13 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         if (unsaid.Count == 0) return;
         foreach (var (place, sums) in unsaid)
         {
-            if (Clock.Time < saidAt.GetValueOrDefault(place, double.NegativeInfinity) + SecondsBetween) continue;
+            if (said.TryGetValue(place.Building, out var last) && Clock.Time < last.At + SecondsBetween)
+            {
+                if (!place.IsPlayer || !last.Sum.IsHelpers) continue;
+                last.Sum.IsPlayed = true;
+            }
+
             unsaid.Remove(place);
-            saidAt[place] = Clock.Time;
             Say(place.Building, place.IsPlayer, sums);
         }
     }
@@ -53,7 +57,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
     public override void Dispose()
     {
         unsaid.Clear();
-        saidAt.Clear();
+        said.Clear();
         shown?.Dispose();
     }
 
@@ -81,5 +85,6 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         data.IsHelpers = !isPlayer;
         data.Sums = [.. sums.Select(static sum => (sum.Key, sum.Value))];
         shown.Play(data);
+        said[key] = (data, Clock.Time);
     }
 }

@@ -253,9 +253,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
 
-    /// <summary>What rises for a moment stays below the open sign and what hangs from it, where that would cover it.</summary>
-    float LowestOfSign(Vector2 at, Vector2 half) => IsUnderSign(at, half + new Vector2(0, Pills)) && open.Get<WorldViewComponent>().transform is var sign
-        ? sign.at.Y + sign.Size.Y / 2 + half.Y + (sign.pivot.Y > 1 ? Pills : 0)
+    /// <summary>What rises for a moment stays below the open sign and what hangs from it, also when it has risen.</summary>
+    float LowestOfSign(Vector2 at, Vector2 half) => IsUnderSign(at, half + new Vector2(0, Pills + Rise)) && open.Get<WorldViewComponent>().transform is var sign
+        ? sign.at.Y + sign.Size.Y / 2 + half.Y + Rise + (sign.pivot.Y > 1 ? Pills : 0)
         : at.Y;
 
     /// <summary>What is only read gives way to the creature, its pointer, the open sign and all that can be tapped, and to what was read there before.</summary>
