@@ -176,8 +176,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 {
     const float SecondsOfHunt = 1, SecondsToSeeFold = 1.2f, BackPerSecond = 1.5f, ForwardPerSecond = 5;
 
-    /// <summary>Whoever has stopped finds his buttons at once. Between two catches one stands for a moment, too.</summary>
-    const float SecondsOfRest = 0.25f, SecondsBetweenCatches = 2;
+    /// <summary>Whoever has stopped finds his buttons at once. Among his prey one stands for a moment, too, to aim or until the arms have caught it.</summary>
+    const float SecondsOfRest = 0.25f, SecondsAmongPrey = 3;
 
     /// <summary>So long a tap lasts.</summary>
     const float SecondsOfTap = 0.4f;
@@ -277,7 +277,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     {
         if (later is null) return;
         if (later.Opacity == 0) faded = Clock.Time;
-        var pause = World.Default.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SecondsBetweenCatches : SecondsOfRest;
+        var pause = World.Default.System<ConstructionUiDynamicDataSystem>() is { IsAmongPrey: true } ? SecondsAmongPrey : SecondsOfRest;
         hunted = World.Default.System<CalmSystem>().RestSeconds > pause ? 0 : hunted + seconds;
         var goal = hunted > SecondsOfHunt && !HudNews.IsTold ? 0 : 1;
         if (later.Opacity == goal) return;

@@ -81,7 +81,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity expected;
     Entity touched;
     Vector3 lastWay;
-    bool isAtField, isAmongPrey, isSteering;
+    bool isAtField, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight;
 
@@ -90,6 +90,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
+
+    /// <summary>He has just hunted and looks for the next one, or stands at a field.</summary>
+    public bool IsAmongPrey { get; private set; }
 
     /// <summary>He fights a giant, or did so just now.</summary>
     public bool IsFightingGiant => sinceFight < SecondsOfFight;
@@ -188,7 +191,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
         isAtField = IsAtField(place);
-        isAmongPrey = sinceHunt < SecondsToLookOn || isAtField;
+        IsAmongPrey = sinceHunt < SecondsToLookOn || isAtField;
         var toGate = float.MaxValue;
         foreach (var gate in gates) toGate = MathF.Min(toGate, Silence(gate, place));
         foreach (var gate in timedGates) toGate = MathF.Min(toGate, Silence(gate, place));
@@ -200,7 +203,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
-        var reach = open.IsEmpty && (isAmongPrey || !boards.IsEmpty || !fog.IsEmpty) ? Beside : ShortOfIt; // one that is open stays while he stands
+        var reach = open.IsEmpty && (IsAmongPrey || !boards.IsEmpty || !fog.IsEmpty) ? Beside : ShortOfIt; // one that is open stays while he stands
         var goal = default(Entity); // the line has led him here
         var isAtBoat = false;
         foreach (var entity in buildings)
@@ -229,7 +232,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     float Silence(Entity gate, Vector3 place)
     {
         var way = Vector3.Distance(gate.Get<PositionComponent>().position, place);
-        if (isAmongPrey && way > Beside)
+        if (IsAmongPrey && way > Beside)
         {
             gate.Set<GateIsSilentMarker>();
             return float.MaxValue;
