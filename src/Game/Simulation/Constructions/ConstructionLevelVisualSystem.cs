@@ -24,6 +24,9 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
     /// <summary>The player sees what he has just bought.</summary>
     public bool IsAdmired => untilAdmired > 0;
 
+    /// <summary>It has just been built, and nobody has seen it before.</summary>
+    public Entity New { get; private set; }
+
     public override void Update(float dt)
     {
         foreach (var construction in constructions)
@@ -43,13 +46,14 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         {
             if (!world.System<ConstructionGeneratorSystem>().TryFind(upgrade.constructionKey, out var construction)) continue;
             (RenderWorld.Current.KeptWhole, untilAdmired) = (construction.Get<SceneObjectComponent>().sceneObject, SecondsToAdmire);
+            New = construction.Get<ConstructionComponent>().model.Lvl == 1 ? construction : default;
             if (!construction.TryGet<ConstructionVisualLevelComponent>(out var looks)) continue;
             var index = construction.Get<ConstructionComponent>().model.Lvl - 1;
             if (index >= 0 && index < looks.levelVfx.Count) pendingEffect = looks.levelVfx[index] ?? pendingEffect;
         }
 
         if (App.Current.Navigator is { Count: > 1 }) return; // a page covers it
-        if (IsAdmired && (untilAdmired -= dt) <= 0) RenderWorld.Current.KeptWhole = null;
+        if (IsAdmired && (untilAdmired -= dt) <= 0) (RenderWorld.Current.KeptWhole, New) = (null, default);
         if (pendingEffect is null) return;
         if (pendingEffect.IsAlive)
         {
@@ -60,7 +64,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         pendingEffect = null;
     }
 
-    public override void Dispose() => (pendingEffect, untilAdmired, RenderWorld.Current.KeptWhole) = (null, 0, null);
+    public override void Dispose() => (pendingEffect, untilAdmired, RenderWorld.Current.KeptWhole, New) = (null, 0, null, default);
 
     /// <returns>The new look, if it has changed.</returns>
     internal static SceneObject? ShowLevel(ref ConstructionVisualLevelComponent looks, int level)

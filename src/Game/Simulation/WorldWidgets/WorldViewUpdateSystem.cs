@@ -203,7 +203,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 // Who runs past needs no price, but that of fog he sees before it hurts him.
                 var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing && IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
-                var isSilent = view.rank == SignRank.Building ? isBusy : isAdmiring; // a card covers nothing of what he has built, and he may want the next level
+                if (view.rank == SignRank.Building && HidesNew(at, view.transform.Size / 2, camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
+                var isSilent = view.rank == SignRank.Building ? isBusy : isAdmiring; // he may want the next level
                 if (isWithThing && !isSilent && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isSilent || entity != open) at = OutOfSight;
                 else if (view.transform.at == OutOfSight && view.rank != SignRank.Building) view.transform.PopIn();
@@ -249,6 +250,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     bool IsBehindSign(Vector2 at, Vector2 around) =>
         open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.isSign && IsOver((view.transform.at, view.transform.Size / 2), at, around);
+
+    /// <summary>Whoever builds from afar has the new house at the upper edge, below its own card. A roof's tip may be hidden.</summary>
+    bool HidesNew(Vector2 at, Vector2 half, Camera camera) =>
+        world.System<ConstructionLevelVisualSystem>() is { New: { IsAlive: true } house } && house.Has<OpenSignMarker>()
+        && SignRoom.BoxOf(house, camera, ScreenLayers.Size) is { } box && IsOver((at, half), (box.From + box.To) / 2, (box.To - box.From) / 4);
 
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
