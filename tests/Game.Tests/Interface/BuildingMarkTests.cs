@@ -333,6 +333,25 @@ public class BuildingMarkTests
         Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>Who stands beside it sees both, and may want the next level.</summary>
+    [Theory]
+    [InlineData(34, false)]
+    [InlineData(19, true)]
+    public void Whoever_builds_from_afar_sees_the_new_house_and_not_its_card(float way, bool staysOpen) => WholeGame.Play([_ =>
+    {
+        ScreenLayers.Resize(540, 960);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        var place = new Vector3(32, 0, 40 - way);
+        RoundWalk.Stand(place);
+        TestInterface.Turn(60);
+        World.Default.System<ConstructionUiDynamicDataSystem>().Call(market, place);
+        TestInterface.Turn(30);
+        Assert.True(market.Has<OpenSignMarker>());
+        World.Default.Execute(new UpgradeConstructionCommand("black_market", 1));
+        TestInterface.Turn(30);
+        Assert.Equal(staysOpen, market.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
+
     /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
     [Theory]
     [InlineData(24, true)]

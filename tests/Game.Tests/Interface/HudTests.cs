@@ -201,6 +201,25 @@ public class HudTests
         Assert.True(covered > 0);
     }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 
+    /// <summary>There he aims, or waits for his arms.</summary>
+    [Theory]
+    [InlineData(0, -10, 60, 1)]
+    [InlineData(27, 8, 150, 0)]
+    [InlineData(27, 8, 240, 1)]
+    public void Among_his_prey_the_buttons_come_back_only_once_he_rests(float east, float north, int frames, float seen) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(east, 0, north));
+        foreach (var key in (KeyCode[])[KeyCode.A, KeyCode.D, KeyCode.A, KeyCode.D])
+        {
+            Input.KeyDown(key);
+            TestInterface.Turn(30);
+            Input.KeyUp(key);
+        }
+
+        TestInterface.Turn(frames);
+        Assert.Equal(seen, MainMenuWidget.GlobalKey.Current!.QuestsOpacity);
+    }], content: "", beginning: new Beginning().With("upgrades", 4));
+
     /// <summary>It is only just coming back. While he runs, the same tap means the place.</summary>
     [Theory]
     [InlineData(false, 2)]
