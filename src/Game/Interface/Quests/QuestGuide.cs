@@ -20,6 +20,12 @@ static class QuestGuide
         }
 
         var step = World.Default.Get<GuidanceModel>().StepOf(quest.QuestKey);
+        if (IsWhereItIsHandedIn(step))
+        {
+            LeadTo(step);
+            return;
+        }
+
         if (step.Kind != StepKind.Sky) World.Default.Execute(new QuestReworkTrackCommand(step.Quest, Track: true)); // that sky may be closed for days
         if (step.IsClaim) LeadTo(step);
         else if (step is { Kind: StepKind.Sky, Task.Key: not StepTexts.COMET } && World.Default.Get<MinigameEventsModel>().TryFindActive(out var sky)) World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.TimedEventKey)).Forget(); // it says what comes next

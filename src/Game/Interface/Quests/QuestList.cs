@@ -336,7 +336,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? guidance.WayTo(step.Quest) : [];
 
-    public bool CanClaim => Goals is { } goals && goals.CanHandInAnywhere;
+    public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
     public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey)) : "";
 

@@ -196,7 +196,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? FindStep()
     {
         if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
-        shown = guidance.Next is { Kind: StepKind.HandIn } next ? next : ToTakeHere ?? guidance.Next;
+        shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? guidance.Next;
         purse = PurseFor(shown);
         return shown;
     }
