@@ -189,7 +189,7 @@ public class BuildingMarkTests
 
         static void Come()
         {
-            RoundWalk.Stand(new Vector3(0, 0, 5));
+            RoundWalk.Stand(new Vector3(0, 0, -20));
             TestInterface.Turn(60);
             RoundWalk.Stand(new Vector3(-22, 0, 8));
         }
@@ -314,6 +314,18 @@ public class BuildingMarkTests
         Assert.True(shut.Count == 0, string.Join(", ", shut));
         Assert.True(sides > 100, $"{sides}");
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>His arms reach the nest from there.</summary>
+    [Theory]
+    [InlineData(0, 5)]
+    [InlineData(-22, -4)]
+    public void Who_stops_where_he_sells_sees_what_he_can_buy(float x, float z) => WholeGame.Play([_ =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        RoundWalk.Stand(new Vector3(x, 0, z));
+        TestInterface.Turn(60);
+        Assert.Equal((true, true), (ConstructionUnitSaleSystem.IsWithinArms(nest, new Vector3(x, 0, z)), nest.Has<OpenSignMarker>()));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
     /// <summary>Between the market, whose hedge he touches, and the field behind it. Who has tapped it sees its sign all the same.</summary>
     [Fact]

@@ -39,6 +39,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever stands so near a field hunts there.</summary>
     const float AtField = 16;
 
+    /// <summary>Whoever stands still so near one waits for its animals, if he can carry more.</summary>
+    const float OnField = 9;
+
     /// <summary>What was called closes as soon as the player has gone so far, and what was sent away may open again.</summary>
     const float Leaving = 6;
 
@@ -190,7 +193,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var place = player.Get<PositionComponent>().position;
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
-        isAtField = IsAtField(place);
+        isAtField = IsAtField(place, AtField);
         IsAmongPrey = sinceHunt < SecondsToLookOn || isAtField;
         var toGate = float.MaxValue;
         foreach (var gate in gates) toGate = MathF.Min(toGate, Silence(gate, place));
@@ -203,14 +206,14 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
-        var reach = open.IsEmpty && (IsAmongPrey || !boards.IsEmpty || !fog.IsEmpty) ? Beside : ShortOfIt; // one that is open stays while he stands
+        var isBusy = open.IsEmpty && (IsHuntingHere(player, place) || !boards.IsEmpty || !fog.IsEmpty); // one that is open stays while he stands
         var goal = default(Entity); // the line has led him here
         var isAtBoat = false;
         foreach (var entity in buildings)
         {
             var way = WayTo(entity, place);
             isAtBoat |= way < ShortOfIt && IsWayBack(entity);
-            if (way >= reach * SizeOf(entity) || IsWayBack(entity)) continue;
+            if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && (isBusy || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
             if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
             if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
         }
@@ -219,12 +222,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return goal.IsAlive && !(chosen.IsAlive && HasToSay(chosen)) ? goal : chosen;
     }
 
+    /// <summary>Whoever can carry no more, or has nobody near, has come for a building. From where he sells there he can buy, too.</summary>
+    bool IsHuntingHere(Entity player, Vector3 place) => player.TryGet<HeroComponent>(out var hero) && !hero.model.IsFull
+        && (IsAtField(place, OnField) || world.System<ConstructionUnitSaleSystem>().IsPlayerHunting(hero));
+
     bool IsWayBack(Entity building) => landedAt is not null && building.Get<ConstructionComponent>().model.WorldUIKey == CoreConstants.WorldUIKeys.TELEPORT;
 
-    bool IsAtField(Vector3 place)
+    bool IsAtField(Vector3 place, float within)
     {
         foreach (var field in fields)
-            if (field.Get<UnitZoneComponent>() is var zone && Vector3.Distance(zone.position, place) < zone.model.PatrolBox.X + AtField) return true;
+            if (field.Get<UnitZoneComponent>() is var zone && Vector3.Distance(zone.position, place) < zone.model.PatrolBox.X + within) return true;
         return false;
     }
 

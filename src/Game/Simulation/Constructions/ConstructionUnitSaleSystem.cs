@@ -110,7 +110,10 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
     /// <summary>From where he could hunt, his arms don't count: else nobody would have to walk home.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
-        || hero.model.IsPlayer && Clock.Time > huntedAt + SecondsOfHunt && IsWithinArms(construction, hero.position) && !IsPreyNear(hero);
+        || hero.model.IsPlayer && IsWithinArms(construction, hero.position) && !IsPlayerHunting(hero);
+
+    /// <summary>Somebody is within his reach, or was just now.</summary>
+    public bool IsPlayerHunting(in HeroComponent player) => Clock.Time <= huntedAt + SecondsOfHunt || IsPreyNear(player);
 
     bool IsPreyNear(in HeroComponent hero)
     {
