@@ -34,8 +34,10 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
             return;
         }
 
+        CountFilms(); // on planets one is watched, too
         if (gameData.IsPlayingGalaxySkirmora)
         {
+            Save();
             NavigatorRoutes.CloseDailyMissionsScreen(world.GetNavigatorState());
             return;
         }
@@ -45,11 +47,15 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
         CountSales();
         CountPurchases();
         foreach (var visit in visits) Count(TaskGoal.CONSTRUCTION_UNLOCK, 1, construction: visit.constructionKey);
+        foreach (var task in tasks.Reached) gains[task] = task.Goal;
+        Save();
+    }
+
+    void CountFilms()
+    {
         foreach (var advert in adverts)
             if (advert.type == AdType.Rewarded) Count(TaskGoal.WATCH_RV, 1);
         foreach (var _ in skippedFilms) Count(TaskGoal.WATCH_RV, 1);
-        foreach (var task in tasks.Reached) gains[task] = task.Goal;
-        Save();
     }
 
     void CountCatches()
