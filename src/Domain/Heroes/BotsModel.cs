@@ -6,6 +6,9 @@ public sealed class BotsModel(Lifetime lifetime) : Model(lifetime)
     /// <summary>Each is a figure in the world, so a level that makes no sense mustn't bring thousands.</summary>
     const int MOST_BOTS = 100;
 
+    /// <summary>Its first level is the first crab that hunts.</summary>
+    [KeysOf(typeof(UpgradeDef))] public const string Catchers = "Bot_Catchers";
+
     readonly BoostCollection<BotParameter> boosts = new(lifetime);
 
     public int CatchersCount => Count(BotParameter.CatchersCount);

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, CurrenciesModel currencies, WaitingRewards waiting)
 {
-    const string Family = "bot_shop", Catchers = "Bot_Catchers";
+    const string Family = "bot_shop";
 
     /// <summary>Who comes back sooner has only paused.</summary>
     const double LeastSeconds = 3600;
@@ -17,6 +17,9 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     /// <summary>What they have earned before this start.</summary>
     public BigDouble Earned { get; private set; }
 
+    /// <summary>He knows the crabs, but none of them hunts, so he was away for nothing.</summary>
+    public bool IsMissed => waiting.SecondsAway >= LeastSeconds && bots.CatchersCount == 0 && upgrades.Get(BotsModel.Catchers).Tier > 0;
+
     /// <summary>What a full pantry is worth by now: a night fills it.</summary>
     public BigDouble Worth => bots.CatchersCount > 0 ? WorthOf(Minutes) : BigDouble.Zero;
 
@@ -26,7 +29,7 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
 
     /// <summary>The same after one more level. Only catchers hunt, so the others need one.</summary>
     public BigDouble WorthAfter(UpgradeModel upgrade) =>
-        bots.CatchersCount > 0 || upgrade.Key == Catchers ? WorthOf(Minutes + upgrade.NextNightMinutes - upgrade.NightMinutes) : BigDouble.Zero;
+        bots.CatchersCount > 0 || upgrade.Key == BotsModel.Catchers ? WorthOf(Minutes + upgrade.NextNightMinutes - upgrade.NightMinutes) : BigDouble.Zero;
 
     public void Pay(FlowContext context)
     {

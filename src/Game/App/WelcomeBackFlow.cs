@@ -28,7 +28,7 @@ public sealed class WelcomeBackFlowRunner(
             while (quests.AllValues.Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere) is { } done) HandIn(context, done);
             waiting.Take(context);
             greeting.Add(new InitialConfigureQuestsCommand()); // no film for each of them
-            greeting.Add(new GatherRewardsCommand(IsNewVersion ? DropSources.WelcomeBack : DropSources.WhileAway, hasNews));
+            greeting.Add(new GatherRewardsCommand(IsNewVersion ? DropSources.WelcomeBack : DropSources.WhileAway, hasNews || night.IsMissed));
             if (IsNewVersion)
                 foreach (var known in buttons.FindKnown()) greeting.Add(new SetBoolGamePropertyCommand(NewButtons.MarkOf(known), true));
         }

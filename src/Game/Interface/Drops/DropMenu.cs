@@ -286,6 +286,9 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>What his crabs have earned meanwhile, which he has already. Empty: nothing.</summary>
     string CrabCoins { get; }
 
+    /// <summary>None of them hunts yet.</summary>
+    bool LacksCrabs { get; }
+
     /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or only takes its time.</summary>
     string AimKey { get; }
 
@@ -329,6 +332,8 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
     public int SecondsAway => waiting.SecondsAway >= LongAway ? (int)waiting.SecondsAway : 0;
 
     public string CrabCoins => night.Earned > BigDouble.Zero ? BigString.ToString(night.Earned) : "";
+
+    public bool LacksCrabs => night.IsMissed;
 
     public string AimKey => AimPartsDone > 0 && (Next is not null || AimStep.Length > 0) ? guidance.Aim!.QuestKey : "";
 
