@@ -16,6 +16,7 @@ public static class StepTexts
     public const string FOG = "GUIDE_FOG";
     public const string RING = "GUIDE_RING";
     public const string SAVE = "GUIDE_SAVE";
+    public const string HIRE = "GUIDE_HIRE";
 
     /// <summary>Nobody knows which upgrade it will be.</summary>
     public const string MEDAL = "GUIDE_MEDAL";
