@@ -106,7 +106,7 @@ public interface IMainMenuCardsButtonState : IViewState
     /// <summary>A level can be bought.</summary>
     bool HasNotifier { get; }
 
-    /// <summary>A card costs nothing but its parts, as each does at first.</summary>
+    /// <summary>The same, and it is its turn to say so: nothing else takes the parts of a card.</summary>
     bool HasPresent { get; }
 
     void OpenCards();
@@ -120,9 +120,9 @@ public sealed class MainMenuCardsButtonState(CardsModel cards, World world) : Vi
 
     public bool HasNotifier => cards.AllValues.Exists(static card => card.CanBeUpgraded);
 
-    public bool HasPresent => cards.Free is not null && Context.IsMarked(HudMark.Cards);
+    public bool HasPresent => HasNotifier && Context.IsMarked(HudMark.Cards);
 
-    protected override void InitState() => Context.Register(HudMark.Cards, () => IsVisible && cards.Free is not null);
+    protected override void InitState() => Context.Register(HudMark.Cards, () => IsVisible && HasNotifier);
 
     public void OpenCards() => world.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
 }
