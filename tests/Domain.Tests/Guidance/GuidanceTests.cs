@@ -351,6 +351,22 @@ public sealed class GuidanceTests
         Assert.Equal((true, StepKind.Pay), (game.Guidance.Next?.IsToEarnFaster, game.Guidance.Next?.Kind));
     }
 
+    /// <summary>It earns each night, whatever he is out for. Whoever doesn't want it goes on with that.</summary>
+    [Theory]
+    [InlineData("Quest_18", "upgrades", true)]
+    [InlineData("Quest_Rocket_2_0", "spring", true)]
+    [InlineData("Quest_18", "winter_base", false)] // he is in the snow
+    public void Whoever_can_pay_for_the_first_crab_that_hunts_is_led_to_it_first(string quest, string beside, bool isLed)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 9", "spring 5", "bot_shop 1", "owns 1100 Money", $"beside {beside}" }) Give(game, thing);
+        game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(quest, Track: true));
+        Assert.Equal(isLed, game.Guidance.Next is { About: BotsModel.Catchers, Place.Building: "bot_shop", IsToEarnFaster: true });
+        game.Execute(new NotNowCommand());
+        Assert.NotEqual(BotsModel.Catchers, game.Guidance.Next?.About);
+    }
+
     /// <summary>He hears at once up to which one.</summary>
     [Fact]
     public void Levels_of_a_building_that_help_to_earn_are_one_step()
