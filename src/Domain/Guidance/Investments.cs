@@ -67,8 +67,8 @@ public sealed class Investments(
     {
         var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
         if (minutes < BusyMinutes || IsCatching(step)) return step;
-        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? WinMedal(step) ?? BuyLevel(step with { Currency = "" }) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
-        return Collect(step) ?? WinMedal(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? OpenGate(step) ?? BuyLevel(step) ?? step);
+        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
+        return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? OpenGate(step) ?? BuyLevel(step) ?? step);
     }
 
     /// <summary>Each size lets him catch others, so whoever can pay for the next one where he is doesn't go on saving up for something else first. Nor does he walk past it once it is ready.</summary>
@@ -79,10 +79,6 @@ public sealed class Investments(
     NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && step.Kind is StepKind.Hunt or StepKind.Earn or StepKind.Wait or StepKind.Sky && !IsCatching(step)
         && upgrades.TryGet(BotsModel.Catchers, out var crab) && crab is { IsForSale: true, ConstructionModel: { Lvl: > 0 } hut } && hut.Location == locations.Current.Key
         && !Lands.IsBeyond(Lands.At(ways.Here, hut.Location), Lands.At(hut.Pos, hut.Location)) && Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
-
-    /// <summary>Hardly anything else takes metal, so nobody has to save it.</summary>
-    NextStep? WinMedal(NextStep step) => upgrades.LocationValues.Find(row => finder.MedalsOf(row) is not null && IsForSale(row) && row.ConstructionModel.Lvl > 0 && finder.PricesOf(row).All(price => currencies.Get(price.Key).IsEnough(price.Value)) && IsNear(row.ConstructionModel)) is { } medal
-        && Buy(step, medal) is { Kind: StepKind.Buy, IsFirst: false } found ? ToEarnFaster(found) : null;
 
     /// <summary>He has some of those that are counted.</summary>
     static bool IsCatching(NextStep step) => step.Count.Current > 0 && step.About == step.Currency;

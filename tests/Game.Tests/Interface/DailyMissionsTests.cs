@@ -93,6 +93,9 @@ public class DailyMissionsTests
                 Expect("BUY_SHOP_UPGRADE 1", () => Spend("BonusAttack", null));
                 Expect("WATCH_RV 1", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Rewarded, null, "", "", "", 0)));
                 Expect("WATCH_RV 1", () => world.PublishNextFrame(new FilmSkippedEvent(CurrencyKeys.GoldenKey))); // paid in its place
+                using (data.BeginTransactionScope()) game.Data.IsPlayingGalaxySkirmora = true;
+                Expect("WATCH_RV 1", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Rewarded, null, "", "", "", 0)));
+                using (data.BeginTransactionScope()) game.Data.IsPlayingGalaxySkirmora = false;
                 Expect("", () => world.PublishNextFrame(new AdImpressionEvent(AdType.Interstitial, null, "", "", "", 0)));
                 Expect("EVOLVE_ZENTHAR 1", () =>
                 {

@@ -18,6 +18,28 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", raft));
 
+    /// <summary>His rocket is whole, and the line calls him to it.</summary>
+    [Fact]
+    public void Whoever_stands_at_the_raft_can_take_there_what_he_has_done_for_it() => WholeGame.Play(
+        [
+            static game =>
+            {
+                TestInterface.Turn(60);
+                RoundWalk.Stand(new Vector3(-40, 0, 0));
+                TestInterface.Turn(120);
+                var line = QuestReworkToastWidget.GlobalKey.Current!;
+                Assert.False(line.CanTake);
+                RoundWalk.Stand(new Vector3(0, 0, 10));
+                TestInterface.Turn(300);
+                Assert.True(line.CanTake);
+                TestInterface.Tap("Claim");
+                TestInterface.Turn(60);
+                Assert.True(game.Get<QuestsModel>().Get("Quest_Wisps").IsFinished);
+            },
+        ],
+        content: "", beginning: new[] { "Raft_First", "35", "Stars_Raft", "Lagoon_Upgrades", "Rocket_1", "Rocket_2", "Rocket_3_1", "Rocket_3", "Rocket_4_1", "Rocket_4" }
+            .Aggregate(new Beginning(KeptGame.Read("Lagoon")).With("raft", 8).Owning(80, "Wisp_Spark"), static (beginning, quest) => beginning.After($"Quest_{quest}")));
+
     [Fact]
     public void Who_has_the_whole_raft_already_gets_its_costume() => WholeGame.Play(
         [

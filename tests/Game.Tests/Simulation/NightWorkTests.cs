@@ -27,6 +27,7 @@ public class NightWorkTests
             var minutes = ((coins.Amount - before) / coins.EarnedLately).ToDoubleUnsafe();
             Assert.InRange(minutes, least, most);
             before = coins.Amount;
+            Assert.Equal(catchers == 0 && hours > 1, game.Get<NightWork>().IsMissed);
         }
 
         void Second(WholeGame game) => Assert.Equal(before, game.Get<CurrenciesModel>().Get("Money").Amount);
