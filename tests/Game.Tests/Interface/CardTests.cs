@@ -121,6 +121,7 @@ public class CardTests
                 Assert.Equal(secondsLeft > 0, card.IsActive);
                 Assert.Equal(secondsLeft > 0, ScreenLayers.Find("Card") is not null); // its clock
                 Assert.InRange(card.SecondsToDeactivation, secondsLeft - 2, secondsLeft);
+                Assert.Equal(secondsLeft == 0, ScreenLayers.Find("“Reach farther” is over.") is not null);
             },
         ],
         content: "");
