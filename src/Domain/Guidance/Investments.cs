@@ -76,7 +76,7 @@ public sealed class Investments(
         && finder.Level(step.Quest, home.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } growing ? ToEarnFaster(growing) : null;
 
     /// <summary>The first crab that hunts costs little, and earns more each night than he does in a while. Whoever is in a newer land isn't called back for it.</summary>
-    NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && step.Kind is StepKind.Hunt or StepKind.Earn or StepKind.Wait or StepKind.Sky && !IsCatching(step)
+    NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers) && step.Kind is StepKind.Hunt or StepKind.Earn or StepKind.Wait or StepKind.Sky && !IsCatching(step)
         && upgrades.TryGet(BotsModel.Catchers, out var crab) && crab is { IsForSale: true, ConstructionModel: { Lvl: > 0 } hut } && hut.Location == locations.Current.Key
         && !Lands.IsBeyond(Lands.At(ways.Here, hut.Location), Lands.At(hut.Pos, hut.Location)) && Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
 
