@@ -7,7 +7,7 @@ public sealed class BotsModel(Lifetime lifetime) : Model(lifetime)
     const int MOST_BOTS = 100;
 
     /// <summary>Its first level is the first crab that hunts.</summary>
-    [KeysOf(typeof(UpgradeDef))] public const string Catchers = "Bot_Catchers";
+    public const string Catchers = "Bot_Catchers";
 
     readonly BoostCollection<BotParameter> boosts = new(lifetime);
 

@@ -144,6 +144,7 @@ public sealed class UnitDef
     /// <summary>An arrow of its own that leads to it.</summary>
     [DDE("special_pointer_template", null), DDEAsset(ContentKind.WorldTemplate)] public string? specialPointerTemplate;
     [DDE("special_pointer_condition", null)] public FormulaPredicate? specialPointerCondition;
+    /// <summary>How large it is for the view that shows it, along each axis: "x;y;z". From larger ones the view stays farther away.</summary>
     [DDE("focus_scale", null)] public string? focusScale;
     [DDE("unit_notifiers_scale_factor", 1f)] public float scaleFactor;
     [DDE("is_obstacle", false)] public bool isObstacle;

@@ -241,7 +241,7 @@ public class WorldUiTests
             Assert.InRange(Vector3.Distance(light, place), 0, 0.5f);
         }
 
-        RoundWalk.Stand(new Vector3(0, 0, 5));
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("blossoms").Pos);
         TestInterface.Turn(60);
         Assert.Null(Scenes.Find("Open building"));
     }], content: "", beginning: new Beginning().With("upgrades", 8).With("spring", 3).Owning(2440, "Money"));

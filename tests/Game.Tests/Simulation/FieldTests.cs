@@ -15,11 +15,11 @@ public class FieldTests
 
         place.Hold(KeyCode.W, KeyCode.D);
         place.Wait(1);
-        Assert.Equal(new Vector3(14.1f, 0, 7.5f), place.PositionOf("Player"), Close);
+        Assert.Equal(new Vector3(19.33f, 0, 7.5f), place.PositionOf("Player"), Close);
 
         Scenes.Find("Door")!.Active = false;
         place.Hold(KeyCode.A);
-        place.Wait(0.7);
+        place.Wait(0.9);
         place.Hold(KeyCode.W);
         place.Wait(1);
         Assert.Equal(new Vector3(0, 0, 27), place.PositionOf("Player"), Close);

@@ -84,7 +84,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity expected;
     Entity touched;
     Vector3 lastWay;
-    bool isAtField, isSteering;
+    bool isAtField, isSeeking, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight;
 
@@ -94,7 +94,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He holds somebody or runs after him, or did so just now.</summary>
     public bool IsHunting => sinceHunt < HuntSeconds;
 
-    /// <summary>He has just hunted and looks for the next one, or stands at a field.</summary>
+    /// <summary>Somebody is within his reach, or was just now.</summary>
     public bool IsAmongPrey { get; private set; }
 
     /// <summary>He fights a giant, or did so just now.</summary>
@@ -194,7 +194,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (called.Building.IsAlive && Vector3.Distance(place, called.From) < Leaving) return called.Building;
         called = default;
         isAtField = IsAtField(place, AtField);
-        IsAmongPrey = sinceHunt < SecondsToLookOn || isAtField;
+        isSeeking = sinceHunt < SecondsToLookOn || isAtField;
+        IsAmongPrey = player.TryGet<HeroComponent>(out var hunter) && world.System<ConstructionUnitSaleSystem>().IsPlayerHunting(hunter);
         var toGate = float.MaxValue;
         foreach (var gate in gates) toGate = MathF.Min(toGate, Silence(gate, place));
         foreach (var gate in timedGates) toGate = MathF.Min(toGate, Silence(gate, place));
@@ -239,7 +240,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     float Silence(Entity gate, Vector3 place)
     {
         var way = Vector3.Distance(gate.Get<PositionComponent>().position, place);
-        if (IsAmongPrey && way > Beside)
+        if (isSeeking && way > Beside)
         {
             gate.Set<GateIsSilentMarker>();
             return float.MaxValue;
