@@ -19,7 +19,7 @@ public class FieldTests
 
         Scenes.Find("Door")!.Active = false;
         place.Hold(KeyCode.A);
-        place.Wait(0.9);
+        place.Wait(1);
         place.Hold(KeyCode.W);
         place.Wait(1);
         Assert.Equal(new Vector3(0, 0, 27), place.PositionOf("Player"), Close);

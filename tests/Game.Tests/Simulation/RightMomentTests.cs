@@ -29,7 +29,7 @@ public class RightMomentTests
         Assert.True(moment.MayExplain);
 
         place.Hold(KeyCode.D);
-        place.Wait(3); // away from the sign
+        place.Wait(5); // away from the sign
         Assert.False(moment.IsFree || moment.MayExplain);
         Input.KeyUp(KeyCode.D);
         place.Wait(0.6); // until the next key
