@@ -78,12 +78,14 @@ public sealed class BoosterSpawnsTriggerSystem(
     void EndBoosters()
     {
         foreach (var booster in boosters.Values)
-        {
-            if (!booster.IsActivated || !booster.IsExpiredByTime) continue;
-            world.Execute(new DeActivateTimedLimitedBoosterCommand(booster.Key));
-            sounds.PlayOneShot(SoundKeys.BoosterEnds);
-            if (!boosters.GetActiveBoosters().Any(other => other.Effect == booster.Effect)) BoosterTexts.AnnounceEnd(world, booster.Key);
-        }
+            if (booster.IsActivated && booster.IsExpiredByTime) End(booster);
+    }
+
+    void End(TimedLimitedBoosterModel ended)
+    {
+        world.Execute(new DeActivateTimedLimitedBoosterCommand(ended.Key));
+        sounds.PlayOneShot(SoundKeys.BoosterEnds);
+        if (!boosters.GetActiveBoosters().Any(other => other.Effect == ended.Effect)) BoosterTexts.AnnounceEnd(world, ended.Key);
     }
 
     void StartPlaces()
