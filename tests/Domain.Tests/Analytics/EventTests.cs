@@ -46,6 +46,7 @@ public class EventTests
         var kit = new TestPylonKit();
         var pylon = new PylonAnalytics(kit);
         var events = new Analytics();
+        events.Hold(); // no other test's frame sends them
         events.RegisterAdapter(new FirebaseNativeAdAchievementsAnalyticsAdapter(pylon, new PylonGameProgression(kit, pylon)));
         events.RegisterAdapter(new AdjustAdAchievementsAnalyticsAdapter(kit, new AdjustAdAchievementsConfiguration("hidden", "paid")));
 
