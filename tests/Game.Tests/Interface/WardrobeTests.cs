@@ -69,6 +69,24 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
+    /// <summary>It could be paid. But whoever changes in the Lagoon needs no second one, and can't build it there.</summary>
+    [Fact]
+    public void One_wardrobe_is_enough_and_the_Lagoon_offers_none_of_home() => WholeGame.Play(
+        [
+            static game =>
+            {
+                var quest = game.Get<QuestGoalsModel>().Get("Quest_9");
+                Assert.False(quest.HasEnoughWithCargo);
+                World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+                TestInterface.Turn(240);
+                Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sea_chest", out var wardrobe));
+                Assert.False(World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(wardrobe.Get<ConstructionComponent>().labelModel));
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Lagoon").Exp.Value = 1; // he has caught somebody
+                Assert.True(quest.HasEnoughWithCargo);
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 8).Owning(1000, CurrencyKeys.Money));
+
     /// <summary>Until he has chosen something for that place: then it waits there, and he hears so.</summary>
     [Fact]
     public void Who_travels_in_a_costume_arrives_in_it() => WholeGame.Play(

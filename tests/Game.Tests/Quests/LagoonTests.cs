@@ -37,7 +37,7 @@ public class LagoonTests
                 Assert.True(game.Get<QuestsModel>().Get("Quest_Wisps").IsFinished);
             },
         ],
-        content: "", beginning: new[] { "Raft_First", "35", "Stars_Raft", "Lagoon_Upgrades", "Rocket_1", "Rocket_2", "Rocket_3_1", "Rocket_3", "Rocket_4_1", "Rocket_4" }
+        content: "", beginning: new[] { "Raft_First", "35", "Stars_Raft", "Lagoon_Upgrades", "9", "Rocket_1", "Rocket_2", "Rocket_3_1", "Rocket_3", "Rocket_4_1", "Rocket_4" }
             .Aggregate(new Beginning(KeptGame.Read("Lagoon")).With("raft", 8).Owning(80, "Wisp_Spark"), static (beginning, quest) => beginning.After($"Quest_{quest}")));
 
     [Fact]

@@ -67,11 +67,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     {
         (this.world, this.reactors, this.progressUpgrades) = (world, reactors, progressUpgrades);
         costButton = Child(BuildCostButton);
-        upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () =>
-        {
-            if (!constructions.TryGet(ConstructionKey, out var own)) return null;
-            return upgrades.TryGet(own.OpenConstruction, out var opened) ? opened : upgrades.Get(own.Key);
-        });
+        upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var own) ? upgrades.Get(constructions.OpenedBy(own).Key) : null);
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || model.HasUpgradeNotifier

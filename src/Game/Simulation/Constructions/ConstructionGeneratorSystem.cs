@@ -61,7 +61,7 @@ public sealed class ConstructionGeneratorSystem(
             worldUiOffset = config?.worldUiOffset ?? default,
             position = model.Pos,
             model = model,
-            labelModel = constructions.TryGet(model.OpenConstruction, out var opened) ? opened : model,
+            labelModel = constructions.OpenedBy(model),
         });
         entity.Set(new ScaleComponent { baseScale = baseScale, scale = model.VisualScale, root = instance.Transform });
         if (model.HasFocusScale) entity.Set(new FocusScaleComponent { scale = model.FocusScale });
