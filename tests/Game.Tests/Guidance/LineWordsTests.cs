@@ -61,8 +61,10 @@ public sealed class LineWordsTests
     public void What_is_worth_it_names_the_level_that_is_paid_next() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        var step = game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1") with { IsFirst = true, IsToEarnFaster = true, Task = new("Quest_Zone3_1_1_Short_Title") };
-        Assert.Equal("Worth it: build the Root market", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).TitleInLine(step));
+        var step = game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1") with { Kind = StepKind.Pay, IsFirst = true, IsToEarnFaster = true, Task = new("Quest_Zone3_1_1_Short_Title") };
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        Assert.Equal("Worth it: build the Root market", words.TitleInLine(step));
+        Assert.DoesNotContain("Worth it", words.TitleInLine(step with { Kind = StepKind.Earn })); // he can't pay it yet
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
     /// <summary>The price of the first of them isn't that of the level.</summary>

@@ -121,7 +121,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             _ when step is { Mission: { } mission, IsFirst: false } => Text(mission.Def.description, mission.ShownGoalLevel),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
-                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : step.IsToEarnFaster ? Text(UiConstants.Guidance.WORTH_IT, Say(NextLevelOf(step))) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
+                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : step is { IsToEarnFaster: true, Kind: StepKind.Pay or StepKind.Buy } ? Text(UiConstants.Guidance.WORTH_IT, Say(NextLevelOf(step))) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest) || SizeOf(step.Task) is not null) && step.Task.Key is not null => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
