@@ -28,6 +28,7 @@ static class SharedFormulaNames
         ("ShowNoAdsItem", null, ""),
 
         ("gps_", typeof(CurrencyDef), ""),
+        ("best_", typeof(CurrencyDef), ""),
         ("bonus_Money", null, ""),
         ("total_collected_", typeof(CurrencyDef), ""),
         ("collected_before_reset_", typeof(CurrencyDef), ""),

@@ -128,6 +128,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     {
         base.Initialize();
         formulas.RegisterVariable($"gps_{Key}", () => Gps);
+        formulas.RegisterVariable($"best_{Key}", () => EarnedAtBest);
         formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);
         formulas.RegisterVariable($"collected_before_reset_{Key}", () => CollectedBeforeReset);
         Boosts.RegisterAdditiveValue(Lifetime, CurrencyParameter.MaxAmount, Def.maxAmount, BoostInfos.Initial);
