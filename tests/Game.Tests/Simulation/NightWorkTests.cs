@@ -5,9 +5,9 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 5.5, 6.5)]
-    [InlineData(8, 4, 9, 10)]
-    [InlineData(48, 4, 9, 10)]
+    [InlineData(8, 1, 19.5, 20.5)]
+    [InlineData(8, 4, 23, 24)]
+    [InlineData(48, 4, 23, 24)]
     [InlineData(1.05, 4, 7.5, 8.5)] // the pantry isn't full yet
     [InlineData(0.5, 4, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, double least, double most)
@@ -76,11 +76,11 @@ public class NightWorkTests
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
     [Fact]
-    public void With_all_that_the_hut_sells_a_night_is_worth_half_an_hour() => WholeGame.Play([static game =>
+    public void With_all_that_the_hut_sells_a_night_is_worth_three_quarters_of_an_hour() => WholeGame.Play([static game =>
     {
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
         using (game.App.UserDataService.Root.BeginTransactionScope())
             foreach (var row in rows) row.Data.Lvl.Value = 10; // of an earlier version
-        Assert.Equal(30, rows.Sum(static row => row.NightMinutes), 6);
+        Assert.Equal(44, rows.Sum(static row => row.NightMinutes), 6);
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 }
