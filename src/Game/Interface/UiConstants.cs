@@ -42,6 +42,7 @@ public static partial class UiConstants
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string WET_ARMS = "WET_ARMS_MESSAGE";
+        public const string TOO_TRICKY = "TOO_TRICKY_MESSAGE";
         public const string RESEARCHED = "RESEARCHED_MESSAGE";
         public const string NEXT_AIM = "NEXT_AIM_MESSAGE";
         public const string RESEARCH_RESTS = "RESEARCH_RESTS_MESSAGE";
@@ -73,6 +74,7 @@ public static partial class UiConstants
         public const string COLD_ARMS = "CHASE_COLD_MESSAGE";
         public const string DASH_IN = "CHASE_DASH_IN_MESSAGE";
         public const string RUN_ALONG = "CHASE_RUN_ALONG_MESSAGE";
+        public const string RUN_IN = "CHASE_RUN_IN_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";

@@ -11,7 +11,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Around the edge of a pier.</summary>
     const float BesidePier = 6;
 
-    /// <summary>So long whoever was knocked out is led to others, or had to get away from them twice with hardly a catch between.</summary>
+    /// <summary>So long whoever was knocked out is led to others, or had to get away from them twice with hardly a catch between, or has tried for long and caught none.</summary>
     const double SecondsOfFear = 600;
 
     /// <summary>In one and the same fight his health may fall below half several times.</summary>
@@ -172,6 +172,12 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         {
             if (drivenOff.Biter == lastBiter && biter.CaughtCount < drivenOff.Caught + CatchesToKnow) fearedUntil = Clock.Time + SecondsOfFear;
             drivenOff = (lastBiter, biter.CaughtCount, Clock.Time);
+        }
+
+        if (Clock.Time >= fearedUntil && world.System<ChaseAdviceSystem>().Unreachable is { Length: > 0 } fighter)
+        {
+            (lastBiter, fearedUntil) = (fighter, Clock.Time + SecondsOfFear);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TOO_TRICKY));
         }
 
         wasHurt = player.IsHurt;

@@ -30,6 +30,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>Whoever has no more than that left is slower by then.</summary>
     const double TiredShare = 0.75;
 
+    /// <summary>So long somebody who fights back is within his reach, and he catches none: then he hears what to do, and later he is led to others.</summary>
+    const float SecondsAtEdge = 8, SecondsToGiveUp = 45;
+
+    /// <summary>After a longer pause it is another try.</summary>
+    const double SecondsBetweenTries = 20;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
@@ -40,12 +46,24 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     (string Prey, int Caught) missed;
     int misses;
     double missedAt;
+    (string Prey, int Caught) tried;
+    float secondsTried;
+    double triedAt;
+
+    /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
+    public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
+
+    /// <summary>So long he has tried since he caught the last one.</summary>
+    public double SecondsTried(UnitModel kind) => tried == (kind.Key, kind.CaughtCount) ? secondsTried : 0;
 
     public override void Update(float dt)
     {
-        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.velocity == default) return;
+        if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
+        CountTry(hero, dt);
+        if (hero.velocity == default) return;
         CountChase(dt);
         if (!world.System<RightMomentSystem>().MayAnswer) return; // it would be left out
+        if (secondsTried >= SecondsAtEdge && held.IsEmpty && explained.Add(tried.Prey)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_IN));
         if (!properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
@@ -104,6 +122,20 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     }
 
     static bool IsWithin(in UnitComponent unit, Vector3 place, float distance) => Vector3.DistanceSquared(unit.position with { Y = place.Y }, place) < distance * distance;
+
+    /// <summary>Of those that he is out for, or has held: whoever passes by, or rests beside their ground, tries nothing.</summary>
+    void CountTry(in HeroComponent hero, float dt)
+    {
+        if (hero.model.IsHurt || hero.model.IsFull) return;
+        foreach (var entity in near)
+        {
+            if (entity.Get<UnitComponent>() is not { model: { FightsBack: true, IsGiant: false, IsHuntOnlyOnQuest: false } kind } unit || !IsWithin(unit, hero.position, hero.model.CatchingRadius.ToFloatUnsafe())) continue;
+            if (kind.Key != hero.model.WantedUnit && unit.targetedRods.Count == 0 && kind.Key != tried.Prey) continue;
+            if (tried != (kind.Key, kind.CaughtCount) || Clock.Time > triedAt + SecondsBetweenTries) (tried, secondsTried) = ((kind.Key, kind.CaughtCount), 0);
+            (secondsTried, triedAt) = (secondsTried + dt, Clock.Time);
+            return;
+        }
+    }
 
     void CountChase(float dt)
     {
