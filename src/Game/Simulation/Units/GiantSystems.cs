@@ -185,15 +185,16 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<HeroDamageRequestedEvent> hits = world.Events<HeroDamageRequestedEvent>();
+    readonly HashSet<string> explained = [];
     (string Advice, double Time) last = ("", double.NegativeInfinity);
     float free;
 
     public override void Update(float dt)
     {
         if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
-        if (!properties.Get(GameProperties.Booleans.GiantsExplained) && FindOpponent(hero, isBefore: true).IsAlive)
+        if (FindOpponent(hero, isBefore: true) is { IsAlive: true } next && IsNew(next.Get<UnitComponent>().model))
         {
-            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.GiantsExplained, true));
+            if (!properties.Get(GameProperties.Booleans.GiantsExplained)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.GiantsExplained, true));
             Say(UiConstants.Messages.GIANT_RULE); // after the first blow it is too late
             return;
         }
@@ -210,9 +211,12 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
             : loitering.HasStopped ? UiConstants.Messages.GIANT_WAITS
             : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
         if (hero.model.IsInPeril && advice != UiConstants.Messages.GIANT_STRIKES) return; // the line at the top sends him away
-        if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : SecondsToRead)) return;
+        if (advice.Length == 0 || Clock.Time < last.Time + (advice == last.Advice ? SecondsToTry : advice == UiConstants.Messages.GIANT_STRIKES ? 0 : SecondsToRead)) return; // a blow is over at once
         Say(advice);
     }
+
+    /// <summary>At home one hears it of each kind until one has caught it: the last fight may have been days ago. On planets it is always the same.</summary>
+    bool IsNew(UnitModel giant) => giant.IsMinigameBoss ? !properties.Get(GameProperties.Booleans.GiantsExplained) : giant is { WasCaught: false, IsTooLarge: false } && explained.Add(giant.Key);
 
     void Say(string advice)
     {
