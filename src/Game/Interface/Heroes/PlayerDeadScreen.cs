@@ -30,6 +30,12 @@ public interface IPlayerDeadScreenState : IViewState
 
     bool HasLost { get; }
 
+    /// <summary>How soon he has caught as much again. Nothing: nobody can say.</summary>
+    string TimeToRegain { get; }
+
+    /// <summary>Who leaves his circles isn't hurt, and that helps more than health.</summary>
+    bool IsByGiant { get; }
+
     /// <summary>In another land it wakes at the raft.</summary>
     bool IsNearHome { get; }
 
@@ -45,9 +51,11 @@ public interface IPlayerDeadScreenState : IViewState
 public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, IPlayerDeadScreenState
 {
     const int MostPerLine = 3;
+    const double SecondsPerMinute = 60;
 
     readonly MinigamesModel minigames;
     readonly MinigamesSystem runs;
+    readonly CurrenciesModel currencies;
     readonly List<Widget> lost;
     readonly ChildHolder lostPanel;
 
@@ -59,10 +67,11 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
+    [Inject] readonly PreyFinder prey = null!;
 
     public PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs, HeroesModel heroes, CurrenciesModel currencies)
     {
-        (this.minigames, this.runs) = (minigames, runs);
+        (this.minigames, this.runs, this.currencies) = (minigames, runs, currencies);
         lost = [.. from carried in heroes.LocationPlayer.CurrentCurrencies where carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath select new CurrencyCompactWidget(carried.Key, carried.Value, null)]; // it is still read when the creature has woken without it
         lostPanel = Child(() => new GridFlowWidget { Children = lost, MostPerLine = MostPerLine, MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, MainSize = AxisSize.Greatest, CrossSize = AxisSize.Greatest, Gap = new(12, 8) });
     }
@@ -87,10 +96,25 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool HasLost => lost.Count > 0;
 
+    public string TimeToRegain { get; private set; } = "";
+
+    public bool IsByGiant => Killer is { IsGiant: true };
+
     public bool IsHealthForSale => IsHealthOffered && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsForSale: true, Def.heroUpgrade.health: not null });
 
     public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
         && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsUnlocked: true, Def.heroUpgrade.health: not null });
+
+    protected override void InitState()
+    {
+        if (!HasLost) return;
+        var hero = heroes.LocationPlayer;
+        var seconds = 0.0;
+        foreach (var (currency, amount) in hero.CurrentCurrencies)
+            if (currencies.Get(currency).LoseOnDeath && prey.FindBest(currency).PerMinute is > 0 and var perMinute)
+                seconds = Math.Max(seconds, (amount / hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe() / perMinute * SecondsPerMinute);
+        if (seconds > 0) TimeToRegain = Format("PLAYER_DEAD_REGAIN", StepWording.TimeOf(Math.Max(seconds, SecondsPerMinute)));
+    }
 
     UnitModel? Killer => world.System<HeroDamageSystem>().Killer;
 
