@@ -65,6 +65,26 @@ public class FightTests
         Assert.Equal((!leaves, !leaves), (fight.Place.Heard.Contains(SoundKeys.Crack), Vector3.Distance(player.Position, place) > 3));
     });
 
+    /// <summary>So one knows how many one bears, however much health one has bought.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(900)]
+    public void Each_blow_of_a_giant_takes_the_same(int bought) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, bought, BoostInfos.Initial);
+        fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
+        fight.Put("grumble", 9, 0);
+        var (before, blows) = (player.CurrentHealth, new List<double>());
+        for (var end = Clock.Time + 20; blows.Count < 3 && Clock.Time < end; before = player.CurrentHealth)
+        {
+            fight.Place.Turn();
+            if (player.CurrentHealth < before) blows.Add(((before - player.CurrentHealth) / player.Health).ToDoubleUnsafe());
+        }
+
+        Assert.Equal([0.2, 0.2, 0.2], blows.Select(static share => Math.Round(share, 2)));
+    });
+
     /// <summary>It would pile up before his face.</summary>
     [Fact]
     public void Nothing_flies_at_who_reads_a_page() => WholeGame.Play([static game =>

@@ -9,8 +9,11 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>The view first has to come back, and then he has to get away from those that stand around him.</summary>
     const float SecondsToGetAway = 2.5f;
 
-    /// <summary>Whoever stands before a giant loses so much of his health at each blow, however much that is: only who moves catches one. On a planet the first one only warns. No blow takes more.</summary>
+    /// <summary>Whoever stands before a giant of a planet loses so much of his health at each blow, however much that is: only who moves catches one. The first one only warns. No blow takes more.</summary>
     const double ShareOfGiants = 0.25;
+
+    /// <summary>At home each blow of a giant takes the same, from whoever hasn't left his circle: so one knows how many one bears.</summary>
+    const double ShareOfBlow = 0.2;
 
     /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
@@ -70,13 +73,17 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (hero.IsMinigamePlayer && minigames.CurrentModel is { IsFinished: true }) return; // he has won
         var attacker = request.attackerEntityId.IsAlive && request.attackerEntityId.TryGet<UnitComponent>(out var unit) ? unit.model : null;
         var damage = hero.Feel(request.damage, request.ignoreResist);
-        if (hero.IsPlayer && loitering.IsStanding && attacker is { IsGiant: true } || hero.IsMinigamePlayer && loitering.HasStopped && attacker is { IsMinigameBoss: true })
+        if (attacker is { IsGiant: true }) damage = hero.Health * ShareOfBlow;
+        else if (attacker is { IsMinigameBoss: true })
         {
-            if (!hero.IsMinigamePlayer || warner == request.attackerEntityId) damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
-            warner = request.attackerEntityId;
-        }
+            if (hero.IsMinigamePlayer && loitering.HasStopped)
+            {
+                if (warner == request.attackerEntityId) damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
+                warner = request.attackerEntityId;
+            }
 
-        if (attacker is { IsGiant: true } or { IsMinigameBoss: true }) damage = BigDouble.Min(damage, hero.Health * ShareOfGiants);
+            damage = BigDouble.Min(damage, hero.Health * ShareOfGiants);
+        }
 
         if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
