@@ -62,7 +62,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         CountTry(hero, dt);
         if (hero.velocity == default) return;
         CountChase(dt);
-        if (!world.System<RightMomentSystem>().MayAnswer) return; // it would be left out
+        if (!world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
         if (secondsTried >= SecondsAtEdge && held.IsEmpty && explained.Add(tried.Prey)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_IN));
         if (!properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
         {
