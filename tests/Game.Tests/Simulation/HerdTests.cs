@@ -116,12 +116,15 @@ public class HerdTests
         Assert.InRange(Vector3.Distance(resting.Get<PositionComponent>().position, house), Inside, 100);
     });
 
-    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there.</summary>
-    [Fact]
-    public void Puffers_come_to_who_rests_among_them() => OwnThread.Run(() =>
+    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there. Who has far stronger ones would have as many as by hunting them.</summary>
+    [Theory]
+    [InlineData(0, 90, 1000)]
+    [InlineData(300, 25, 60)]
+    public void Puffers_come_to_who_rests_among_them(int grip, int least, int most) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
         var (player, puffers) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"));
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, grip, BoostInfos.Initial);
         player.Position = place.App.Get<UnitZonesModel>().Get("blossoms").Pos;
         place.Enter("scenes/Main");
         for (var i = 0; i < 12; i++)
@@ -130,7 +133,7 @@ public class HerdTests
             place.Wait(5);
         }
 
-        Assert.InRange(puffers.CaughtCount, 90, 1000);
+        Assert.InRange(puffers.CaughtCount, least, most);
     });
 
     /// <summary>Beside their ring, with what a slow player has by then. Without a crab he would have to follow them.</summary>

@@ -25,7 +25,13 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>With a crab that carries the load home he may rest among those that are curious much earlier. Nobody else waits to be caught.</summary>
     const float SecondsToWarnWithCrab = 0.6f;
 
-    /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey and guests don't.</summary>
+    /// <summary>Who catches the curious in even less time has outgrown them. All that come out would be his at once, and standing there would pay as much as hunting them.</summary>
+    const float SecondsOfOutgrown = 0.08f;
+
+    /// <summary>So they come to him one after the other.</summary>
+    const double SecondsBetweenCurious = 1.4;
+
+    /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey doesn't.</summary>
     const float SecondsOfCalm = 1;
 
     /// <summary>So near to him who is curious comes, as a share of where others would run away.</summary>
@@ -68,8 +74,8 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     Vector3 spot, haunt, middle;
-    BigDouble quickCatch, quickCatchOfCurious;
-    double since, movedAt, hauntedSince, tapsSince;
+    BigDouble quickCatch, quickCatchOfCurious, outgrown;
+    double curiousAt = double.NegativeInfinity, since, movedAt, hauntedSince, tapsSince;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -106,6 +112,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
         if (hero.model.IsMinigamePlayer) return;
         quickCatch = hero.model.CatchingSpeed * SecondsToWarn;
         quickCatchOfCurious = hero.model.CatchingSpeed * (bots.DeliversCount > 0 && hero.model.BiomKey is null ? SecondsToWarnWithCrab : SecondsToWarn);
+        outgrown = hero.model.CatchingSpeed * SecondsOfOutgrown;
         HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
@@ -150,6 +157,15 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
         if (Radius <= 0 || unit.BehaviourType != UnitBehaviourType.escaper || unit.DetectionRadius <= 0 || IsAvoidedBy(unit) || App.Current.Navigator is { Count: > 1 }) return; // behind a page nobody is caught, and they would pile up
         var (way, near) = ((place - spot) with { Y = 0 }, Radius * CuriousShare);
         if (way.Length() is var length && length > near && length < Radius * 2) place = spot + way * (near / length);
+    }
+
+    /// <summary>The next one of the curious waits until it may come out.</summary>
+    public bool HoldsBack(UnitModel unit)
+    {
+        if (Radius <= 0 || unit is not { BehaviourType: UnitBehaviourType.escaper, DetectionRadius: > 0 } || unit.MaxHealth >= outgrown || IsAvoidedBy(unit)) return false;
+        if (Clock.Time < curiousAt + SecondsBetweenCurious) return true;
+        curiousAt = Clock.Time;
+        return false;
     }
 
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
