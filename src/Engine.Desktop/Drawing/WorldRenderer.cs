@@ -8,9 +8,6 @@ namespace Grellix.Engine.Desktop;
 /// <summary>Draws what the cameras of <see cref="RenderWorld"/> see.</summary>
 sealed unsafe class WorldRenderer : IDisposable
 {
-    /// <summary>What is seen of a living thing through what hides it.</summary>
-    const float Share = 0.86f;
-
     /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
     const int KeptFrames = 600;
 
@@ -97,7 +94,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var first = 0;
         var program = world.HasFineLight ? solid : plain;
         Light(program, world, list);
-        program.Set("living", new Vector4(1 - Share * world.Clearness));
+        program.Set("living", new Vector4(1 - world.Clearness));
         foreach (var call in list.Solids) Draw(call, ref first);
         if (isHidden) DrawHiding(world, list, size, ref first);
         Rlgl.ColorMask(true, true, true, true);
