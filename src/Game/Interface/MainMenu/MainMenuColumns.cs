@@ -73,6 +73,8 @@ public interface IMainMenuRightContainerState : IViewState
 
     int EventCount { get; }
 
+    bool IsAtRocket { get; }
+
     WidgetState StateTop { get; }
 
     WidgetState StateBottom { get; }
@@ -104,6 +106,8 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState Events => events.State;
 
     public int EventCount => ((MainMenuEventButtonState)events.State).AvailableEvents;
+
+    public bool IsAtRocket => Context.Find<IMainMenuContainerState>() is { IsAtRocket: true };
 
     public WidgetState StateTop => top.State;
 
