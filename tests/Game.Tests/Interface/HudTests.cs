@@ -201,6 +201,19 @@ public class HudTests
         Assert.True(covered > 0);
     }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 
+    [Fact]
+    public void Nothing_at_the_sides_lies_over_the_rocket_while_its_card_is_open() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Sky_1")));
+        var constructions = game.Get<ConstructionsModel>();
+        foreach (var (building, isFree) in new[] { ("upgrades", false), ("Quester_Rocket_Main", true), ("upgrades", false) })
+        {
+            RoundWalk.Stand(constructions.Get(building).Pos + new Vector3(-12, 0, -10));
+            TestInterface.Turn(120);
+            Assert.Equal((building, isFree), (MainMenuWidget.GlobalKey.Current!.Context.OpenBuilding(), ScreenLayers.Find("Event button") is null));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
+
     /// <summary>There he aims, or waits for his arms.</summary>
     [Theory]
     [InlineData(0, -10, 60, 1)]
