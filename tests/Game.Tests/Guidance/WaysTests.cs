@@ -139,6 +139,25 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>By sledge it is sometimes nearer, but that takes a second one, or a long way back.</summary>
+    [Fact]
+    public void From_all_of_the_snow_one_door_leads_to_Underroot_and_the_bridge_to_the_Steps() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (ways, buildings) = (game.Get<IWays>(), game.Get<ConstructionsModel>());
+            foreach (var (x, z) in new[] { (430, 85), (352, 45), (405, 34), (460, -100), (520, 24), (600, -60), (640, 26) })
+            {
+                RoundWalk.Stand(new(x, 0, z));
+                TestInterface.Turn(60);
+                Assert.Equal($"{x} {z}: Portal, ", $"{x} {z}: {DoorTo("cocoon")}, {DoorTo("garden")}");
+            }
+
+            string? DoorTo(string key) => buildings.Get(key) is var goal ? ways.To(goal.Pos, goal.Radius, goal.Location).Door : null;
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
+
     /// <summary>It leads to the snow, too, and whoever only taps "Go" would be sent back from there.</summary>
     [Fact]
     public void The_first_button_of_the_sledge_leads_where_the_line_does() => WholeGame.Play(

@@ -21,6 +21,9 @@ public sealed class Ways : IWays
     /// <summary>Who goes through a door could have walked so far meanwhile.</summary>
     const float DoorLength = 80;
 
+    /// <summary>And so much farther before he goes through two where one leads there: somewhere between both he would be turned round.</summary>
+    const float AnotherDoor = 250;
+
     /// <summary>Between two doors that one sees at once.</summary>
     const float SameSpot = 60;
 
@@ -122,7 +125,7 @@ public sealed class Ways : IWays
         }
 
         if (piece != start) return best;
-        var most = doors.GetValueOrDefault(place) is null && !(door is not null && LeadsBetweenLands(door, place)) ? LikesToRide : ClearlyShorter;
+        var most = door is not null && PassesBy(door, place) ? 1 / ClearlyShorter : doors.GetValueOrDefault(place) is null && !(door is not null && LeadsBetweenLands(door, place)) ? LikesToRide : ClearlyShorter;
         best = ride.Length > direct * most ? new(direct) : ride;
         doors[place] = best.Door;
         return best;
@@ -133,9 +136,12 @@ public sealed class Ways : IWays
     {
         var (from, to) = (LandAt(here.Value), LandAt(place));
         return from != to && LandAt(door.From) == from && LandAt(door.To) == to;
-
-        static string LandAt(Vector3 position) => Lands.At(position, Locations.MAIN);
     }
+
+    /// <summary>It leads into a third land, from which he would have to walk back.</summary>
+    static bool PassesBy(Passage door, Vector3 place) => LandAt(door.To) != LandAt(place);
+
+    static string LandAt(Vector3 position) => Lands.At(position, Locations.MAIN);
 
     public IEnumerable<string> ClosedTo(Vector3 place, float within, string location)
     {
@@ -263,7 +269,7 @@ public sealed class Ways : IWays
         public bool Reach(float length, Passage? last)
         {
             if (IsForgotten || (IsShortCut && !isOpen)) return false;
-            length += (isOpen, Door) switch { (true, null) => 0, (true, _) => DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
+            length += (isOpen, Door) switch { (true, null) => 0, (true, _) => last?.FirstDoor is null ? DoorLength : DoorLength + AnotherDoor, (false, null) => GateLength, _ => ClosedDoorLength };
             if (length >= Length) return false;
             (Length, before) = (length, last);
             FirstCondition = before?.FirstCondition ?? (isOpen ? null : Condition);
