@@ -68,6 +68,33 @@ public class GrabTests
         }
     });
 
+    /// <summary>Else only the weak would feel the cold.</summary>
+    [Fact]
+    public void Stiff_arms_need_longer_also_if_they_are_far_stronger_than_they_have_to_be() => Play("Frostcap", static (place, hero) =>
+    {
+        var (cold, kind) = (place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix), place.App.Get<UnitsModel>().Get("hopper"));
+        Assert.True(kind.MaxHealth / hero.CatchingSpeedNoFreeze * 3 < kind.MinCatchTimeSeconds);
+        var warm = FramesToCatch(0);
+        Assert.InRange(FramesToCatch(0.5), 1.4 * warm, 2 * warm); // they catch at 60 %
+
+        int FramesToCatch(double frozen)
+        {
+            RoundWalk.Stand(new Vector3(430, 0, 40));
+            place.Turn(3);
+            var before = kind.CaughtCount;
+            Put(place, "hopper", 1, hero.Position + 8 * Vector3.UnitZ);
+            var held = 0;
+            for (var i = 0; i < 600 && kind.CaughtCount == before; i++)
+            {
+                cold.ColdDamageAmount = cold.TemperatureCapacity * frozen;
+                place.Turn();
+                if (Held(place).Exists(static unit => unit.Get<UnitComponent>() is { model: { Key: "hopper" } hopper } one && one.currentHealth < hopper.MaxHealth && one.currentHealth > BigDouble.Zero)) held++;
+            }
+
+            return held;
+        }
+    });
+
     /// <summary>It hurts whoever runs after them, also if they wait behind it. Who is too fast to turn at its edge comes out again at once.</summary>
     [Fact]
     public void Nobody_hides_in_fog() => Play("Steps", static (place, hero) =>

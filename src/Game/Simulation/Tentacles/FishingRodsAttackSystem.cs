@@ -74,9 +74,12 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         var leastTime = model.MinCatchTimeSeconds;
         if (model.HasMinCatchTimeDivider && hero.GetMinCatchTimeDividerByUnitTag(model.BoostTag) is var divider && divider != BigDouble.Zero)
             leastTime = BigDouble.Max(model.MinTimeAfterDivider, leastTime / divider);
-        if (leastTime > BigDouble.Zero) speed = BigDouble.Min(speed, model.MaxHealth / leastTime / unit.targetedRods.Count);
+        if (leastTime > BigDouble.Zero) speed = BigDouble.Min(speed, Warmth(hero, model) * model.MaxHealth / leastTime / unit.targetedRods.Count);
         return unit.selfEntity.TryGet<BlowComponent>(out var blow) && blow.hasLanded ? speed * Dazed : speed;
     }
+
+    /// <summary>What the cold leaves of his speed. It slows him down also where he is stronger than he has to be, or nobody strong would ever feel it.</summary>
+    static BigDouble Warmth(HeroModel hero, UnitModel unit) => unit.HasLifetime || hero.CatchingSpeed == hero.CatchingSpeedNoFreeze ? 1 : hero.CatchingSpeed / hero.CatchingSpeedNoFreeze;
 
     void CatchUnit(in UnitComponent unit, in HeroComponent hero)
     {
