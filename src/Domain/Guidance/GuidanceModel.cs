@@ -597,8 +597,8 @@ public sealed class GuidanceModel
     /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>
     bool IsGoingToFight => Hunted is { FightsBack: true };
 
-    /// <summary>Who only goes to a building or to a door needs no warm arms for that.</summary>
-    bool IsHuntingHere => Own?.Place is { Unit.Length: > 0 } prey && Lands.At(prey.Position, prey.Location) == Here;
+    /// <summary>Who only goes to a building or to a door can do that with cold ones. A reward is taken by the way.</summary>
+    bool NeedsWarmArms => Own is { IsClaim: true } || Own?.Place is { Unit.Length: > 0 } prey && Lands.At(prey.Position, prey.Location) == Here;
 
     UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
 
@@ -631,7 +631,7 @@ public sealed class GuidanceModel
             };
         }
 
-        if (warmth.Find(quest) is { } warm && IsHuntingHere) return warm;
+        if (warmth.Find(quest) is { } warm && NeedsWarmArms) return warm;
         if (locations.CurrentOrNone is { HasLevelUpPhase2: true, CanLevelUp: true, CurrentLevel: <= FirstLevels }) return StepFinder.TakeLevel("");
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;

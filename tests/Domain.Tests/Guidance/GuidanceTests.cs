@@ -30,6 +30,8 @@ public sealed class GuidanceTests
         { "grown, owns 10 Money", "Quest_0_1", StepKind.Grow, "exp", "" }, // the first new level
         { "snow, beside campfire_1, frozen 65", "Quest_21", StepKind.Warm, "winter_base", "winter_base" }, // nobody has lit the fire
         { "snow, beside campfire_1, frozen 65, campfire_1 1", "Quest_21", StepKind.Warm, "campfire_1", "campfire_1" },
+        { "snow, beside campfire_1, frozen 65, winter_base 2", "Quest_28", StepKind.Warm, "winter_base", "winter_base" }, // its reward can be taken anywhere
+        { "snow, beside campfire_1, frozen 65, owns 100000 SnowFlake", "Quest_21", StepKind.Pay, "campfire_1", "campfire_1" }, // for that he needs no warm arms
         { "snow, beside campfire_1, frozen 45", "Quest_21", StepKind.Earn, "campfire_1", "big_skidder" }, // his arms still catch somebody
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
@@ -455,14 +457,14 @@ public sealed class GuidanceTests
         Assert.Equal(next, game.Guidance.Next.Part);
     }
 
-    /// <summary>The jar wakes with the base, but takes what the works bring, and those need a fire.</summary>
+    /// <summary>The jar wakes with the base, but takes what the works bring, and those need all fires.</summary>
     [Fact]
     public void It_says_what_a_way_costs_besides()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 3" }) Give(game, thing);
         var step = game.Guidance.StepOf("Quest_31");
-        var prices = new[] { "campfire_1", "ice_works" }.Sum(key => game.Get<UpgradeConstructionsModel>().Get(key).UpgradePrices["SnowFlake"].ToDoubleUnsafe());
+        var prices = new[] { "campfire_1", "campfire_2", "campfire_3", "ice_works" }.Sum(key => game.Get<UpgradeConstructionsModel>().Get(key).UpgradePrices["SnowFlake"].ToDoubleUnsafe());
         Assert.Equal(("winter_base", prices), (step.About, step.Later));
     }
 
@@ -493,9 +495,9 @@ public sealed class GuidanceTests
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
-        Assert.Equal("(1, 4): winter_base 4, campfire_1 1, ice_works 1, Reactor_1 0", List());
+        Assert.Equal("(1, 6): winter_base 4, campfire_1 1, campfire_2 1, campfire_3 1, ice_works 1, Reactor_1 0", List());
         Give(game, "winter_base 4");
-        Assert.Equal("(2, 4): winter_base 4 done, campfire_1 1, ice_works 1, Reactor_1 0", List());
+        Assert.Equal("(2, 6): winter_base 4 done, campfire_1 1, campfire_2 1, campfire_3 1, ice_works 1, Reactor_1 0", List());
         Give(game, "campfire_1 1");
         Give(game, "ice_works 1");
         Assert.Equal("(4, 4): winter_base 4 done, campfire_1 1 done, ice_works 1 done, Reactor_1 0", List());
@@ -508,11 +510,11 @@ public sealed class GuidanceTests
     public void A_quest_of_several_levels_counts_with_all_of_them()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "winter_base 1" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
         game.Ways.Here = game.Get<ConstructionsModel>().Get("winter_base").Pos;
-        foreach (var quest in new[] { "Quest_21", "Quest_28" }) game.Execute(new StartQuestCommand(quest));
+        foreach (var quest in new[] { "Quest_21", "Quest_22" }) game.Execute(new StartQuestCommand(quest));
         var finder = game.Get<StepFinder>();
-        var (fire, home) = (game.Guidance.StepOf("Quest_21"), game.Guidance.StepOf("Quest_28"));
+        var (fire, home) = (game.Guidance.StepOf("Quest_21"), game.Guidance.StepOf("Quest_22"));
         Assert.True(fire.Missing < home.Missing && fire.Missing + fire.Later > home.Missing, $"{fire}, {home}");
         Assert.True(finder.MinutesOf(fire) > finder.MinutesOf(home));
     }
