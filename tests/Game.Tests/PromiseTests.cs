@@ -65,6 +65,7 @@ public class PromiseTests
     [InlineData("Medal_Luck", 10, 3)]
     [InlineData("Medal_Glowdust", 10, 10)]
     [InlineData("Medal_Health", 10, 20)]
+    [InlineData("Lucky_Catches", 7, 0.05)]
     [InlineData("Power_Load", 10, 2)]
     [InlineData("Power_Coins", 10, 2)]
     [InlineData("Cookie_Grip", 40, 2)]

@@ -30,6 +30,7 @@ static class SharedFormulaNames
         ("gps_", typeof(CurrencyDef), ""),
         ("best_", typeof(CurrencyDef), ""),
         ("bonus_Money", null, ""),
+        ("owned_", typeof(CurrencyDef), ""),
         ("total_collected_", typeof(CurrencyDef), ""),
         ("collected_before_reset_", typeof(CurrencyDef), ""),
         ("", typeof(MineDef), "_In_Progress"),

@@ -129,6 +129,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         base.Initialize();
         formulas.RegisterVariable($"gps_{Key}", () => Gps);
         formulas.RegisterVariable($"best_{Key}", () => EarnedAtBest);
+        formulas.RegisterVariable($"owned_{Key}", () => Amount);
         formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);
         formulas.RegisterVariable($"collected_before_reset_{Key}", () => CollectedBeforeReset);
         Boosts.RegisterAdditiveValue(Lifetime, CurrencyParameter.MaxAmount, Def.maxAmount, BoostInfos.Initial);

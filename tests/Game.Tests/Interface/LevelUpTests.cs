@@ -177,7 +177,7 @@ public class LevelUpTests
     {
         Gain(game, 180);
         using (game.App.UserDataService.Root.BeginTransactionScope())
-            (game.Data.LevelUpPerkSelection.Slot0PerkKey.Value, game.Data.Upgrades.Get("Lucky_Catches").Lvl.Value) = ("Perk_Luck_Epic", 3);
+            (game.Data.LevelUpPerkSelection.Slot0PerkKey.Value, game.Data.Upgrades.Get("Lucky_Catches").Lvl.Value) = ("Perk_Luck_Epic", 1);
         TestInterface.Turn(5);
         Assert.NotNull(ScreenLayers.Find("15% → 40%"));
         Assert.Null(ScreenLayers.Find("+25%")); // that would be a share on the cards beside it

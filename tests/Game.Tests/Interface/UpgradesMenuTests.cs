@@ -166,11 +166,11 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
-    /// <summary>The fifth level costs 160 Gems, the second 20.</summary>
+    /// <summary>So the third level, and not the first.</summary>
     [Theory]
-    [InlineData(4, true)]
-    [InlineData(1, false)]
-    public void What_costs_the_Gems_of_some_evenings_is_celebrated_at_once(int level, bool isDear) => WholeGame.Play([game =>
+    [InlineData(2, "122", true)]
+    [InlineData(0, "10", false)]
+    public void What_costs_the_Gems_of_some_evenings_is_celebrated_at_once(int level, string price, bool isDear) => WholeGame.Play([game =>
     {
         var told = new List<object>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -179,13 +179,12 @@ public class UpgradesMenuTests
                 if (message.messageKey == UiConstants.Messages.DEAR_UPGRADE) told.AddRange(message.messageArgs);
         });
         OpenMenu();
-        var price = $"{10 << level}";
         TestInterface.Tap(price);
         TestInterface.Turn(60);
         if (isDear) TestInterface.Tap("Yes");
         TestInterface.Turn(90);
         Assert.Equal((level + 1, isDear ? 1 : 2), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count));
-        Assert.Equal(isDear ? ["Double pay chance", 5] : [], told);
+        Assert.Equal(isDear ? ["Double pay chance", 3] : [], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(1000, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
 
     /// <summary>With the burrow's fourth level the nest sells speed and reach.</summary>
