@@ -84,7 +84,8 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
     }
 }
 
-public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressModel builds, ConstructionFocusSystem constructions) : IFlowRunner<ConstructionProgressFocusFlow>
+public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressModel builds, ConstructionFocusSystem constructions, HeroesModel heroes, TemplateCache templates, ISoundEffectService sounds)
+    : IFlowRunner<ConstructionProgressFocusFlow>
 {
     public Task Execute(FlowContext context, ConstructionProgressFocusFlow flow)
     {
@@ -97,16 +98,21 @@ public sealed class ConstructionProgressFocusFlowRunner(ConstructionsProgressMod
     /// <summary>Who has completed it already knows.</summary>
     static bool IsDue(ConstructionProgressModel build) => build is { IsFocused: false, IsReady: true };
 
+    /// <summary>He has waited for hours, so it is celebrated: where it stands, or where he is if he has no time to look.</summary>
     async Task ShowAll(FlowContext context)
     {
         foreach (var build in builds.Values.Where(IsDue).ToList())
         {
             var target = constructions.GetFocusConstruction(new FocusConstruction(build.Key, ConstructionFocusType.ProgressConstruction, InLocation: true));
             if (!target.IsAlive) continue;
+            var (any, own) = (UiConstants.FocusMessages.Finished, $"{UiConstants.FocusMessages.Finished}_{build.Key}");
+            var message = LocalizationService.HasKey($"FOCUS_{own}", LocalizationService.LANG_EN) ? own : any;
             await using (var view = new Showing(context))
             {
                 await view.FlyTo(target);
-                await view.Say(UiConstants.FocusMessages.Finished);
+                templates.Celebrate(view.IsCutShort && heroes.LocationPlayerOrNone is { } player ? player.Position : target.Get<PositionComponent>().position, sounds);
+                if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{message}"));
+                await view.Say(message);
             }
 
             context.Execute(new FinishConstructionProgressFocusCommand(build.Key));
