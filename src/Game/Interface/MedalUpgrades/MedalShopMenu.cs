@@ -63,7 +63,7 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesMode
         Gap = 22,
     };
 
-    MedalShopTabWidget BuildTab(string medal) => new(medal, medal == CurrentCategory.Value) { OnClick = () => CurrentCategory.Value = medal, Key = medal };
+    MedalShopTabWidget BuildTab(string medal) => new(medal, medal == CurrentCategory.Value) { OnClick = () => CurrentCategory.Value = medal, CanBuy = CanBuy(medal), Key = medal };
 
     IEnumerable<Widget> BuildUpgrades() => upgrades.AllValues
         .Where(upgrade => upgrade.Construction == Widget.ConstructionKey && upgrade.SubCategory == CurrentCategory.Value && upgrade.IsUnlocked)
@@ -79,6 +79,9 @@ public sealed class MedalShopMenuState(UpgradesModel upgrades, MedalUpgradesMode
 
 public sealed record MedalShopTabWidget(string CurrencyKey, bool IsSelected) : Widget
 {
+    /// <summary>The player holds enough of it for a level.</summary>
+    public bool CanBuy { get; init; }
+
     public Action? OnClick { get; set; }
 }
 
@@ -89,6 +92,8 @@ public interface IMedalShopTabState : IViewState
     string Style { get; }
 
     bool Interactable { get; }
+
+    bool CanBuy { get; }
 
     void OnClick();
 }
@@ -102,6 +107,8 @@ public sealed class MedalShopTabState : ViewState<MedalShopTabWidget>, IMedalSho
     public string Style => Widget.IsSelected ? "Selected" : "Default";
 
     public bool Interactable => !Widget.IsSelected;
+
+    public bool CanBuy => Widget.CanBuy;
 
     public void OnClick() => Widget.OnClick?.Invoke();
 }

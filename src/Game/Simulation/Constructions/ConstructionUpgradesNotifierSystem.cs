@@ -53,7 +53,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
     /// <summary>The player can buy, take or start something there now.</summary>
     public bool HasSomethingToDo(ConstructionModel building) => building.WorldUIKey switch
     {
-        CoreConstants.WorldUIKeys.MEDAL_SHOP => medalUpgrades.IsAnyUpgradesAvailable,
+        CoreConstants.WorldUIKeys.MEDAL_SHOP when building.Lvl > 0 => medalUpgrades.IsAnyUpgradesAvailable,
         CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
         CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY => CanTeleport(building.Key),
         CoreConstants.WorldUIKeys.REACTOR => reactors.MainReactor.CanStart || HasUpgrade(building.Key),
