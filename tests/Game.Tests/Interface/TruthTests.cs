@@ -19,6 +19,15 @@ public class TruthTests
     }], content: "", beginning: new Beginning().With("cave_market", 1).WithUpgrade("Cave_Mites", 1).WithUpgrade("Cave_Moths", 1).Owning(glowdust, "CaveMoney")
         .With(static data => data.ProgressUpgrades.Lookup.GetOrCreate("cave_market_track", out _).ClaimedRewards.GetOrCreate("cave_market_3", out _)));
 
+    /// <summary>A level costs 4 Bronze. Before it stands, medals buy nothing.</summary>
+    [Theory]
+    [InlineData(1, 3, false)]
+    [InlineData(1, 4, true)]
+    [InlineData(0, 4, false)]
+    public void The_medal_hall_is_marked_for_who_holds_enough_medals(int level, int bronze, bool isMarked) => WholeGame.Play([game =>
+        Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("medal_shop")))
+    ], content: "", beginning: new Beginning().With("upgrades", 6).With("medal_shop", level).Owning(bronze, "Metall1"));
+
     [Theory]
     [InlineData(3198, 3200, "3.19K", "3.20K")]
     [InlineData(3200, 3200, "3.20K", "3.20K")]
@@ -27,6 +36,13 @@ public class TruthTests
     [InlineData(3.2e20, 3.2e20, "320bb", "320bb")]
     public void Who_lacks_something_never_reads_that_he_has_it(double owned, double price, string has, string costs) =>
         Assert.Equal((has, costs), (BigString.ToString(Amounts.RoundDown((BigDouble)owned)), BigString.ToString(Amounts.RoundUp((BigDouble)price))));
+
+    [Theory]
+    [InlineData(1895, 1891, "1.89K")] // he can pay it, and has 1.89K
+    [InlineData(1890, 1891, "1.90K")]
+    [InlineData(5000, 1891, "1.90K")]
+    public void A_price_reads_as_more_than_the_purse_only_if_it_is(double owned, double price, string costs) =>
+        Assert.Equal(costs, BigString.ToString(Amounts.RoundUp((BigDouble)price, (BigDouble)owned)));
 
     [Theory]
     [InlineData(8129, 15482, "7.38K")] // 15.5K without 8.12K

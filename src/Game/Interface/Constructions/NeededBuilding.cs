@@ -30,7 +30,7 @@ public sealed class NeededBuildingState : ViewState<NeededBuildingWidget>, INeed
 
     public NeededBuildingState() => price = Child(() => new RowWidget
     {
-        Children = [.. levels.Get(ConstructionKey).WholePrices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null))],
+        Children = [.. levels.Get(ConstructionKey).WholePrices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { IsPrice = true })],
         Gap = 12,
     });
 

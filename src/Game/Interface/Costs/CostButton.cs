@@ -183,7 +183,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("currency_key", () => State.PriceCurrencyKey, CurrencyKeys.Money),
-        this.Variable("price", () => Amounts.RoundUp(State.PriceAmount)),
+        this.Variable("price", () => Amounts.RoundUp(State.PriceAmount, State.CurrentAmount)),
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("buy_clicked", Buy), this.EventInvoker("pointed", hop => State.OnPointed = hop)];

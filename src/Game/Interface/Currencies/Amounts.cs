@@ -29,6 +29,9 @@ static class Amounts
     /// <summary>A price, as it is shown.</summary>
     public static BigDouble RoundUp(BigDouble amount) => amount < Largest ? RoundUp(amount.ToDoubleUnsafe()) : amount;
 
+    /// <summary>The same beside his purse: what he can pay never reads as more than he has.</summary>
+    public static BigDouble RoundUp(BigDouble price, BigDouble owned) => owned >= price ? BigDouble.Min(RoundUp(price), RoundDown(owned)) : RoundUp(price);
+
     /// <summary>What a price still needs besides what the player has. Signs, buttons, questions and the line at the top say the same. 0: his load brings it.</summary>
     public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) =>
         heroes.MissingOf(price, currency, owned) == BigDouble.Zero ? BigDouble.Zero : LackingOf(price, owned);

@@ -16,6 +16,9 @@ public sealed record CurrencyCompactWidget(string CurrencyKey, BigDouble Amount,
     /// <summary>Shows whether the player can pay it.</summary>
     public bool CostColor { get; set; }
 
+    /// <summary>It is asked for, not given.</summary>
+    public bool IsPrice { get; init; }
+
     public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyCompactView;
 }
 
@@ -31,7 +34,8 @@ public sealed class CurrencyCompactState(CurrenciesModel currenciesModel) : View
 
     public string CurrencyKey => Widget.CurrencyKey;
 
-    public BigDouble Amount => Widget.CostColor ? Amounts.RoundUp(Widget.Amount) : Amounts.RoundDown(Widget.Amount);
+    public BigDouble Amount => Widget.CostColor ? Amounts.RoundUp(Widget.Amount, currenciesModel.Get(CurrencyKey).Amount)
+        : Widget.IsPrice ? Amounts.RoundUp(Widget.Amount) : Amounts.RoundDown(Widget.Amount);
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 

@@ -90,7 +90,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     public BigDouble Earned => Missing is { Key: { } key } ? Amounts.RoundDown(currencies.Get(key).TotalCollected) : BigDouble.Zero;
 
-    public BigDouble Needed => Missing.Value;
+    public BigDouble Needed => Amounts.RoundUp(Missing.Value);
 
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
 
@@ -103,7 +103,7 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
     Widget BuildCondition() => Zone is not { } zone ? new EmptyWidget() : new GridFlowWidget
     {
-        Children = [.. zone.Cost.Select(static cost => new CurrencyCompactWidget(cost.Key, cost.Value, null))],
+        Children = [.. zone.Cost.Select(static cost => new CurrencyCompactWidget(cost.Key, cost.Value, null) { IsPrice = true })],
         MostPerLine = 3,
     };
 }
@@ -214,7 +214,7 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
 
     Widget BuildPrices() => new GridFlowWidget
     {
-        Children = [.. Model.Cost.Select(static cost => new CurrencyCompactWidget(cost.Key, cost.Value, null))],
+        Children = [.. Model.Cost.Select(static cost => new CurrencyCompactWidget(cost.Key, cost.Value, null) { IsPrice = true })],
         MostPerLine = 2,
         CrossAlignment = Alignment.Start,
     };

@@ -123,7 +123,7 @@ public sealed class MainMenuLevelCostState : ViewState<MainMenuLevelCostWidget>,
 
     public string Currency => cost.Value.Key;
 
-    public BigDouble TargetAmount => cost.Value.Value;
+    public BigDouble TargetAmount => Amounts.RoundUp(cost.Value.Value);
 
     public BigDouble CurrentAmount => Amounts.RoundDown(currencies.Get(Currency).TotalCollected);
 

@@ -118,7 +118,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public BigDouble DoneQuests => BigDouble.Min(quests.GetCompletedQuestsCount(), GateQuests);
 
-    public BigDouble ToEarn => zoneLevels.NextCost?.Value ?? BigDouble.Zero;
+    public BigDouble ToEarn => Amounts.RoundUp(zoneLevels.NextCost?.Value ?? BigDouble.Zero);
 
     public BigDouble Earned => zoneLevels.NextCost is { } next ? Amounts.RoundDown(currencies.Get(next.Key).TotalCollected) : BigDouble.Zero;
 
