@@ -154,6 +154,17 @@ public class HudPlacesTests
         static bool HasGems() => IconsIn(Find("SecondaryCurrencies")).Contains(CurrencyKeys.HardCurrency);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    [Fact]
+    public void The_drawer_opens_below_the_price_on_a_sign() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("burrow").Pos);
+        TestInterface.Turn(150);
+        TestInterface.Tap("positionRoot");
+        TestInterface.Turn(30);
+        var (price, gems) = (ScreenLayers.Find("Price")!.Value, ScreenLayers.Find("What Gems buy")!.Value);
+        Assert.InRange(gems.Top, price.Bottom, price.Bottom + 400);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(30, "Metall1").Owning(30, CurrencyKeys.HardCurrency));
+
     static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
 
     /// <summary>A row is 125 high. Four are seen, five while a subscription leaves its place free. A button that is somewhat higher hides none.</summary>

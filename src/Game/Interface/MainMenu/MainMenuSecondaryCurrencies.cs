@@ -260,12 +260,14 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
 public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondaryCurrenciesState>
 {
+    const float RoomForWords = 130;
+
     public ViewPanel currencies = new(), counter = new(), arrivedCounter = new();
 
     /// <summary>Where they land.</summary>
     public Element? positionRoot;
 
-    /// <summary>Below the button, as long as words stand beside it: what has just come stands under them.</summary>
+    /// <summary>Below the button, as long as words stand beside it: what has just come stands under them, and the list under an open sign, whose price can be tapped.</summary>
     public Element? room;
 
     Vector3 position;
@@ -288,10 +290,23 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     // What is rendered isn't laid out yet, and the window can be resized.
     protected override void Update()
     {
-        room?.IsShown = HasState && State.HasCurrencies && !State.IsOpened && UINotificationMessageView.IsAtTop;
+        MakeRoom();
         if (HasState && State.IsOpened && World.Default.System<CalmSystem>().SetsOut) State.Toggle(false);
         if (!HasState || positionRoot is null || position == positionRoot.Position) return;
         position = positionRoot.Position;
         State.UpdatePosition(position);
+    }
+
+    void MakeRoom()
+    {
+        if (room?.Parent is not { } column) return;
+        var start = column.ToCanvas(default).Y;
+        var length = !HasState || !State.HasCurrencies ? 0
+            : State.IsOpened ? (World.Default.System<WorldViewUpdateSystem>().FindEndOfSign(start) ?? start) - start
+            : UINotificationMessageView.IsAtTop ? RoomForWords : 0;
+        room.IsShown = length > 0;
+        if (length <= 0 || room.height == new Extent(length)) return;
+        room.height = new Extent(length);
+        room.ChangeLayout();
     }
 }
