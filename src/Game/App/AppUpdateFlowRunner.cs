@@ -29,7 +29,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<HeroSkinAvailabilityFlow>(),
         Run<DecorationAvailabilityFlow>(),
         Run<TrackProgressFlow>(),
-        OnceItMayFly(Run<ConstructionProgressFocusFlow>()),
+        Run<ConstructionProgressFocusFlow>() with { Moment = static moment => moment.MayShowGate }, // he has waited long enough
         Run<QuestFocusFlow>() with { Moment = static moment => moment.MayShow },
         OnceItMayFly(Run<QuestFocusUnitFlow>()),
         OnceItMayFly(Run<QuestFocusConstructionFlow>()),

@@ -105,7 +105,7 @@ public sealed class RightMomentSystem(
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
     public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
 
-    /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that.</summary>
+    /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that. Nor for what was built for hours.</summary>
     public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
