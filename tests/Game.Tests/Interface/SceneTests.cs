@@ -341,6 +341,15 @@ public class SceneTests
         TestInterface.Turn(60);
     }
 
+    [Theory]
+    [InlineData(499, true)]
+    [InlineData(501, false)]
+    public void Coins_are_offered_to_who_has_less_than_a_film_pays(int owned, bool isOffered) => WholeGame.Play([game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Money").Gps.Value = 500;
+        Assert.Equal(isOffered, game.Get<GameDef>().RVOffers.Get("video_coins").condition!.Calc(game.Get<AppSharedFormulaContext>()));
+    }], content: "", beginning: new Beginning().Owning(owned, "Money"));
+
     static RVOfferModel Offer(WholeGame game, string key)
     {
         ProgramPanels.AnswerInAdvance = static _ => PanelAnswer.TimeIsUp;
