@@ -33,6 +33,10 @@ public sealed class StoreItemsModel(
         return [.. Cover(missing, packs), .. Cover(missing, paid)];
     }
 
+    /// <summary>What an item brings, as far as it is counted.</summary>
+    public IEnumerable<string> CurrenciesOf(string itemKey) => !TryGet(itemKey, out var item) ? []
+        : item.ExtraDrops.Concat(purchases.TryGet(item.IapPurchaseKey, out var purchase) ? purchase.drops : []).OfType<CurrencyDropDef>().Select(static drop => drop.currency);
+
     /// <summary>The first item of a group that the shop shows now.</summary>
     public bool HasAvailableGroup(string? storeGroup, ref StoreItemModel? item)
     {

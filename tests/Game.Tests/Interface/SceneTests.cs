@@ -202,6 +202,9 @@ public class SceneTests
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("HardCurrency").AddAmount(1000);
                 TestInterface.Turn(3);
                 Assert.Equal(60, jar.CurrentCapacity);
+                Buy("Crystal_Pack_1");
+                Assert.False(OpensItself()); // for the same marbles he would have got more Gems there
+                Buy("keys");
                 Assert.True(OpensItself());
             },
             game =>
@@ -311,6 +314,12 @@ public class SceneTests
 
         TestInterface.Turn(60);
         Assert.Equal(count < 5, ScreenLayers.Find("Film night") is not null);
+    }
+
+    static void Buy(string item)
+    {
+        World.Default.PublishNextFrame(new OnPurchaseSuccessEventData(item, StoreItemType.IapPurchase));
+        TestInterface.Turn(3);
     }
 
     static bool OpensItself()

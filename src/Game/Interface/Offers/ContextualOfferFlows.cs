@@ -38,12 +38,12 @@ public sealed class OpenContextualOfferFlowRunner(ContextualOffersModel offers, 
     }
 }
 
-public sealed class PopupContextualFlowRunner(ContextualOffersModel offers, World world, GamePropertiesModel properties, IStore store, GuidanceModel guidance) : IFlowRunner<PopupContextualFlow>
+public sealed class PopupContextualFlowRunner(ContextualOffersModel offers, World world, GamePropertiesModel properties, IStore store, StoreItemsModel items, GuidanceModel guidance) : IFlowRunner<PopupContextualFlow>
 {
     public async Task Execute(FlowContext context, PopupContextualFlow flow)
     {
         if (properties.Get(GameProperties.Booleans.CheatSkipPopups) || guidance.Own is { Kind: StepKind.Pay or StepKind.HandIn }) return; // he is about to do what he has come for
-        if (offers.FindNextPopup(store) is not { } offer) return;
+        if (offers.FindNextPopup(store, items) is not { } offer) return;
         if (offer.Def.delayAfterTrigger > 0)
         {
             await Wait.Seconds(offer.Def.delayAfterTrigger);
@@ -54,24 +54,26 @@ public sealed class PopupContextualFlowRunner(ContextualOffersModel offers, Worl
     }
 }
 
-public sealed class PopupContextualWithConditionFlowRunner(ContextualOffersModel offers, TutorialsModel tutorials, IStore store) : IFlowRunner<PopupContextualWithConditionFlow>
+public sealed class PopupContextualWithConditionFlowRunner(ContextualOffersModel offers, TutorialsModel tutorials, IStore store, StoreItemsModel items) : IFlowRunner<PopupContextualWithConditionFlow>
 {
     public Task Execute(FlowContext context, PopupContextualWithConditionFlow flow) =>
-        !tutorials.IsAnyTutorialActive && offers.FindNextPopup(store, flow.Condition) is { } offer ? offers.PopUp(context, offer) : Task.CompletedTask;
+        !tutorials.IsAnyTutorialActive && offers.FindNextPopup(store, items, flow.Condition) is { } offer ? offers.PopUp(context, offer) : Task.CompletedTask;
 }
 
 static class OfferPopups
 {
-    /// <summary>Of those that want to open by themselves, and that the player can nearly pay, the one with the highest priority.</summary>
+    /// <summary>Of those that want to open by themselves, that the player can nearly pay, and that sell something else than he has just bought, the one with the highest priority.</summary>
     /// <param name="offers">All offers.</param>
     /// <param name="store">It knows what he has.</param>
+    /// <param name="items">They know what they bring.</param>
     /// <param name="condition">Only those that have waited for exactly this. Nothing: all.</param>
-    public static ContextualOfferModel? FindNextPopup(this ContextualOffersModel offers, IStore store, string? condition = null)
+    public static ContextualOfferModel? FindNextPopup(this ContextualOffersModel offers, IStore store, StoreItemsModel items, string? condition = null)
     {
         ContextualOfferModel? next = null;
+        var bought = items.CurrenciesOf(World.Default.System<RightMomentSystem>().Bought).ToList();
         foreach (var offer in offers.Values)
             if (offer is { ShouldPopUp: true, MayShowItself: true } && (condition is null || offer.Def.conditionPredicate?.Expression == condition)
-                && (next is null || offer.GetPopupPriority() > next.GetPopupPriority()) && store.IsWithinReach(offer.StoreItemKey))
+                && (next is null || offer.GetPopupPriority() > next.GetPopupPriority()) && store.IsWithinReach(offer.StoreItemKey) && !items.CurrenciesOf(offer.StoreItemKey).Any(bought.Contains))
                 next = offer;
         return next;
     }

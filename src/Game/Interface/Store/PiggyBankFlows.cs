@@ -45,12 +45,13 @@ public sealed class OpenPiggyBankInfoPopupFlowRunner : IFlowRunner<OpenPiggyBank
     }
 }
 
-public sealed class PiggyBankFlowRunner(PiggyBanksModel banks) : IFlowRunner<PiggyBankFlow>
+public sealed class PiggyBankFlowRunner(PiggyBanksModel banks, IStore store, StoreItemsModel items, World world) : IFlowRunner<PiggyBankFlow>
 {
     public Task Execute(FlowContext context, PiggyBankFlow flow)
     {
         foreach (var bank in banks.GetActivesPiggyBankModel())
-            if (bank is { IsAnyAchievementReached: true, OpenAtTheBeginning: false, IsExplained: false }) return PopUp(context, bank);
+            if (bank is { IsAnyAchievementReached: true, OpenAtTheBeginning: false, IsExplained: false } && store.IsWithinReach(bank.StoreItemKey)
+                && !items.CurrenciesOf(world.System<RightMomentSystem>().Bought).Contains(bank.CurrencyOutputKey)) return PopUp(context, bank);
         return Task.CompletedTask;
     }
 

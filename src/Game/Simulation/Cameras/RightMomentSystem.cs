@@ -86,9 +86,9 @@ public sealed class RightMomentSystem(
     float untilNextKind, sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
-    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasBought, hasSold;
+    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasSold;
     int allowed;
-    string lastKind = "";
+    string lastKind = "", bought = "";
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, and has tapped for it, or is out for nobody, is about to buy nothing and has let go, or reads a page.</summary>
     public bool MayReward => !isInDanger && MathF.Max(untilReward, untilAdmired) <= 0 && (IsAnswered || !isHunting && (HasWaited || sincePage == 0 || HasStopped && !isOut && !IsBuying));
@@ -121,7 +121,10 @@ public sealed class RightMomentSystem(
     public bool MayIntroduce => MayExplain && sinceSale < SecondsToLookUp;
 
     /// <summary>For a page that sells something. He has just bought in the shop, has closed its pages and hasn't gone on. All others find its button: whoever merely stands may be reading.</summary>
-    public bool MayOffer => hasBought && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
+    public bool MayOffer => bought.Length > 0 && !IsDisturbed && !isLearning && untilOffer <= 0 && Rest >= SecondsToGoOn;
+
+    /// <summary>What he has just bought in the shop. Nobody offers him the same right after that: he would have got more for his money, or has enough of it.</summary>
+    public string Bought => bought;
 
     /// <summary>For a button, a mark or a line of news. They wait until he is back from a hunt and has looked at what he has built, and nothing else may be new at the same time.</summary>
     public bool MayAppear => IsAtEase && sinceBuilt >= SecondsAfterReward && MayTell;
@@ -237,7 +240,7 @@ public sealed class RightMomentSystem(
         sinceGain = !purchases.IsEmpty || sinceReward < SecondsAfterReward ? 0 : sinceGain + dt;
         foreach (var purchase in purchases)
             if (constructions.TryGet(purchase.constructionKey, out var building) && building.Lvl == 1) Met();
-        hasBought = calm.RestSeconds > 0 && (hasBought || HasJustBought());
+        bought = calm.RestSeconds > 0 ? FindPurchase() ?? bought : "";
         if (!players.TryFirst(out var player)) return;
 
         var hero = player.Get<HeroComponent>().model;
@@ -270,11 +273,11 @@ public sealed class RightMomentSystem(
     }
 
     /// <summary>For marbles. Presents are no purchase.</summary>
-    bool HasJustBought()
+    string? FindPurchase()
     {
         foreach (var good in goods)
-            if (good.StoreItemType is not (StoreItemType.None or StoreItemType.Gift or StoreItemType.FreeItem)) return true;
-        return false;
+            if (good.StoreItemType is not (StoreItemType.None or StoreItemType.Gift or StoreItemType.FreeItem)) return good.StoreItemKey;
+        return null;
     }
 
     bool CanBuyAtSign()
