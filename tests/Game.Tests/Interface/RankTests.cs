@@ -89,6 +89,20 @@ public class RankTests
         ],
         content: "");
 
+    [Fact]
+    public void Who_has_Laurels_already_is_not_told_that_they_come_from_now_on() => WholeGame.Play(
+        [
+            static game =>
+            {
+                TestInterface.Await("Rank");
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<AscendTiersModel>().AscendCurrencyModel.Data.AddAmount(1);
+                TestInterface.Tap("Rank");
+                TestInterface.Turn(60);
+                Assert.Equal((true, false), (ScreenLayers.Find("Rank 1") is not null, game.Get<GamePropertiesModel>().Get(GameProperties.Booleans.RanksUnexplained)));
+            },
+        ],
+        content: "", beginning: new Beginning().With(static data => data.Locations.Lookup.GetOrCreate("Main", out _).LevelIndex.Value = 4));
+
     static void SetLevel(WholeGame game, int level)
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = level - 1;

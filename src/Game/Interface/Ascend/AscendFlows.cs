@@ -1,16 +1,16 @@
 namespace Grellix.Game;
 
-/// <summary>Opens the ranks. The first time it says what they are.</summary>
+/// <summary>Opens the ranks. The first time it says what they are, but to nobody who has Laurels already.</summary>
 public readonly record struct OpenAscendPopupFlow : IFlow;
 
-public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, GamePropertiesModel properties, World world) : IFlowRunner<OpenAscendPopupFlow>
+public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, AscendTiersModel tiers, GamePropertiesModel properties, World world) : IFlowRunner<OpenAscendPopupFlow>
 {
     public async Task Execute(FlowContext context, OpenAscendPopupFlow flow)
     {
         if (!ascends.AscendUnlocked) await context.InitiateFlow(new CheckAscendUpdateFlow()); // he was quicker than that
         if (properties.Get(GameProperties.Booleans.RanksUnexplained))
         {
-            await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
+            if (tiers.SeenLaurels == BigDouble.Zero) await NavigatorRoutes.PushAscendUnlockedPopup(context.RootNavigator);
             context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksUnexplained, false));
             NewButtons.Come(context, HudButton.Ranks); // he needs no word about it any more
             world.System<RightMomentSystem>().Met();
