@@ -15,6 +15,9 @@ public sealed class TodaysGoals(
     /// <summary>The mission or reward to which he was led last.</summary>
     string begun = "";
 
+    /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
+    bool hasCaughtAll;
+
     /// <summary>A mission that is done, whose reward he can take, or the one that he has begun. It stays, whatever he could buy meanwhile.</summary>
     public NextStep? GoOn()
     {
@@ -65,13 +68,14 @@ public sealed class TodaysGoals(
         if (stages.GetProgressBySegment(feast.MultiprogressSegment).Find(static stage => !stage.IsAchieved) is not { CurrencyNeeded: var goal }) return null;
         var step = Gather(feast, spawn.Currency, goal);
         var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
-        if (missing <= 0) return begun == spawn.Key && ways.Home.Length > 0 ? step with { Kind = StepKind.Sell, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) } : null;
-        if (spawn.SlotsInWorld == 0 && begun == spawn.Key) begun = "";
-        if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute || (spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2) && spawn.CountRoom() > 0))) return null;
+        if (missing <= 0) return begun == spawn.Key ? step with { Kind = StepKind.Sell, Place = ways.Home.Length > 0 ? StepFinder.PlaceOf(constructions.Get(ways.Home)) : null } : null; // on his way to another place he has no home for a moment
+        if (spawn.SlotsInWorld == 0 && begun == spawn.Key) (begun, hasCaughtAll) = ("", true);
+        if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute
+            || ((hasCaughtAll || spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2)) && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
             .Where(ring => ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
         if (ring is null) return null;
-        begun = spawn.Key;
+        (begun, hasCaughtAll) = (spawn.Key, false);
         return step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };
     }
 

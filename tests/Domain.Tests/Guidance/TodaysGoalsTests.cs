@@ -213,15 +213,43 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Single(rates.ToHashSet());
     }
 
+    /// <summary>What he has caught first may fall again some seconds after his last catch.</summary>
+    [Fact]
+    public void Who_has_caught_all_Twinkles_is_not_called_back_for_the_first_that_fall_again()
+    {
+        BeginShower();
+        var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
+        var (thicket, ridge) = (shower.GetSpawnPoint("thicket")!, shower.GetSpawnPoint("ridge")!);
+        Fall();
+        Assert.Equal("Event_MeteorShower", Next.Currency);
+        shower.ProcessCaughtUnit(thicket);
+        shower.ProcessCaughtUnit(thicket);
+        shower.ProcessCaughtUnit(ridge);
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        Fall();
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        while (shower.CountRoom() > 0) shower.AddAssignedSlot(shower.SpawnPoints.First(point => shower.IsSpawnPointAvailable(point) && point.assignedSlots < point.maximumEventUnitsConcurrent && point.currencyCount <= shower.AmountToSpawn));
+        Assert.Equal("Event_MeteorShower", Next.Currency);
+
+        void Fall()
+        {
+            shower.AddAssignedSlot(thicket);
+            shower.AddAssignedSlot(thicket);
+            shower.AddAssignedSlot(ridge);
+        }
+    }
+
+    void BeginShower() => game.Write(static data =>
+    {
+        var feast = data.TimedEvents.Lookup.GetOrCreate("Event_Shower", out _);
+        (feast.IsActive.Value, feast.DidShowIntroductoryScreen.Value, feast.StartDate.Value, feast.MultiprogressSegment.Value) = (true, true, new GameTime(Clock.UtcNow), "Shower_Green");
+    });
+
     /// <summary>Once enough lies there, and then until all of it is caught. It counts when it is at home.</summary>
     [Fact]
     public void In_a_star_shower_he_is_led_to_where_something_has_fallen()
     {
-        game.Write(static data =>
-        {
-            var feast = data.TimedEvents.Lookup.GetOrCreate("Event_Shower", out _);
-            (feast.IsActive.Value, feast.DidShowIntroductoryScreen.Value, feast.StartDate.Value, feast.MultiprogressSegment.Value) = (true, true, new GameTime(Clock.UtcNow), "Shower_Green");
-        });
+        BeginShower();
         Assert.Equal(StepKind.Sky, Next.Kind);
         var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
         var (thicket, ridge) = (shower.GetSpawnPoint("thicket")!, shower.GetSpawnPoint("ridge")!);
