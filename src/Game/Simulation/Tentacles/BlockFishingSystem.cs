@@ -11,9 +11,6 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Whoever still takes no step then holds nobody before the next blow: at the edge of red ground only one at a time comes to him.</summary>
     const float SecondsUntilStep = 8;
 
-    /// <summary>Whoever has tried for so long and caught none of them has clumsy hands: until he has one, he may also look round between his steps.</summary>
-    const double SecondsInVain = 12;
-
     /// <summary>Who throws water. The first time the player reads why his arms are empty.</summary>
     const string Splasher = "croaker";
 
@@ -32,7 +29,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Somebody has hit the player's creature. The first who fight back take nothing from him who only goes to and fro, or looks for a second between two steps.</summary>
     public void Hit(Entity player, UnitModel attacker)
     {
-        if (!(world.System<ChaseAdviceSystem>().SecondsTried(attacker) > SecondsInVain ? loitering.HasStayed : attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         Shake(player, SecondsUntilStep);
         if (attacker.Key != Splasher || properties.Get(GameProperties.Booleans.WetArmsExplained)) return;
         world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.WetArmsExplained, true));

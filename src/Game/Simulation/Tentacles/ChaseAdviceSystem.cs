@@ -49,12 +49,10 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     (string Prey, int Caught) tried;
     float secondsTried;
     double triedAt;
+    string toldAtEdge = "";
 
     /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
     public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
-
-    /// <summary>So long he has tried since he caught the last one.</summary>
-    public double SecondsTried(UnitModel kind) => tried == (kind.Key, kind.CaughtCount) ? secondsTried : 0;
 
     public override void Update(float dt)
     {
@@ -63,7 +61,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (hero.velocity == default) return;
         CountChase(dt);
         if (!world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
-        if (secondsTried >= SecondsAtEdge && held.IsEmpty && explained.Add(tried.Prey)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_IN));
+        if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
+        {
+            toldAtEdge = tried.Prey;
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_IN));
+        }
+
         if (!properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));

@@ -63,9 +63,6 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     /// <summary>Who hunts on a planet stops for no longer.</summary>
     const double SecondsBeforeGiant = 1.5;
 
-    /// <summary>Whoever has to find out first where they are looks round for so long.</summary>
-    const double SecondsToLook = 4;
-
     /// <summary>Who only slides on ice stands, too.</summary>
     const float LeastSpeed = 1;
 
@@ -94,9 +91,6 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
 
     /// <summary>Long enough that a giant hits him well, wherever that is.</summary>
     public bool HasStopped => Clock.Time > movedAt + SecondsBeforeGiant;
-
-    /// <summary>He doesn't mean to go on.</summary>
-    public bool HasStayed => Clock.Time > movedAt + SecondsToLook;
 
     /// <summary>He takes no step.</summary>
     public bool IsResting => Clock.Time > movedAt + SecondsToStand;
