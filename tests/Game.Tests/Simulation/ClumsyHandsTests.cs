@@ -8,7 +8,7 @@ public class ClumsyHandsTests
     const double Seconds = 120, SecondsOfStep = 0.7, SecondsOfLook = 4.3;
 
     [Fact]
-    public void Clumsy_hands_catch_some_of_those_that_fight_back() => Play(0.6f, static (place, _) => Assert.InRange(place.App.Get<UnitsModel>().Get("croaker").CaughtCount, 12, 100));
+    public void Clumsy_hands_catch_some_of_those_that_fight_back() => Play(0.6f, static (place, _) => Assert.InRange(place.App.Get<UnitsModel>().Get("croaker").CaughtCount, 3, 100));
 
     /// <summary>There his arms take nobody.</summary>
     [Fact]

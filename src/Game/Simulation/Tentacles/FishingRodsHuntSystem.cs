@@ -165,7 +165,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
-        if (hero.model.IsPlayer && loitering.IsStanding) LeaveInPeace(hero);
+        if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= PrizePriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
@@ -173,17 +173,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         AddTargetedRodsToUnits(entity, hero.model);
     }
 
-    /// <summary>Who rests beside red ground picks no quarrel. Whoever is out for them and stands on it wants them, also if only the shore stops him.</summary>
-    void LeaveInPeace(in HeroComponent hero)
-    {
-        for (var i = candidates.Count - 1; i >= 0; i--)
-        {
-            var entity = candidates[i].UnitEntity;
-            ref var unit = ref units.Get(entity);
-            var isWanted = unit.model.Key == hero.model.WantedUnit && !hero.model.IsHurt && !UnitDangerCheckSystem.IsBeyondRedLine(unit, hero.position);
-            if (unit.model.BehaviourType == UnitBehaviourType.attacker && !isWanted && !entity.Has<UnitInDangerMarker>()) candidates.RemoveAt(i);
-        }
-    }
+    static bool IsAttacker(in TargetUnitData candidate) => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker;
 
     void TellWhy(Entity unitEntity, SlipReason reason)
     {
