@@ -31,6 +31,9 @@ public sealed class PreyFinder(
     public const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
+    /// <summary>He stays with them until he is so many times as far away, or none is left, or between two rings the line would change with every few steps.</summary>
+    const float StaysNear = 1.5f;
+
     /// <summary>Who bites may cost a whole load, so harmless ones that pay nearly as much come first, unless he bears twice as many bites as he must, or knows them well.</summary>
     const double ShareOfBiters = 0.5;
 
@@ -139,7 +142,7 @@ public sealed class PreyFinder(
         foreach (var ring in candidates)
         {
             if (payOf(ring) is not (> 0 and var pay) || IsTwinOf(last, ring)) continue;
-            var (isNear, isOpen) = (Vector3.Distance(ways.Here, ring.Pos) < NearRing, IsOpen(ring));
+            var (isNear, isOpen) = (Vector3.Distance(ways.Here, ring.Pos) < NearRing * (ring == last && ring.HasActiveUnits ? StaysNear : 1), IsOpen(ring));
             if (!isOpen && !(isNear && IsLeftHere(ring))) continue;
             var share = ring.Unit.Damage > BigDouble.Zero ? Math.Min((IsKnown(ring.Unit) ? 1 : ShareOfBiters) * Bearing(ring.Unit), 1) : 1;
             var perMinute = PerMinute(ring, pay);
