@@ -1,6 +1,6 @@
 namespace Grellix.Bench;
 
-/// <summary>Prints what speaks to somebody who goes on with a kept game, and what the line says meanwhile: "News second/Steps 10 clumsy", or "night" if he comes back in the next evening. "New" begins a game, "Old" goes on with one of years ago.</summary>
+/// <summary>Prints what speaks to somebody who goes on with a kept game, and what the line says meanwhile: "News second/Steps 10 clumsy", or "slow" if he looks only now and then, or "night" if he comes back in the next evening. "New" begins a game, "Old" goes on with one of years ago.</summary>
 static class NewsBench
 {
     public static void Run()
@@ -18,7 +18,7 @@ static class NewsBench
             var (watch, line, said) = (new NewsWatch(game), new LineLog(game), 0);
             var (finds, start) = (new Finds(game), Clock.Time);
             SimulatedPlayer player = null!;
-            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), Stretch = ObeyBench.All, Watch = Look };
+            player = new SimulatedPlayer(game) { Obeys = true, Rests = true, IsClumsy = args.Contains("clumsy"), SecondsPerLook = args.Contains("slow") ? 6 : 0, Stretch = ObeyBench.All, Watch = Look };
             player.Play(minutes * 60);
             Console.WriteLine($"-- {watch.Clashes().Count()} too soon\n{string.Join("\n", watch.Clashes())}\n-- {line.Faults.Count} times the line led nowhere or elsewhere\n{string.Join("\n", line.Faults)}");
             Console.WriteLine("-- new in each five minutes");

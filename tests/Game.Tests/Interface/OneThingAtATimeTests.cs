@@ -102,6 +102,26 @@ public class OneThingAtATimeTests
         Assert.True(moment.MayTeach("next"));
     });
 
+    /// <summary>A bubble, the button of a film or a new herd has no page, but he looks at it all the same.</summary>
+    [Fact]
+    public void What_comes_without_a_page_has_him_to_itself_too() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace("glade");
+        place.Enter("scenes/Glade");
+        var moment = place.System<RightMomentSystem>();
+        moment.Introduced();
+        place.Wait(145);
+        Assert.False(moment.MayTeach("next", isSoon: true));
+        place.Wait(10);
+        Assert.True(moment.MayTeach("next"));
+
+        moment.Taught("next");
+        place.Wait(155);
+        Assert.Equal((false, true), (moment.MayTeach("another"), moment.MayTeach("small", isSoon: true)));
+        place.Wait(150);
+        Assert.True(moment.MayTeach("another")); // or whoever plays an hour never meets the last ones
+    });
+
     static void MeetAll(GameData data)
     {
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);

@@ -70,8 +70,10 @@ public sealed class HudArrivals
     bool Announce(string key, Arrival one)
     {
         if (one.IsElsewhere?.Invoke() == true) return false;
-        var isLesson = (!one.IsKnown.Value || one.News is not null) && one.LeaveOut is null; // also what he knows asks for him; but what fits only the moment can't wait for another one
-        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || isLesson && !moment.MayTeach(key)) return false;
+        var canWait = one.LeaveOut is null; // what fits only the moment can't
+        var isLesson = canWait && (!one.IsKnown.Value || one.News is not null); // also what he knows asks for him
+        var isFirst = canWait && !met().ContainsKey(key); // a film's button says nothing, but he wonders what it is
+        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || (isLesson || isFirst) && !moment.MayTeach(key, isSoon: !isLesson)) return false;
         if (isLesson) moment.Taught(key);
         moment.Introduced();
         if (one.News is null) return true;

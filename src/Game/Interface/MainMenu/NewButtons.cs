@@ -138,7 +138,7 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         if (buttons.Next is not { } next) return Task.CompletedTask;
         var moment = world.System<RightMomentSystem>();
         if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
-        if (next == HudButton.More ? Clock.Time < last + SecondsAlone : NewButtons.IsLesson(next) && !moment.MayTeach(next.ToString(), isNeeded: next == HudButton.Letters)) return Task.CompletedTask;
+        if (next == HudButton.More ? Clock.Time < last + SecondsAlone : NewButtons.IsLesson(next) && !moment.MayTeach(next.ToString(), isSoon: next == HudButton.Letters)) return Task.CompletedTask;
         last = Clock.Time;
         if (NewButtons.IsLesson(next)) moment.Taught(next.ToString());
         NewButtons.Come(context, next);

@@ -79,7 +79,7 @@ public abstract class QuestFocusRunner
     {
         if (quest.FocusConstructionOnFinish is not CoreConstants.Artefacts.KETTLE) return true;
         if (charms.Values.Count > 0) context.Execute(new FinishQuestFocusCommand(quest.QuestKey, Unit: false, Start: false));
-        else if (moment.MayTeach(CoreConstants.Artefacts.KETTLE, isNeeded: true))
+        else if (moment.MayTeach(CoreConstants.Artefacts.KETTLE, isSoon: true))
         {
             moment.Taught(CoreConstants.Artefacts.KETTLE);
             return true;

@@ -115,7 +115,7 @@ public sealed class BoosterSpawnsTriggerSystem(
     /// <summary>Each bubble once, and never one on top of the other. What was there before the player came back is no news.</summary>
     void Announce(string spawner)
     {
-        if (!calm.HasArrived || !moment.MayAppear || Clock.Time < nextNews || !announced.Add(spawner)) return;
+        if (!calm.HasArrived || !moment.MayAppear || !moment.MayTeach(nameof(BoosterSpawnModel), isSoon: true) || Clock.Time < nextNews || !announced.Add(spawner)) return;
         moment.Introduced();
         nextNews = Clock.Time + SecondsBetweenNews;
         world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_WAITS_{spawner}"));

@@ -16,7 +16,7 @@ public sealed class RightMomentSystem(
     const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
-    const float SecondsToLearn = 600;
+    const float SecondsToLearn = 300;
 
     /// <summary>So long he has what he has come upon by himself: a building that he has opened, the first money of a kind, or a button whose page he has just read.</summary>
     const float SecondsToTry = 150;
@@ -83,7 +83,10 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceBuilt = SecondsAfterReward, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
-    float untilNextKind, sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
+    /// <summary>Until something else that is new may come, and until that may take some time to learn.</summary>
+    float untilNew, untilNextKind;
+
+    float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasSold;
@@ -192,20 +195,28 @@ public sealed class RightMomentSystem(
 
     /// <summary>Nothing of another new kind has been introduced lately.</summary>
     /// <param name="kind">What he is to meet: the button, event or building.</param>
-    /// <param name="isNeeded">He holds what it takes, and wonders what that is for.</param>
-    public bool MayTeach(string kind, bool isNeeded = false) => untilNextKind <= (isNeeded ? SecondsToLearn - SecondsToTry : 0) || kind == lastKind;
+    /// <param name="isSoon">He holds what it takes, and wonders what that is for, or sees at a glance what it is.</param>
+    public bool MayTeach(string kind, bool isSoon = false) => (isSoon ? untilNew : untilNextKind) <= 0 || kind == lastKind;
 
     /// <summary>He has met it just now.</summary>
-    public void Taught(string kind) => (lastKind, untilNextKind) = (kind, SecondsToLearn);
+    public void Taught(string kind)
+    {
+        lastKind = kind;
+        Found();
+    }
 
     /// <summary>He has come upon something new by himself, such as another land and its money.</summary>
-    public void Found() => untilNextKind = SecondsToLearn;
+    public void Found() => (untilNew, untilNextKind) = (SecondsToTry, SecondsToLearn);
 
     /// <summary>The same of something smaller.</summary>
-    public void Met() => untilNextKind = MathF.Max(untilNextKind, SecondsToTry);
+    public void Met() => (untilNew, untilNextKind) = (SecondsToTry, MathF.Max(untilNextKind, SecondsToTry));
 
-    /// <summary>Something new has come without a page.</summary>
-    public void Introduced() => sinceShown = 0;
+    /// <summary>Something new has come without a page. He has it to himself, too.</summary>
+    public void Introduced()
+    {
+        sinceShown = 0;
+        Met();
+    }
 
     /// <summary>What he has just done has brought a button. No other one comes now, but all that he has earned does.</summary>
     public void Unlocked() => sinceUnlocked = 0;
@@ -227,6 +238,7 @@ public sealed class RightMomentSystem(
         untilReward -= dt;
         untilRead -= dt;
         untilOffer -= dt;
+        untilNew -= dt;
         untilNextKind -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasSold &= calm.HasArrived;
