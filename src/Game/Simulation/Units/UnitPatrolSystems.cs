@@ -134,7 +134,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(entity, unit, position, spawner) : place;
     }
 
-    /// <summary>Whoever keeps away from somebody in his ring grazes as near to it as he dares, and as near to where he is as there is room between the others.</summary>
+    /// <summary>Whoever keeps away from somebody in his ring grazes as near to it as he dares, and as near to where he is as there is room between the others. He looks there first, or the herd would scatter more and more.</summary>
     Vector3 GrazeBeside(Entity entity, in UnitComponent unit, Vector3 position, in UnitSpawnerBaseComponent spawner)
     {
         const int Tries = 16;
@@ -145,7 +145,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         {
             var drawn = Chance.InDisc() * (GRAZING_DISTANCE * (1 + i * 3f / Tries));
             var step = new Vector3(drawn.X, 0, drawn.Y);
-            var place = Vector3.Dot(step, spawner.position - position) < 0 && i % 2 == 0 ? position - step : position + step;
+            var place = Vector3.Dot(step, spawner.position - position) < 0 && (i < Tries / 2 || i % 2 == 0) ? position - step : position + step;
             if (world.Ground.PieceAt(place, 0) < 0 || !loitering.KeepAway(position, ref place) || !range.Allows(position, place) || range.LeadsIntoFog(fog, position, place)) continue;
             var room = RoomAt(place, entity, spawner);
             if (room > farthest) (best, farthest) = (place, room);
