@@ -70,10 +70,10 @@ static class OfferPopups
     public static ContextualOfferModel? FindNextPopup(this ContextualOffersModel offers, IStore store, StoreItemsModel items, string? condition = null)
     {
         ContextualOfferModel? next = null;
-        var bought = items.CurrenciesOf(World.Default.System<RightMomentSystem>().Bought).ToList();
+        var bought = World.Default.System<RightMomentSystem>().Bought;
         foreach (var offer in offers.Values)
             if (offer is { ShouldPopUp: true, MayShowItself: true } && (condition is null || offer.Def.conditionPredicate?.Expression == condition)
-                && (next is null || offer.GetPopupPriority() > next.GetPopupPriority()) && store.IsWithinReach(offer.StoreItemKey) && !items.CurrenciesOf(offer.StoreItemKey).Any(bought.Contains))
+                && (next is null || offer.GetPopupPriority() > next.GetPopupPriority()) && store.IsWithinReach(offer.StoreItemKey) && !items.CurrenciesOf(offer.StoreItemKey).Intersect(items.CurrenciesOf(bought)).Any())
                 next = offer;
         return next;
     }
