@@ -65,6 +65,18 @@ public class FightTests
         Assert.Equal((!leaves, !leaves), (fight.Place.Heard.Contains(SoundKeys.Crack), Vector3.Distance(player.Position, place) > 3));
     });
 
+    /// <summary>Whoever has stood near him for long, or taken small steps there, needn't go away first.</summary>
+    [Fact]
+    public void Whoever_has_waited_for_a_giant_begins_the_fight() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Place.Wait(15);
+        Assert.True(fight.Place.System<LoiteringSystem>().IsStanding);
+        var giant = fight.Put("grumble", 9, 0);
+        fight.Place.Turn(3);
+        Assert.True(giant.Has<UnitCatchingMarker>());
+    });
+
     /// <summary>So one knows how many one bears, however much health one has bought.</summary>
     [Theory]
     [InlineData(0)]

@@ -129,9 +129,9 @@ public sealed class DailyMissionsSystem(World world, DailyMissionsModels program
     }
 
     /// <summary>Whoever looks at the card sees a summary. All others only hear of it, when nothing else is new.</summary>
-    bool CanEnd() => App.Current.IsFlowExecutionAllowed() && !gameData.IsPlayingGalaxySkirmora && (IsOpen || world.GetNavigatorState().Count == 1 && moment.MayAppear);
+    bool CanEnd() => App.Current.IsFlowExecutionAllowed() && !gameData.IsPlayingGalaxySkirmora && (IsOpen || App.Current.Navigator is { Count: 1 } && moment.MayAppear);
 
-    bool IsOpen => world.GetNavigatorState() is { Count: 2 } navigator && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top);
+    bool IsOpen => App.Current.Navigator is { Count: 2 } navigator && NavigatorRoutes.IsDailyMissionsScreen(navigator.Top);
 
     async Task End(DailyMissionsModel programme)
     {

@@ -165,7 +165,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
-        if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel
+        if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel, but nobody comes to a giant to rest
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= PrizePriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
@@ -173,7 +173,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         AddTargetedRodsToUnits(entity, hero.model);
     }
 
-    static bool IsAttacker(in TargetUnitData candidate) => candidate.UnitEntity.Get<UnitComponent>().model.BehaviourType == UnitBehaviourType.attacker;
+    static bool IsAttacker(in TargetUnitData candidate) => candidate.UnitEntity.Get<UnitComponent>().model is { BehaviourType: UnitBehaviourType.attacker, IsGiant: false };
 
     void TellWhy(Entity unitEntity, SlipReason reason)
     {
