@@ -69,13 +69,15 @@ public class ColdTests
 
     /// <summary>At 30 degrees below zero. The row in the menu says so before.</summary>
     [Theory]
-    [InlineData(0, "−9°", "−30°", 5)]
-    [InlineData(1, "−30°", "−38°", 0)]
-    public void The_first_coat_keeps_arms_quick_where_they_were_stiff(int coat, string now, string next, int level) => WholeGame.Play([game =>
+    [InlineData(0, "−9°", "−18°", 5)]
+    [InlineData(1, "−18°", "−26°", 4)]
+    [InlineData(2, "−26°", "−33°", 1)]
+    [InlineData(3, "−33°", "−41°", 0)]
+    public void Each_coat_keeps_arms_quicker_where_they_were_stiff(int coat, string now, string next, int level) => WholeGame.Play([game =>
     {
         CloseNews(game);
         Put(new Vector3(600, 0, 22));
-        Turn(60);
+        Turn(40);
         var state = game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix);
         Assert.InRange(state.Temperature, -31, -29);
         Assert.Equal(level, state.CurrentFreezeLevel.level);
