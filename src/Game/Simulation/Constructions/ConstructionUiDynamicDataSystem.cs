@@ -214,8 +214,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         {
             var way = WayTo(entity, place);
             isAtBoat |= way < ShortOfIt && IsWayBack(entity);
-            if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && (isBusy || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
-            if (entity.Has<QuestPointerTargetMarker>()) goal = entity;
+            var isGoal = entity.Has<QuestPointerTargetMarker>(); // short of it, too, whoever runs about there: the pointer ends here
+            if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
+            if (isGoal) goal = entity;
             if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
         }
 
