@@ -83,6 +83,9 @@ public sealed class GuidanceModel
     /// <summary>What the line said when a fight began.</summary>
     NextStep? beforeFight;
 
+    /// <summary>What he was last out for in an older land.</summary>
+    (string Quest, string Currency, double Target) errand;
+
     /// <summary>To this new ring he is led, and isn't called back on his way.</summary>
     string met = "";
 
@@ -181,8 +184,8 @@ public sealed class GuidanceModel
         return null;
     }
 
-    /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
-    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching);
+    /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that. A giant stays, and a reward that takes only a tap may help against him.</summary>
+    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) && (units.Get(guest).HasLifetime || Next is not { IsClaim: true }) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching);
 
     /// <summary>He comes out of something that the player has started.</summary>
     public bool IsLetOut(string guest)
@@ -458,15 +461,15 @@ public sealed class GuidanceModel
     QuestModel? FindFirst() => IsCatching ? null : quests.GetAllAvailableQuests().Find(quest => quest.IsFirst && !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey).Kind is not (StepKind.None or StepKind.Wait)
         && constructions.TryGet(quest.ConstructionFinish, out var giver) && giver.Location == locations.Current.Key && !Lands.IsBeyond(ways.Land, Lands.At(giver.Pos, giver.Location)));
 
-    /// <summary>What he has saved up for comes before others that are no nearer, and whoever is out for somebody isn't called away.</summary>
+    /// <summary>What he has saved up for comes before others that are no nearer, and whoever is out for somebody isn't called away. Nor does anybody go hunting for the big aim before he has done what he has begun.</summary>
     QuestModel? FindPayable(List<QuestModel> parts)
     {
         if (parts is not [var next, ..]) return null;
         if (followed.Quest is not { } own) return next;
         if (parts.Contains(own)) return own;
         if (own.QuestKey == gift) return parts.Find(part => IsOfGrowing(Find(part.QuestKey)));
-        if (Find(own.QuestKey).Kind == StepKind.Hunt) return null;
-        return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && DistanceTo(place) <= DistanceTo(Find(next.QuestKey).Place!.Value) ? null : next;
+        if (Find(own.QuestKey).Kind == StepKind.Hunt || parts.Find(part => Find(part.QuestKey).Kind != StepKind.Hunt) is not { } payable) return null;
+        return Find(own.QuestKey) is { Kind: StepKind.Pay, Place: { } place } && DistanceTo(place) <= DistanceTo(Find(payable.QuestKey).Place!.Value) ? null : payable;
     }
 
     /// <summary>It brings the big aim forward at once, in his land or in a newer one: he can pay for it, or catch those who have it. Nothing that he saves up for comes before that.</summary>
@@ -610,9 +613,15 @@ public sealed class GuidanceModel
 
     static bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 };
 
-    /// <summary>For a little of something he would have to go back to an older land, and isn't there yet. Coins he earns where they are best.</summary>
-    bool IsCalledBack(NextStep? step) => step is { Kind: StepKind.Collect or StepKind.Earn, Currency: { Length: > 0 } and not CurrencyKeys.Money, Place: { } place }
-        && place.Location == locations.Current.Key && Lands.At(place.Position, place.Location) is var land && Lands.IsBeyond(ways.Land, land) && land != Here;
+    /// <summary>For a little of something he would have to go back to an older land, and wasn't there yet. Whoever has only turned aside goes on with it. Coins he earns where they are best.</summary>
+    bool IsCalledBack(NextStep? step)
+    {
+        if (step is not { Kind: StepKind.Collect or StepKind.Earn, Currency: { Length: > 0 } and not CurrencyKeys.Money, Place: { } place } || place.Location != locations.Current.Key) return false;
+        var land = Lands.At(place.Position, place.Location);
+        if (!Lands.IsBeyond(ways.Land, land)) return false;
+        if (land == Here) errand = (step.Quest, step.Currency, step.Target);
+        return errand != (step.Quest, step.Currency, step.Target);
+    }
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()

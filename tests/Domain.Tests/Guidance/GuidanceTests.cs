@@ -863,6 +863,30 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest); // Magpies behind it
     }
 
+    /// <summary>He has paid for one level, or has turned aside for something that pays for itself. The Magpies of the rocket can wait.</summary>
+    [Theory]
+    [InlineData("Quest_17")]
+    [InlineData("Quest_12")]
+    public void What_he_has_begun_stays_until_it_is_done(string begun)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 9", "pond 1", "spring 4", "burrow 4", "black_market 4", "owns 800 Money" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0" }) Finish(game, done);
+        game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
+        game.Write(data => data.Quests.Get(begun).QuestFinished.Value = false);
+        (game.Ways.Here, game.Ways.Turned) = (game.Get<ConstructionsModel>().Get("black_market").Pos, Lands.Steps); // he has only come home for this
+        foreach (var quest in new[] { "Quest_Rocket_Main", begun }) game.Execute(new StartQuestCommand(quest));
+        Think(game);
+        game.Execute(new QuestReworkTrackCommand(begun, Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal(begun, game.Guidance.Own!.Quest);
+
+        if (begun == "Quest_12") game.Ways.Here = new(150, 0, 0);
+        else game.Write(static data => (data.Constructions.Get("black_market").Lvl.Value, data.Currencies.Get("Money").Amount.Value) = (5, 0));
+        Think(game);
+        Assert.Equal((StepKind.Earn, begun), (game.Guidance.Own.Kind, game.Guidance.Own.Quest));
+    }
+
     /// <summary>He could fulfil other wishes at once, but none of them helps as much.</summary>
     [Theory]
     [InlineData(false, 0, "Quest_Rocket_2_0")]
