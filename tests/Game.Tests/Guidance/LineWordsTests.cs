@@ -78,6 +78,8 @@ public sealed class LineWordsTests
             (game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value, game.Data.Upgrades.Lookup.GetOrCreate("Cave_Mites", out _).Lvl.Value) = (172, 1);
         TestInterface.Turn(5);
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["CaveMoney"] = 100;
+        Assert.Equal("Upgrade 2 of 3: 358 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // as on the bar, his load counts
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>

@@ -179,7 +179,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
-        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Text(UiConstants.Guidance.STILL, LackingOf(step), $"<sprite name={step.Currency}>")),
+        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, SayToGo(step)),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -274,7 +274,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static bool IsPriceOfUpgrade(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Buy or StepKind.Earn, Count.Target: > 0, IsPieceByPiece: false } && World.Default.Get<UpgradesModel>().TryGet(step.About, out _);
 
     static string SayUpgrade(NextStep step) => step.Prices is not null ? Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step))
-        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), Text(UiConstants.Guidance.STILL, LackingOf(step), $"<sprite name={step.Currency}>"));
+        : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), SayToGo(step));
+
+    /// <summary>Behind something else, where there is no room to name what he carries. It counts all the same.</summary>
+    static string SayToGo(NextStep step) => Text(UiConstants.Guidance.STILL, step.Lacking - step.Missing >= 1 ? Number(step.Missing) : LackingOf(step), $"<sprite name={step.Currency}>");
 
     static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Lacking).ToDoubleUnsafe() : step.Lacking);
 
