@@ -162,9 +162,6 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     readonly LocationsModel locations;
 
     [Inject] readonly MinigameEventsModel skies = null!;
-    [Inject] readonly ConstructionsModel constructions = null!;
-    [Inject] readonly IWays ways = null!;
-    [Inject] readonly PlayerNavAidSystem arrows = null!;
 
     /// <summary>In the snow, in Underroot or in another place, where nobody carries anything for a feast, and no Comet lands.</summary>
     readonly Computed<bool> isFar;
@@ -201,19 +198,11 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     protected override void InitState()
     {
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => Announce(one), isElsewhere: () => isFar.Value && one.Type != TimedEventType.Multiprogress);
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && one.Type != TimedEventType.Multiprogress);
     }
 
     /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
     bool IsAnyRunning(BuildContext context) => events.Values.Exists(one => one.IsActive && context.HasCome(one.Key));
-
-    /// <summary>Nobody has seen the launch pad by then: arrows lead there, if it is in his land.</summary>
-    UINotificationMessageEventData Announce(TimedEventModel one)
-    {
-        if (one is { IsActive: true, Type: TimedEventType.GalaxySkirmora, Construction: { } pad } && StartEventFlowRunner.IsNew(one, skies) && constructions.TryGet(pad, out var building)
-            && Lands.At(building.Pos, building.Location) == Lands.At(ways.Here, locations.Current.Key)) arrows.LeadToBuilding(building);
-        return new(NewsOf(one), LocalizationService.Localize(one.Key));
-    }
 
     static string NewsOf(TimedEventModel one) => !one.IsActive ? UiConstants.Messages.EVENT_SOON : one.Type == TimedEventType.GalaxySkirmora ? UiConstants.Messages.NEW_PLANETS : UiConstants.Messages.EVENT_NOW;
 
