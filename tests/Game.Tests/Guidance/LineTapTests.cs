@@ -304,7 +304,24 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
-    /// <summary>As after "Show me" at a feast: the line goes on to speak of his quest.</summary>
+    /// <summary>His quest wants Magpies.</summary>
+    [Fact]
+    public void Whoever_is_shown_who_brings_something_reads_their_name_while_arrows_lead_there() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance, line) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey);
+        RoundWalk.Stand(new(-40, 0, 90));
+        TestInterface.Turn(120);
+        var (own, step) = (guidance.Own, guidance.StepTo("Caviar"));
+        Assert.Equal((StepKind.Hunt, own!.Icon), (own.Kind, line.Current!.Icon));
+        QuestGuide.LeadTo(step);
+        TestInterface.Turn(600);
+        Assert.Equal((true, step.Place!.Value.Unit), (arrows.IsLeading, line.Current!.Icon));
+        arrows.Hide("shown way");
+        TestInterface.Turn(5);
+        Assert.Equal(own.Icon, line.Current!.Icon);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
+    /// <summary>As after "Show me" at a feast.</summary>
     [Theory]
     [InlineData(false, 28, 4)]
     [InlineData(true, 1, 6)]

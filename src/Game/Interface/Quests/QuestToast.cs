@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Says at the top of the screen what to do next. A tap shows where.</summary>
@@ -83,6 +85,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
     const double SecondsToSee = 1.2;
+
+    /// <summary>Who has been shown the way to a giant's den goes to the giant.</summary>
+    const float AtGoal = 40;
 
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
@@ -170,7 +175,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? Step => step.Value;
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that, but a reward beside it would seem to belong to it.</summary>
-    StepPlace? Shown => !CanTake && arrows.ShownBuilding is { Length: > 0 } key && guidance.Next == guidance.Own && guidance.Target?.Building != key ? StepFinder.PlaceOf(constructions.Get(key)) : null;
+    StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
 
     /// <summary>While it is there the line speaks of nothing else, and then of the old goal again.</summary>
     UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;

@@ -81,9 +81,9 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
             for (var end = Clock.Time + SecondsToWake; !target.IsAlive && Clock.Time < end; target = FindNearest(prey)) await Wait.NextFrame();
             if (target.IsAlive)
             {
-                var place = new StepPlace(target.Get<PositionComponent>().position, FarthestGround);
-                if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) arrows.LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: place);
-                else arrows.LeadTo(place.Position, isOwnWish: true);
+                var place = new StepPlace(target.Get<PositionComponent>().position, FarthestGround, Unit: target.Get<UnitComponent>().model.Key);
+                if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) arrows.LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: place, prey: place.Unit);
+                else arrows.LeadTo(place.Position, isOwnWish: true, prey: place.Unit);
                 await Show(context, target, flow.Event.MessageKey, leads: false);
             }
             else Log.Warning($"Did not find unit entity for event {flow.Event.Key}");

@@ -78,10 +78,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>The shown way leads elsewhere than the line at the top, how near its end has come, and how long the player has walked and waited since.</summary>
     (bool IsAside, float Nearest, float Walked, float Passed) aside;
 
-    readonly Atom<string> shownBuilding = new("");
+    readonly Atom<StepPlace?> shown = new(null);
 
-    /// <summary>The building to which the player was shown the way, until he comes there. Empty: there is none.</summary>
-    public string ShownBuilding => shownBuilding.Value;
+    /// <summary>The building, or whoever lives there, to which the player was shown the way, until he comes there. None: the arrows lead where the line at the top says.</summary>
+    public StepPlace? Shown => shown.Value;
+
+    /// <summary>Empty: it is no building.</summary>
+    public string ShownBuilding => Shown?.Building ?? "";
 
     /// <summary>There are arrows to follow.</summary>
     public bool IsLeading { get; private set; }
@@ -131,7 +134,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <param name="building">It stands there, and the line at the top may speak of something else.</param>
     /// <param name="isOwnWish">The arrows stay until he is there, turns away or has something to hand in, also if the line at the top changes.</param>
     /// <param name="behindDoor">Where they go on, if the place is only a door on the way.</param>
-    public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null)
+    /// <param name="prey">Who lives there, if the line at the top may speak of something else.</param>
+    public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null, string prey = "")
     {
         Hide(ShownWay);
         this.isOwnWish = isOwnWish;
@@ -142,7 +146,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (way.Length() < (behindDoor is null ? Arrived : StepNearer)) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
-        shownBuilding.Value = building;
+        shown.Value = building.Length + prey.Length > 0 ? new(target, Arrived, building, prey) : null;
     }
 
     /// <summary>To a building that a window has spoken of. If it is in another land, he goes there when he likes.</summary>
@@ -163,7 +167,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void Hide(string key)
     {
         navProximitySuppressed.Remove(key);
-        if (key == ShownWay) shownBuilding.Value = "";
+        if (key == ShownWay) shown.Value = null;
         var at = targets.FindIndex(target => target.key == key);
         if (at < 0) return;
         targets[at].navObj.Destroy();
@@ -174,7 +178,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish: isOwnWish);
+        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish: isOwnWish, prey: Shown?.Unit ?? "");
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
@@ -223,7 +227,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         foreach (var target in targets) target.navObj.Destroy();
         targets.Clear();
         navProximitySuppressed.Clear();
-        shownBuilding.Value = "";
+        shown.Value = null;
         behindDoor = default;
     }
 
