@@ -78,6 +78,21 @@ public class SignTests
         };
     });
 
+    /// <summary>The first crab that catches opens two more rows, and the market's third level its next one.</summary>
+    [Theory]
+    [InlineData("bot_shop", "Bot_Catchers", 24)]
+    [InlineData("cave_market", "Cave_Mites", 50)]
+    public void Who_buys_upgrades_reads_of_how_many_and_they_get_no_more(string key, string upgrade, int all) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var sign = new TestInterface(place.App.App, place.App.Get).Show<MarketWorldState>(new MarketWorldWidget(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = key, Scale = 1 }));
+        for (var bought = 0; bought < 4; bought++)
+        {
+            place.App.Write(data => (data.Constructions.Lookup[key].Lvl.Value, data.Upgrades.Lookup[upgrade].Lvl.Value) = (key == "cave_market" && bought > 2 ? 2 : 1, bought));
+            Assert.Equal((bought, all), (sign.UpgradesCount, sign.UpgradesMax));
+        }
+    });
+
     /// <summary>With all else in place: rings, those who are small enough to be caught, buildings.</summary>
     [Theory]
     [InlineData("Main")]

@@ -18,7 +18,7 @@ public class ProgressUpgradeTests
         TestInterface.Turn();
         TestInterface.Tap("Rewards");
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("6 / 10 levels bought"));
+        Assert.NotNull(ScreenLayers.Find("Upgrades: 4 to go"));
 
         var tab = ScreenLayers.Find("Rewards")!.Value;
         TestInterface.Tap("Collect");

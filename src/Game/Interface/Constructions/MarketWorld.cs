@@ -88,12 +88,9 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public bool HasReward => UpgradeModel is { } model && progressUpgrades.HasRewardsAt(model.Key);
 
-    /// <summary>Where its own next level comes with the upgrades, they are counted up to that, as in the menu.</summary>
-    ProgressUpgradeModel? Track => progressUpgrades.Values.Find(track => track is { HasCurrency: false, NextLevel: not null } && track.ConstructionKey == UpgradeModel?.Key);
+    public BigDouble UpgradesCount => UpgradeModel?.CurrentUpgrades ?? 0;
 
-    public BigDouble UpgradesCount => Track?.TargetAmount ?? UpgradeModel?.CurrentUpgrades ?? 0;
-
-    public BigDouble UpgradesMax => Track?.NextLevel?.progress ?? UpgradeModel?.TotalUpgrades ?? 0;
+    public BigDouble UpgradesMax => UpgradeModel?.AllUpgrades ?? 0;
 
     public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
 
