@@ -188,9 +188,20 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>Where nothing can be sold, he may carry all that is missing. What he carries counts like on the bar, and is named, as it isn't in his purse yet.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
-        : step.Lacking - step.Missing >= 1 ? Text(UiConstants.Guidance.CARRYING, Number(step.Missing), $"<sprite name={step.Currency}>", Number(step.Lacking - step.Missing))
+        : step.Lacking - step.Missing >= 1 ? Text(UiConstants.Guidance.CARRYING, Number(step.Missing), $"<sprite name={step.Currency}>", SayLoad(step))
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
+
+    /// <summary>His own as it stands below the basket, and beside it what helpers have taken over.</summary>
+    static string SayLoad(NextStep step)
+    {
+        var heroes = World.Default.Get<HeroesModel>();
+        var load = step.Lacking - step.Missing;
+        var own = Math.Floor((heroes.LocationPlayerOrNone?.Carried(step.Currency) ?? BigDouble.Zero).ToDoubleUnsafe());
+        if (load - own < 1 || heroes.LocationHeroes.FirstOrDefault(hero => hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && hero.Carried(step.Currency) > BigDouble.Zero) is not { } helper) return Number(load);
+        var taken = $"<sprite name={helper.Key}> {Number(load - own)}";
+        return own < 1 ? taken : $"{Number(own)} + {taken}";
+    }
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
     public string DetailWithPurpose(NextStep step)
