@@ -80,21 +80,16 @@ public sealed class ArtefactPlanModel : Model<ArtefactPlanDef, ArtefactPlanData>
 
     public bool CanCraft(ArtefactDef artefact) => CanBeCrafted && currencies.CanPay(PriceOf(artefact));
 
-    /// <summary>What the main effect would give at least, in percent, whichever is drawn.</summary>
-    public BigDouble LeastEffect(ArtefactDef artefact, ArtefactRarity rarity)
+    /// <summary>What the main effect would give, in percent: the weakest that may be drawn, and the strongest.</summary>
+    public (BigDouble Least, BigDouble Most) EffectsOf(ArtefactDef artefact, ArtefactRarity rarity)
     {
         var power = TotalPower;
         forecastRarity = (int)rarity;
         forecastPower = (power + artefact.basePower) * artefact.rarityMultiplier.Calc(forecast);
-        BigDouble? least = null;
+        List<BigDouble> values = [];
         foreach (var modifier in modifiers.Items)
-        {
-            if (!modifier.CanBeDrawn(power, rarity) || modifier.GetPrimaryBoost() is not { IsPercentBoost: true, Formula: { } formula }) continue;
-            var value = formula.Calc(forecast);
-            least = least is { } before ? BigDouble.Min(before, value) : value;
-        }
-
-        return least ?? BigDouble.Zero;
+            if (modifier.CanBeDrawn(power, rarity) && modifier.GetPrimaryBoost() is { IsPercentBoost: true, Formula: { } formula }) values.Add(formula.Calc(forecast));
+        return values.Count == 0 ? default : (values.Min(), values.Max());
     }
 
     /// <summary>Somewhere it grows.</summary>

@@ -57,6 +57,19 @@ public class ForgeTests
         ],
         content: "", beginning: beginning);
 
+    /// <summary>Some effects come only with rare charms, and are small.</summary>
+    [Fact]
+    public void The_rarer_a_charm_the_more_its_chances_promise() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var (plan, artefacts) = (place.App.Get<ArtefactPlansModel>().Get("ArtefactForge"), place.App.Get<LookupCollection<ArtefactDef>>());
+        foreach (var artefact in artefacts.Items)
+        {
+            var most = artefact.rarities.OrderBy(static entry => entry.rarity).Select(entry => plan.EffectsOf(artefact, entry.rarity).Most).ToList();
+            Assert.All(most.Zip(most.Skip(1)), static pair => Assert.True(pair.Second > pair.First, $"{pair.First} is followed by {pair.Second}"));
+        }
+    });
+
     /// <summary>The kettle takes only what is at home.</summary>
     [Theory]
     [InlineData(35, "35 in your load: bring them home!")]

@@ -63,7 +63,7 @@ public sealed class ArtefactCraftConfirmationState : ViewState<ArtefactCraftConf
         var artefact = artefacts.Get(artefactKey);
         return new ColumnWidget
         {
-            Children = [.. artefact.rarities.Select((entry, i) => new ArtefactRarityItemWidget(entry.rarity, (int)entry.weight, i % 2 == 0, Plan.LeastEffect(artefact, entry.rarity)))],
+            Children = [.. artefact.rarities.Select((entry, i) => new ArtefactRarityItemWidget(entry.rarity, (int)entry.weight, i % 2 == 0, Plan.EffectsOf(artefact, entry.rarity).Most))],
             Gap = 8,
         };
     }
@@ -74,8 +74,8 @@ public sealed class ArtefactCraftConfirmationView : AutoView<IArtefactCraftConfi
     public ViewPanel commonRarities = new(), goldenRarities = new();
 }
 
-/// <summary>One rarity, its chance, and what it would give at least. Both are in percent.</summary>
-public sealed record ArtefactRarityItemWidget(ArtefactRarity Rarity, int Chance, bool Even, BigDouble LeastEffect) : Widget;
+/// <summary>One rarity, its chance, and what it would give at most. Both are in percent.</summary>
+public sealed record ArtefactRarityItemWidget(ArtefactRarity Rarity, int Chance, bool Even, BigDouble MostEffect) : Widget;
 
 public interface IArtefactRarityItemState : IViewState
 {
@@ -85,7 +85,7 @@ public interface IArtefactRarityItemState : IViewState
 
     bool Even { get; }
 
-    BigDouble LeastEffect { get; }
+    BigDouble MostEffect { get; }
 }
 
 public sealed class ArtefactRarityItemState : ViewState<ArtefactRarityItemWidget>, IArtefactRarityItemState
@@ -98,7 +98,7 @@ public sealed class ArtefactRarityItemState : ViewState<ArtefactRarityItemWidget
 
     public bool Even => Widget.Even;
 
-    public BigDouble LeastEffect => Widget.LeastEffect;
+    public BigDouble MostEffect => Widget.MostEffect;
 }
 
 public sealed class ArtefactRarityItemView : AutoView<IArtefactRarityItemState>;

@@ -55,7 +55,7 @@ public sealed class ArtefactPlanState : ViewState<ArtefactPlanWidget>, IArtefact
 
     public BigDouble Power => Plan.TotalPower;
 
-    public BigDouble LeastEffect => Plan.LeastEffect(CommonArtefact, CommonArtefact.rarities.Min(static entry => entry.rarity));
+    public BigDouble LeastEffect => CommonArtefact.rarities.Min(entry => Plan.EffectsOf(CommonArtefact, entry.rarity).Least);
 
     public bool CanBeCrafted => Plan.CanBeCrafted;
 
