@@ -46,6 +46,16 @@ public class UpgradesMenuTests
         Assert.Equal((4, 4), (row.Lvl, row.MaxLvl));
     });
 
+    /// <summary>A card of a new level has raised it to 40%.</summary>
+    [Fact]
+    public void A_chance_is_all_that_he_has_of_it() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(static data => data.Upgrades.Lookup["Perk_Luck_Epic"].Lvl.Value = data.Upgrades.Lookup["Lucky_Catches"].Lvl.Value = 1);
+        var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Lucky_Catches"));
+        Assert.Equal(("40%", "55%"), (row.Total, row.NextTotal));
+    });
+
     /// <summary>Without caviar only the last row can be paid, then all of them, and then Speed is at its last level.</summary>
     [Fact]
     public void Rows_have_the_same_places_whenever_the_page_is_opened() => WholeGame.Play([static game =>

@@ -101,8 +101,10 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
-    /// <summary>A share of something is said as such, and a coat by the cold that it keeps out.</summary>
-    (string Now, string Next) Totals => ColdBorne ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
+    /// <summary>A share of something is said as such, a chance as all that he has of it, and a coat by the cold that it keeps out.</summary>
+    (string Now, string Next) Totals => ColdBorne ?? Chance ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
+
+    (string Now, string Next)? Chance => Model.PlayerChange is { } change && change.Parameter.IsChance() && GainTexts.NumbersOf(change) is var (now, next) ? ($"{now}%", $"{next}%") : null;
 
     (string Now, string Next)? ColdBorne
     {
