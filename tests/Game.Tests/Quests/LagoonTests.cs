@@ -90,9 +90,11 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
-    /// <summary>It comes once in a while, and they are everywhere. Whoever stands among them still catches some.</summary>
-    [Fact]
-    public void Two_arms_leave_small_ones_for_a_Golden_Guppy_and_the_others_catch_on() => Play(static place =>
+    /// <summary>It comes once in a while, and they are everywhere. Only arms that wouldn't make it quicker catch on.</summary>
+    [Theory]
+    [InlineData(1, 5)]
+    [InlineData(10, 2)]
+    public void Arms_leave_small_ones_for_a_Golden_Guppy_until_those_that_hold_it_are_strong_enough(int raft, int arms) => Play(place =>
     {
         place.Wait(3);
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
@@ -101,9 +103,9 @@ public class LagoonTests
         for (var i = 0; i < small.Count; i++) small[i].Set(new PositionComponent { position = golden.Get<UnitComponent>().position + new Vector3(i % 4, 0, i / 4) }); // all are nearer
         RoundWalk.Stand(golden.Get<UnitComponent>().position + new Vector3(4, 0, 4));
         place.Turn(10);
-        Assert.Equal(2, golden.Get<UnitComponent>().targetedRods.Count);
-        Assert.Equal(hero.RodsCount - 2, small.Sum(static one => one.Get<UnitComponent>().targetedRods.Count));
-    });
+        Assert.Equal(arms, golden.Get<UnitComponent>().targetedRods.Count);
+        Assert.Equal(hero.RodsCount - arms, small.Sum(static one => one.Get<UnitComponent>().targetedRods.Count));
+    }, raft);
 
     /// <summary>It is gone within a second, and they come again.</summary>
     [Fact]

@@ -20,7 +20,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>So many tentacles go to each thief, though one may be enough: they hold him back, and one sees whom they are after.</summary>
     public const int FirmHold = 3;
 
-    /// <summary>So many go to a prize. The others catch on, or who stands among a whole herd would wonder why he gets nobody.</summary>
+    /// <summary>So many go to a prize, and all that make it quicker. The others catch on.</summary>
     const int PrizeHold = 2;
 
     /// <summary>Whoever has lost so much is half caught.</summary>
@@ -370,9 +370,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             one.Priority != other.Priority ? other.Priority.CompareTo(one.Priority) : one.Distance.CompareTo(other.Distance));
     }
 
-    /// <summary>No further tentacle of the group fits on it. On a thief or a giant there is room for all that make it quicker, and for a firm hold.</summary>
-    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) => unit.model.IsPrize ? unit.targetedRods.Count >= PrizeHold
-        : TakesMany(unit.model) ? unit.targetedRods.Count >= FirmHold && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
+    /// <summary>No further tentacle of the group fits on it. On a thief, a prize or a giant there is room for all that make it quicker, and for a firm hold.</summary>
+    static bool IsTaken(in UnitComponent unit, HeroModel hero, BigDouble rodsGroup) =>
+        TakesMany(unit.model) ? unit.targetedRods.Count >= (unit.model.IsPrize ? PrizeHold : FirmHold) && FishingRodsAttackSystem.IsAtFullSpeed(hero, unit) : unit.targetedRods.Count >= rodsGroup;
 
     static bool TakesMany(UnitModel unit) => unit.IsHuntOnlyOnQuest || unit.IsPrize || unit.IsGiant;
 
