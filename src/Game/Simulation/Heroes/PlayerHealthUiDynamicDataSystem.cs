@@ -121,13 +121,18 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     void LookAhead(HeroModel hero, Vector3 way)
     {
+        var isBeside = false;
         foreach (var entity in attackers)
         {
             var unit = entity.Get<UnitComponent>();
-            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
+            if (!(IsNear(hero.Position, unit, unit.model.DetectionRadius) || IsNear(hero.Position + way, unit, unit.model.DetectionRadius)) || !IsOnSameShore(hero, unit)) continue;
+            isBeside = true;
+            if (Vector3.Dot(way, unit.position - hero.Position) < 0 || !IsDangerous(hero, unit, hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist))) continue;
             TellOfRisk(hero);
             break;
         }
+
+        if (isBeside) besideRedAt = Clock.Time; // also beside a herd that he has thinned out, or he would hear it as it grows again
 
         foreach (var entity in attackers)
         {
@@ -157,9 +162,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and not as he goes with what he has caught there.</summary>
     void TellOfRisk(HeroModel hero)
     {
-        var hasCome = Clock.Time > besideRedAt + SecondsToLeave;
-        besideRedAt = Clock.Time;
-        if (!hasCome || hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= riskSaidAt + SecondsToRisk) return;
+        if (Clock.Time <= besideRedAt + SecondsToLeave || hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= riskSaidAt + SecondsToRisk) return;
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
