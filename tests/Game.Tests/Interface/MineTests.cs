@@ -112,7 +112,7 @@ public class MineTests
         if (wasClosed) place.Enter("scenes/Workshops");
         place.Turn(5);
         Assert.Equal(1, app.Get<InvestigationsModel>().Get("firm_grip").FirstUpgradeModel.Lvl);
-        Assert.Equal(wasClosed ? 0 : 1, told.Count(static key => key is UiConstants.Messages.RESEARCHED or UiConstants.Messages.RESEARCH_RESTS));
+        Assert.Equal(wasClosed ? 0 : 1, told.Count(static key => key == UiConstants.Messages.RESEARCHED));
     });
 
     [Theory]

@@ -181,6 +181,32 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
+    /// <summary>Goals change while he hunts, and each time research rests or goes on.</summary>
+    [Fact]
+    public void Why_research_rests_is_said_once_and_not_while_something_else_is_new() => WholeGame.Play(
+        [static game =>
+        {
+            var told = 0;
+            World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, lines =>
+            {
+                foreach (var line in lines) told += line.messageKey == UiConstants.Messages.RESEARCH_HELD ? 1 : 0;
+            });
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
+            Give(game, "CaveBlackElixir", 100);
+            Turn(5);
+            World.Default.System<RightMomentSystem>().Introduced();
+            Research(game, "firm_grip");
+            Turn(5);
+            Assert.Equal(0, told);
+            for (var i = 0; i < 20; i++)
+            {
+                if (i % 5 == 4) Research(game, "firm_grip");
+                Frame.Turn(60);
+            }
+
+            Assert.Equal(1, told);
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+
     [Fact]
     public void Research_goes_on_while_the_goal_can_be_paid_as_well() => WholeGame.Play(
         [static game =>

@@ -59,7 +59,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static readonly string[] passing =
     [
         UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
-        UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.NO_SWIMMING,
+        UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.NO_SWIMMING, UiConstants.Messages.RESEARCHED,
     ];
 
     readonly World world;

@@ -10,11 +10,11 @@ public sealed class InvestigationSystem(
     /// <summary>What has waited for its currency goes on when there is enough for so long.</summary>
     const double SecondsToGoOn = 15;
 
-    /// <summary>Until here the last level has only just ended.</summary>
-    const double NewLevel = 0.01;
-
     readonly List<InvestigationModel> done = [];
-    bool isPresent;
+    bool isPresent, isRestTold;
+
+    /// <summary>It was the last to stop for something that he saves up for.</summary>
+    InvestigationModel? held;
 
     readonly ItemDef? speedItem = items.ItemDefs.Find(static def => def.itemType == ItemType.InvestigationSpeed);
 
@@ -28,16 +28,14 @@ public sealed class InvestigationSystem(
         foreach (var research in done) Celebrate(research);
         done.Clear();
         isPresent = true;
-        var isHeld = false;
         foreach (var research in investigations.AllValues)
         {
             if (!research.IsActive || !IsKeptFrom(research)) continue;
-            if (research.TotalProgress < NewLevel) Say(UiConstants.Messages.RESEARCH_RESTS, research);
-            else isHeld = true;
             world.Execute(new HoldInvestigationCommand(research.Key));
+            held = research;
         }
 
-        if (isHeld) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCH_HELD));
+        if (!isRestTold && held is not null && world.System<RightMomentSystem>() is { MayAppear: true }) TellOfRest(held);
 
         if (faster is null || !items.Has(faster)) return;
         if (IsAnyActive && items.MustKeepTime(faster)) world.Execute(new KeepItemTimeCommand(faster));
@@ -55,11 +53,18 @@ public sealed class InvestigationSystem(
     {
         if (!isPresent) return;
         sounds.PlayOneShot(SoundKeys.CardLevel);
-        if (!research.IsActive || !IsKeptFrom(research)) Say(UiConstants.Messages.RESEARCHED, research);
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCHED, LocalizationService.Localize(research.FirstUpgradeModel.Key), research.FirstUpgradeModel.Lvl));
         if (world.System<ConstructionGeneratorSystem>().TryFind(research.ConstructionKey, out var laboratory)) templates.ThrowConfetti(laboratory.Get<ConstructionComponent>().position);
     }
 
-    void Say(string message, InvestigationModel research) => world.PublishNextFrame(new UINotificationMessageEventData(message, LocalizationService.Localize(research.FirstUpgradeModel.Key), research.FirstUpgradeModel.Lvl));
+    /// <summary>Goals change all the time, and research rests and goes on with them. So he reads it once, when he is back from his hunt, if it still rests.</summary>
+    void TellOfRest(InvestigationModel research)
+    {
+        held = null;
+        if (!research.IsWaiting || !IsKeptFrom(research)) return;
+        isRestTold = true;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCH_HELD));
+    }
 
     bool IsAnyActive => investigations.AllValues.Exists(static research => research.IsActive);
 
