@@ -72,8 +72,7 @@ public sealed class HudArrivals
         if (one.IsElsewhere?.Invoke() == true) return false;
         var canWait = one.LeaveOut is null; // what fits only the moment can't
         var isLesson = canWait && (!one.IsKnown.Value || one.News is not null); // also what he knows asks for him
-        var isFirst = canWait && !met().ContainsKey(key); // a film's button says nothing, but he wonders what it is
-        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || (isLesson || isFirst) && !moment.MayTeach(key, isSoon: !isLesson)) return false;
+        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || canWait && !moment.MayTeach(key, isSoon: !isLesson)) return false; // a film's button says nothing, but one right after the other does
         if (isLesson) moment.Taught(key);
         moment.Introduced();
         if (one.News is null) return true;
