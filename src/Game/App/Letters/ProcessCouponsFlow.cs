@@ -1,7 +1,8 @@
 namespace Grellix.Game;
 
 /// <summary>Fetches the player's coupons and puts a letter into the mailbox for each: once at the start, and on each new day that begins while he plays.</summary>
-public readonly record struct ProcessCouponsFlow : IFlow;
+/// <param name="OnlyFirst">Only at the start. Midnight brings no letter into the middle of something else.</param>
+public readonly record struct ProcessCouponsFlow(bool OnlyFirst = false) : IFlow;
 
 public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails, ICouponService couponService, ICouponRewardMapper mapper) : IFlowRunner<ProcessCouponsFlow>
 {
@@ -17,7 +18,7 @@ public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails
     public Task Execute(FlowContext context, ProcessCouponsFlow flow)
     {
         var day = time.TotalDays(time.Now);
-        if (day == dayAsked || isAsking) return Task.CompletedTask;
+        if (day == dayAsked || isAsking || flow.OnlyFirst && dayAsked is not null) return Task.CompletedTask;
         if (CouponsManager.Instance.GetInstallationId() is "" or CouponsManager.DefaultInstallationId) return Task.CompletedTask;
         dayAsked = day;
         FetchPost(context, CouponsManager.Instance.GetInstallationId()).Forget();
