@@ -369,6 +369,20 @@ public class FightTests
         Assert.Equal(100, player.CurrentHealth);
     });
 
+    /// <summary>They have a long way round to him. Their ground reaches over the river, and so do his arms.</summary>
+    [Fact]
+    public void Whoever_stands_on_the_other_shore_lives_in_peace_with_those_that_fight_back() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Radius", 5).Save());
+        var (player, slinger) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("slinger"));
+        var (caught, health) = (slinger.CaughtCount, player.CurrentHealth);
+        player.Position = new Vector3(84, 0, 74);
+        place.Enter("scenes/Main");
+        place.Wait(30);
+        Assert.Equal(caught, slinger.CaughtCount);
+        Assert.True(player.CurrentHealth >= health);
+    });
+
     /// <summary>Time enough to run out of the ring.</summary>
     [Theory]
     [InlineData("Steps", "snappers"), InlineData("Steps", "slingers"), InlineData("Frostcap", "lobbers")]

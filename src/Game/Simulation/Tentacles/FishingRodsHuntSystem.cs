@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold, LoiteringSystem loitering) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold, LoiteringSystem loitering, UnitDangerCheckSystem dangers) : GameSystem
 {
     /// <summary>What is held already comes after all that is free, and what grows in a garden after all that can run away.</summary>
     const int HeldPriority = -100_000, CropPriority = -1_000_000;
@@ -308,8 +308,8 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     bool IsForgotten(HeroModel hero, UnitModel unit) => unit.HasMaxCatchingTime && hero.IsPlayer && loitering.HasForgotten;
 
     /// <summary>Outside red ground the player's tentacles pick no quarrel, however far they reach, and whoever gets away from there to rest is left in peace.</summary>
-    static bool IsBeyondRedLine(in HeroComponent hero, in UnitComponent unit) =>
-        hero.model.IsPlayer && unit.model.Key != hero.model.WantedUnit && UnitDangerCheckSystem.IsBeyondRedLine(unit, hero.position);
+    bool IsBeyondRedLine(in HeroComponent hero, in UnitComponent unit) =>
+        hero.model.IsPlayer && ((unit.model.Key != hero.model.WantedUnit && UnitDangerCheckSystem.IsBeyondRedLine(unit, hero.position)) || dangers.IsAcrossWater(unit, hero.position));
 
     /// <summary>What he lacks, if he couldn't simply have run along.</summary>
     SlipReason WhyOutOfReach(HeroModel hero, UnitModel unit) =>

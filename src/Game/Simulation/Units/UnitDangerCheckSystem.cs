@@ -24,6 +24,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
     readonly ComponentStore<UnitComponent> components = world.Store<UnitComponent>();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<UnitInDangerMarker> dangers = world.Store<UnitInDangerMarker>();
+    readonly GroundPath way = new();
     EntityStates<SpawnerState>? states;
 
     struct SpawnerState
@@ -36,10 +37,14 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
         /// <summary>Who has held one of the zone's units last.</summary>
         public Entity holder;
         public double heldAt;
+
+        /// <summary>Where the way to the player was last searched, and what came of it.</summary>
+        public Vector3 searchedAt;
+        public bool isAcrossWater;
     }
 
     public override void Wake() => states = EntityStates(
-        spawners, _ => new SpawnerState { question = ReachableQuestion.Create(world), askedAt = -1 }, static (_, state) => state.question.Destroy());
+        spawners, _ => new SpawnerState { question = ReachableQuestion.Create(world), askedAt = -1, searchedAt = new Vector3(float.PositiveInfinity) }, static (_, state) => state.question.Destroy());
 
     public override void Update(float dt)
     {
@@ -65,6 +70,19 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
     public static bool IsBeyondRedLine(in UnitComponent unit, Vector3 place) =>
         unit is { isMinigame: false, model.Def.visibleAttackZone: true } && unit.spawnerEntity.IsAlive && unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring)
         && Vector3.Distance(place with { Y = 0 }, ring.position with { Y = 0 }) > ring.model.Def.maxPatrolArea + unit.model.DetectionRadius;
+
+    /// <summary>
+    /// Red ground ends at the water: who is on another shore, from which one has to go a long way round, is out of their sight, and they are out of his arms' reach. Or they would run round to him, and he had them unhurt meanwhile.
+    /// </summary>
+    public bool IsAcrossWater(in UnitComponent unit, Vector3 player)
+    {
+        if (unit is not { isMinigame: false, model.Def.visibleAttackZone: true } || !states!.Has(unit.spawnerEntity) || !unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring)) return false;
+        ref var state = ref states[unit.spawnerEntity];
+        if (Vector3.DistanceSquared(player, state.searchedAt) < 1) return state.isAcrossWater;
+        state.searchedAt = player;
+        return state.isAcrossWater = world.Ground.Blocked(ring.position, player) && world.Ground.Path(ring.position, player, way)
+            && (way.Status == PathStatus.Partial || way.Length > 2 * (ring.model.Def.maxPatrolArea + unit.model.DetectionRadius));
+    }
 
     bool IsReachable(Entity spawner, Vector3 danger)
     {
@@ -120,7 +138,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
             foreach (var player in players)
             {
                 var way = positions.Get(player).position - position;
-                if (way.X * way.X + way.Z * way.Z >= radius * radius || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position)) continue;
+                if (way.X * way.X + way.Z * way.Z >= radius * radius || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position) || IsAcrossWater(unit, positions.Get(player).position)) continue;
                 hero = player;
                 return true;
             }
