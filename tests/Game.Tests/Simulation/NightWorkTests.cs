@@ -5,7 +5,7 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 19.5, 20.5)]
+    [InlineData(8, 1, 12.5, 13.5)]
     [InlineData(8, 4, 23, 24)]
     [InlineData(48, 4, 23, 24)]
     [InlineData(1.05, 4, 7.5, 8.5)] // the pantry isn't full yet
