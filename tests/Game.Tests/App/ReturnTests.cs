@@ -3,6 +3,8 @@ namespace Grellix.Game.Tests;
 /// <summary>What somebody finds who comes back.</summary>
 public class ReturnTests
 {
+    static readonly string[] feasts = ["Event_Housewarming", "Event_Lantern"];
+
     /// <summary>From the snow's base the root door is far. A key ends the flight, and no other one follows.</summary>
     [Theory]
     [InlineData(3, true)]
@@ -61,6 +63,51 @@ public class ReturnTests
             return false;
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
+    /// <summary>Wherever he is: it may end within the hour.</summary>
+    [Fact]
+    public void Each_feast_that_runs_has_its_button_from_the_first_moment_on_and_without_a_word() => WholeGame.Play([static _ =>
+    {
+        foreach (var feast in feasts) World.Default.Execute(new StartEventCommand(feast));
+    }, static game =>
+    {
+        var said = new HashSet<string>();
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(new LifetimeController().Lifetime, news =>
+        {
+            foreach (var one in news) said.Add(one.messageKey);
+        });
+        TestInterface.Turn(60);
+        var arrivals = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!.Arrivals;
+        Assert.All(feasts, feast => Assert.Equal((false, true), (game.Get<TimedEventsModel>().Get(feast).IsIntroduced, arrivals.HasCome(feast))));
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        TestInterface.Turn(600);
+        Assert.DoesNotContain(UiConstants.Messages.EVENT_NOW, said);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(ForgetFeasts), apart: TimeSpan.FromHours(12));
+
+    /// <summary>Although something else that is new has just had its turn.</summary>
+    [Fact]
+    public void A_feast_that_begins_while_he_plays_is_announced_within_two_minutes() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        World.Default.System<CalmSystem>().AwaitSteps(hasArrived: true);
+        TestInterface.Turn(120);
+        World.Default.System<RightMomentSystem>().Taught("something");
+        World.Default.Execute(new StartEventCommand(feasts[1]));
+        var isSaid = false;
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(new LifetimeController().Lifetime, news =>
+        {
+            foreach (var one in news) isSaid |= one.messageKey == UiConstants.Messages.EVENT_NOW;
+        });
+        for (var second = 0; second < 120 && !isSaid; second++) TestInterface.Turn(60);
+        Assert.True(isSaid);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(ForgetFeasts));
+
+    static void ForgetFeasts(GameData data)
+    {
+        foreach (var feast in feasts) data.TimedEvents.Lookup.GetOrCreate(feast, out _).DidShowIntroductoryScreen.Value = false;
+    }
 
     /// <summary>Five rows lie ready at the crabs' hut. Once a day is enough.</summary>
     [Theory]

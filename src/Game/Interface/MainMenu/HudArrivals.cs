@@ -27,12 +27,13 @@ public sealed class HudArrivals
     /// <param name="news">The line that says what has come.</param>
     /// <param name="leaveOut">For what fits only the moment: called if its turn hasn't come by then.</param>
     /// <param name="isElsewhere">Whether the player is where he can do nothing with it. Then it isn't said.</param>
-    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news, Action? leaveOut, Func<bool>? isElsewhere)
+    /// <param name="passes">Whether it ends too soon to wait for its turn, such as a feast. Whoever comes back finds it there.</param>
+    public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news, Action? leaveOut, Func<bool>? isElsewhere, Func<bool>? passes)
     {
         if (!all.TryGetValue(key, out var one)) all[key] = one = new(new(lifetime, false));
         one.Watching?.End(); // its column is built anew in each place
         one.Watching = lifetime.CreateNested();
-        (one.IsDue, one.IsKnown, one.News, one.LeaveOut, one.IsElsewhere) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news, leaveOut, isElsewhere);
+        (one.IsDue, one.IsKnown, one.News, one.LeaveOut, one.IsElsewhere, one.Passes) = (new(one.Watching.Lifetime, isDue), new(one.Watching.Lifetime, isKnown), news, leaveOut, isElsewhere, passes);
     }
 
     public bool HasCome(string key) => all.TryGetValue(key, out var one) && one.HasCome.Value;
@@ -47,6 +48,7 @@ public sealed class HudArrivals
             if (!one.IsDue.Value) (one.HasCome.Value, one.IsSaid, one.Since) = (false, false, Clock.Time);
             else if (one is { HasCome.Value: true, IsSaid: false } && (isKnown || one.News is null || Announce(key, one))) one.IsSaid = met()[key] = true;
             else if (one.HasCome.Value) continue;
+            else if (one.Passes?.Invoke() == true && World.Default.System<CalmSystem>() is { WasAway: true, HasArrived: false }) Await(key, one);
             else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().ContainsKey(key) || MayAwaitHim(key))) Come(key, one, isSaid: isKnown || met().GetValueOrDefault(key));
             else if (Announce(key, one)) Come(key, one, isSaid: true);
             else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
@@ -57,6 +59,13 @@ public sealed class HudArrivals
     {
         (one.HasCome.Value, one.IsSaid) = (true, isSaid);
         met()[key] = isSaid;
+    }
+
+    /// <summary>It stands there without a word. Until its page has said what it is, nothing else comes that is new.</summary>
+    void Await(string key, Arrival one)
+    {
+        Come(key, one, isSaid: true);
+        if (!one.IsKnown.Value) World.Default.System<RightMomentSystem>()?.Taught(key);
     }
 
     /// <summary>None is there yet that he doesn't know. Without a word it keeps nothing else waiting.</summary>
@@ -72,7 +81,7 @@ public sealed class HudArrivals
         if (one.IsElsewhere?.Invoke() == true) return false;
         var canWait = one.LeaveOut is null; // what fits only the moment can't
         var isLesson = canWait && (!one.IsKnown.Value || one.News is not null); // also what he knows asks for him
-        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || canWait && !moment.MayTeach(key, isSoon: !isLesson)) return false; // a film's button says nothing, but one right after the other does
+        if (World.Default.System<RightMomentSystem>() is not { MayAppear: true } moment || canWait && one.Passes?.Invoke() != true && !moment.MayTeach(key, isSoon: !isLesson)) return false; // a film's button says nothing, but one right after the other does
         if (isLesson) moment.Taught(key);
         moment.Introduced();
         if (one.News is null) return true;
@@ -95,6 +104,8 @@ public sealed class HudArrivals
 
         public Func<bool>? IsElsewhere { get; set; }
 
+        public Func<bool>? Passes { get; set; }
+
         /// <summary>Since then it has been due.</summary>
         public double Since { get; set; } = Clock.Time;
 
@@ -109,8 +120,8 @@ public sealed class HudArrivals
 
 static class HudArrivalExtensions
 {
-    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null, Action? leaveOut = null, Func<bool>? isElsewhere = null) =>
-        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news, leaveOut, isElsewhere);
+    public static void Register(this BuildContext context, string key, Func<bool> isDue, Func<bool>? isKnown = null, Func<UINotificationMessageEventData>? news = null, Action? leaveOut = null, Func<bool>? isElsewhere = null, Func<bool>? passes = null) =>
+        context.Find<IMainMenuContainerState>()?.Arrivals.Register(key, isDue, isKnown ?? (static () => true), news, leaveOut, isElsewhere, passes);
 
     /// <summary>What stands alone, as in tests, needn't wait.</summary>
     public static bool HasCome(this BuildContext context, string key) => context.Find<IMainMenuContainerState>()?.Arrivals.HasCome(key) != false;

@@ -12,13 +12,11 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     /// <summary>Of the event that was introduced last. Its offers go before all others.</summary>
     string? condition;
 
-    Func<TimedEventModel, bool>? isNew;
-
     public Task Execute(FlowContext context, StartEventsFlow flow) =>
         flow.EventKey is { } tapped ? Explain(context, events.Get(tapped))
         : properties.Get(GameProperties.Booleans.CheatSkipPopups) ? Task.CompletedTask
         : condition is not null && world.System<RightMomentSystem>().MayOffer ? Offer(context, condition)
-        : IsOnIslands && world.System<RightMomentSystem>().MayIntroduce && events.TryFind(isNew ??= NeedsIntroduction, out var timedEvent) ? Introduce(context, timedEvent)
+        : world.System<RightMomentSystem>().MayIntroduce && FindNew() is { } timedEvent ? Introduce(context, timedEvent)
         : Task.CompletedTask;
 
     bool IsOnIslands => locations.Current.IsMain && gameData.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3;
@@ -27,7 +25,19 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     internal static bool IsNew(TimedEventModel timedEvent, MinigameEventsModel skies) =>
         timedEvent is { IsActive: true, IsIntroduced: false } && skies.GetByEventKey(timedEvent.Key) is not ({ WasVisited: true } or { PlanetsFinished: > 0 });
 
-    bool NeedsIntroduction(TimedEventModel timedEvent) => IsNew(timedEvent, skies) && world.System<RightMomentSystem>().MayTeach(timedEvent.Key);
+    /// <summary>It runs, and he has missed it when it ends. So it waits for nothing else that is new, wherever he is; the next sky comes soon.</summary>
+    internal static bool IsFeast(TimedEventModel timedEvent) => timedEvent is { IsActive: true, Type: not TimedEventType.GalaxySkirmora };
+
+    bool NeedsIntroduction(TimedEventModel timedEvent) => IsNew(timedEvent, skies) && (IsFeast(timedEvent) || IsOnIslands && world.System<RightMomentSystem>().MayTeach(timedEvent.Key));
+
+    /// <summary>Feasts go first, and of them the one that ends soonest.</summary>
+    TimedEventModel? FindNew()
+    {
+        TimedEventModel? first = null;
+        for (var i = 0; i < events.Values.Count; i++)
+            if (events.Values[i] is var one && NeedsIntroduction(one) && (first is null || (!IsFeast(one), one.SecondsBeforeEnd).CompareTo((!IsFeast(first), first.SecondsBeforeEnd)) < 0)) first = one;
+        return first;
+    }
 
     // One at a time: the next one waits until he is calm again.
     async Task Introduce(FlowContext context, TimedEventModel timedEvent)
@@ -64,7 +74,7 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     };
 }
 
-public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, IWays ways, ConstructionsModel constructions) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
+public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
 {
     /// <summary>A ring that is far away needs some frames to wake.</summary>
     const double SecondsToWake = 2;
@@ -81,9 +91,7 @@ public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks,
             for (var end = Clock.Time + SecondsToWake; !target.IsAlive && Clock.Time < end; target = FindNearest(prey)) await Wait.NextFrame();
             if (target.IsAlive)
             {
-                var place = new StepPlace(target.Get<PositionComponent>().position, FarthestGround, Unit: target.Get<UnitComponent>().model.Key);
-                if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) arrows.LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: place, prey: place.Unit);
-                else arrows.LeadTo(place.Position, isOwnWish: true, prey: place.Unit);
+                arrows.LeadOnTo(new(target.Get<PositionComponent>().position, FarthestGround, Unit: target.Get<UnitComponent>().model.Key));
                 await Show(context, target, flow.Event.MessageKey, leads: false);
             }
             else Log.Warning($"Did not find unit entity for event {flow.Event.Key}");

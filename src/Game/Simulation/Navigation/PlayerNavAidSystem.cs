@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways, ConstructionsModel constructions) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -153,6 +153,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     public void LeadToBuilding(ConstructionModel building)
     {
         if (ways.To(building.Pos, building.Radius, building.Location).Door is null) LeadTo(building.Pos, building.Key, isOwnWish: true);
+    }
+
+    /// <summary>To a place for which he has asked, and first to the door on the way.</summary>
+    public void LeadOnTo(StepPlace place)
+    {
+        if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: place, prey: place.Unit);
+        else LeadTo(place.Position, place.Building, isOwnWish: true, prey: place.Unit);
     }
 
     /// <summary>Until the load is sold. Who needn't sell it yet has asked where that is, and reads it until he is there.</summary>
