@@ -61,7 +61,7 @@ static class HudNews
     public static bool IsSeen(this Element button)
     {
         for (var element = button; element is not null; element = element.Parent)
-            if (!element.IsShown) return false;
+            if (element is not { IsShown: true, Opacity: > 0 }) return false;
         return true;
     }
 }

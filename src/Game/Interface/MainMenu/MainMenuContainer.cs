@@ -287,9 +287,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
         var rest = World.Default.System<CalmSystem>().RestSeconds;
         hunted = rest > pause || App.Current.Navigator is { Count: > 1 } || (hunted == 0 && rest > 0) ? 0 : hunted + seconds; // back from a page he may want the next, until he steers
         var goal = hunted > SecondsOfHunt && !HudNews.IsTold ? 0 : 1;
-        if (later.Opacity == goal) return;
-        later.Opacity = Maths.Step(later.Opacity, goal, seconds * (goal < later.Opacity ? BackPerSecond : ForwardPerSecond));
-        MainMenuWidget.GlobalKey.Current?.QuestsOpacity = later.Opacity;
+        if (later.Opacity != goal) later.Opacity = Maths.Step(later.Opacity, goal, seconds * (goal < later.Opacity ? BackPerSecond : ForwardPerSecond));
+        MainMenuWidget.GlobalKey.Current?.QuestsOpacity = later.Opacity; // also of one that has just been made anew
     }
 }
 
