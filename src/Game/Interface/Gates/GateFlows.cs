@@ -130,7 +130,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
 /// <summary>First one sees the door sink, then the land to which it leads.</summary>
 static class GateFilm
 {
-    const float SecondsBeforeDoor = 0.6f, SecondsAtDoor = 1.4f, SecondsToLand = 1.8f;
+    const float SecondsBeforeDoor = 0.4f, SecondsAtDoor = 1.4f, SecondsToLand = 1.8f;
 
     public static async Task Show(World world, Showing view, Vector3 place, Vector3 land, Func<Task> say, Action open)
     {
@@ -139,9 +139,9 @@ static class GateFilm
         try
         {
             await view.FlyTo(gaze);
+            if (!view.IsCutShort) await Showing.Rest(SecondsBeforeDoor);
+            open(); // the words belong to what one sees then, not to a closed door
             var said = say();
-            await Showing.Rest(SecondsBeforeDoor);
-            open();
             await LookBehind(gaze, place, land, said);
             await said;
             await view.FlyBack(wait: false);

@@ -130,7 +130,7 @@ public sealed class GateDescriptionProvider : StandingProvider<GateDescriptionCo
 /// <summary>How all doors move: straight down into the ground, and back.</summary>
 static class GateDoor
 {
-    const float Depth = 25, Seconds = 1;
+    const float Depth = 25, Seconds = 1.5f;
 
     public static void Sink(Transform door) => Move(door, -Depth);
 
