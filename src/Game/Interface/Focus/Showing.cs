@@ -30,6 +30,9 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>When the view is with the creature again.</summary>
     [ThreadStatic] static double viewBack;
 
+    /// <summary>The last flight was long enough for the interface to make room.</summary>
+    [ThreadStatic] static bool wasFilm;
+
     readonly FlowContext context;
     readonly Showing outermost;
     readonly GamePropertiesModel properties = World.Default.Get<GamePropertiesModel>();
@@ -46,6 +49,7 @@ public sealed class Showing : IAsyncDisposable
     string? waiting;
     int flights; // of the outermost one: those that are away, its own and those within it
     double filmStart; // of the outermost one, too
+    long? tapsBefore; // its first flight
     bool isOver;
 
     public Showing(FlowContext context)
@@ -64,6 +68,9 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>It is away, and the interface has made room for the film.</summary>
     public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart;
+
+    /// <summary>The same, or the view still comes back from it. What stands beside the creature waits for that. A flight that ends before hides nothing.</summary>
+    public static bool HidesCards => IsFilm || (!IsViewAway && IsViewElsewhere && wasFilm);
 
     /// <summary>Called in every frame by what a film hides, before it shows itself again: a tap on one of its buttons counts, and ends the film.</summary>
     public static void HandTapTo(Engine.Templates.Element? hidden)
@@ -116,7 +123,7 @@ public sealed class Showing : IAsyncDisposable
         await TakeTurn();
         if (!entity.IsAlive || !entity.Has<PositionComponent>()) return false;
         await FlyBack(wait: false);
-        if (!IsSeen || HasSetOut()) return true;
+        if (!IsSeen || HasSeenEnough()) return true;
         target = entity;
         Reveal(entity);
         BeginFlight();
@@ -132,7 +139,7 @@ public sealed class Showing : IAsyncDisposable
     {
         await TakeTurn();
         await FlyBack(wait: false);
-        if (!IsSeen || HasSetOut()) return;
+        if (!IsSeen || HasSeenEnough()) return;
         camera = view;
         camera.Object.Active = true;
         BeginFlight();
@@ -155,11 +162,11 @@ public sealed class Showing : IAsyncDisposable
         }
     }
 
-    /// <summary>Leaves the player time to look, in real time. Who steers has looked.</summary>
+    /// <summary>Leaves the player time to look, in real time. Who steers or has tapped for something else has looked.</summary>
     public static async Task Rest(float seconds)
     {
-        var end = Clock.UnscaledTime + seconds;
-        await Wait.Until(() => Clock.UnscaledTime >= end || Steering.IsHeld);
+        var (end, earlierTaps) = (Clock.UnscaledTime + seconds, App.Current.Taps);
+        await Wait.Until(() => Clock.UnscaledTime >= end || Steering.IsHeld || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps);
     }
 
     /// <summary>Gives the view back before the end.</summary>
@@ -167,7 +174,7 @@ public sealed class Showing : IAsyncDisposable
     {
         var (seen, offered) = (target, camera);
         (target, camera) = (null, null);
-        if ((seen is not null || offered is not null) && --outermost.flights == 0) viewBack = Clock.Time + WayBackSeconds;
+        if ((seen is not null || offered is not null) && --outermost.flights == 0) (viewBack, wasFilm) = (Clock.Time + WayBackSeconds, Clock.UnscaledTime >= outermost.filmStart);
         if (offered is { Object.IsAlive: true }) offered.Object.Active = false;
         if (revealed is { IsAlive: true }) revealed.Active = false;
         revealed = null;
@@ -231,12 +238,11 @@ public sealed class Showing : IAsyncDisposable
         }
     }
 
-    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers since then keeps his view.</summary>
-    bool HasSetOut()
-    {
-        if (wasSteered || !IsSteered) return false;
-        return IsCutShort = true;
-    }
+    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers since then keeps his view. Who has ended one flight, or has tapped for something else since, sees no second one.</summary>
+    bool HasSeenEnough() => IsCutShort |= (!wasSteered && IsSteered) || HasTapped;
+
+    /// <summary>For something else, since the first flight.</summary>
+    bool HasTapped => tapsBefore is { } earlier && App.Current.IsTapWaiting && App.Current.Taps != earlier;
 
     /// <summary>From another world a building is hidden.</summary>
     void Reveal(Entity entity)
@@ -250,7 +256,7 @@ public sealed class Showing : IAsyncDisposable
     {
         var goesOn = outermost.filmStart > 0 && Clock.Time < viewBack; // from one thing straight to the next
         if (outermost.flights++ == 0 && !goesOn) lastFilm = outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
-        IsCutShort = false;
+        tapsBefore ??= App.Current.Taps;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }
 
@@ -271,6 +277,7 @@ public sealed class Showing : IAsyncDisposable
     async Task Speak(string key, Func<NavigatorState, Task> push, bool always = false, string about = "", string reason = "")
     {
         await TakeTurn();
+        IsCutShort |= HasTapped;
         if ((!IsSeen || IsCutShort) && !always) return;
         BeSilent();
         if (key == UiConstants.FocusMessages.QuestPrey && target is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit))

@@ -170,7 +170,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmSide, FilmTop, FilmBottom);
             else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Side, Top, Bottom); // else it would lie over what is shown
             else if (view is { sparesFace: true, keepsApart: false, isForSale: false, rank: SignRank.None } && IsInView(seen)) at = Keep(at, view.transform.Size, size, Side, Side, Top, AboveHold); // a word is whole, or nobody reads it
-            if (view.rank == SignRank.Building && !Showing.IsViewAway) at = BelowLine(view.transform.Size, size);
+            if (view.rank == SignRank.Building) at = BelowLine(view.transform.Size, size);
             else if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
             {
                 if (!isLooking) room.Look(camera, size);
@@ -199,11 +199,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 at.X += StepBeside(ref view, at, dt);
             }
 
-            if (view.rank != SignRank.None && !Showing.IsViewAway)
+            if (view.rank != SignRank.None && !Showing.IsFilm)
             {
                 // Who runs past needs no price, but that of fog he sees before it hurts him.
                 var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing && IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
-                if (view.rank == SignRank.Building && HidesNew(at, view.transform.Size / 2, camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
+                if (view.rank == SignRank.Building && !Showing.IsViewAway && HidesNew(at, view.transform.Size / 2, camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
                 var isSilent = view.rank == SignRank.Building ? isBusy : isAdmiring; // he may want the next level
                 if (isWithThing && !isSilent && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isSilent || entity != open) at = OutOfSight;
