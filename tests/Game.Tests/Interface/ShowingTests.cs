@@ -53,6 +53,28 @@ public class ShowingTests
         place.AssertFree();
     });
 
+    /// <summary>He has asked for something else, be it on the way there or while he reads.</summary>
+    [Theory]
+    [InlineData(0.3)]
+    [InlineData(2.3)]
+    public void After_a_tap_for_something_else_the_view_flies_nowhere_else(double seconds) => Play(place =>
+    {
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place.Flyer);
+            await view.Say("gate_opened");
+            await view.FlyTo(place.Flyer);
+            await view.Say("gate_opened");
+        });
+        place.Place.Wait(seconds);
+        World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        place.Place.Wait(0.3);
+        Assert.False(Showing.IsViewAway);
+        place.Place.Wait(2);
+        shown.Done();
+    }, mayLog: true); // the field has no upgrades
+
     /// <summary>He was about to tap a button when the view set out.</summary>
     [Fact]
     public void A_tap_at_once_ends_the_flight_before_the_interface_is_gone() => Play(place =>
