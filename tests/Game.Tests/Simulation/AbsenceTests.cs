@@ -194,14 +194,15 @@ public class AbsenceTests
             game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
             Give(game, "CaveBlackElixir", 100);
             Turn(5);
-            World.Default.System<RightMomentSystem>().Introduced();
+            var moment = World.Default.System<RightMomentSystem>();
+            moment.Introduced();
             Research(game, "firm_grip");
-            Turn(5);
             Assert.Equal(0, told);
-            for (var i = 0; i < 20; i++)
+            for (var i = 0; i < 3; i++)
             {
-                if (i % 5 == 4) Research(game, "firm_grip");
-                Frame.Turn(60);
+                moment.Update(100);
+                Turn(5);
+                Research(game, "firm_grip");
             }
 
             Assert.Equal(1, told);
