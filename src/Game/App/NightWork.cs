@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, CurrenciesModel currencies, WaitingRewards waiting)
 {
-    const string Family = "bot_shop";
+    public const string Family = "bot_shop";
 
     /// <summary>Who comes back sooner has only paused.</summary>
     const double LeastSeconds = 3600;
@@ -22,6 +22,9 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
 
     /// <summary>What a full pantry is worth by now: a night fills it.</summary>
     public BigDouble Worth => bots.CatchersCount > 0 ? WorthOf(Minutes) : BigDouble.Zero;
+
+    /// <summary>What a night would bring with the first crab that hunts.</summary>
+    public BigDouble WorthOfFirst => WorthAfter(upgrades.Get(BotsModel.Catchers));
 
     double Minutes => upgrades.GetUpgradesByConstruction(Family).Sum(static upgrade => upgrade.NightMinutes);
 

@@ -54,6 +54,14 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         world.PublishNextFrame(new SkinChangeEvent());
     }
 
+    void ShowCrabs()
+    {
+        if (isCollected) return;
+        Collect();
+        var hut = constructions.Get(NightWork.Family);
+        world.System<PlayerNavAidSystem>().LeadOnTo(new(hut.Pos, hut.Radius, hut.Key, Location: hut.Location));
+    }
+
     void UseCard()
     {
         if (isCollected) return;
@@ -133,7 +141,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var isDaily = sourceName == DropSources.DailyPresent;
         Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
             : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 1000, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
-            : DropSources.IsGreeting(sourceName) ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget(sourceName == DropSources.WhileAway, items.Length > 0) }]
+            : DropSources.IsGreeting(sourceName) ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget(sourceName == DropSources.WhileAway, items.Length > 0, ShowCrabs) }]
             : [];
         var column = new ColumnWidget
         {
@@ -267,7 +275,7 @@ public sealed class FirstCatchHeaderState : ViewState<FirstCatchHeaderWidget>, I
 public sealed class FirstCatchHeaderView : AutoView<IFirstCatchHeaderState>;
 
 /// <summary>Greets whoever comes with an older game, or on another day.</summary>
-public sealed record WelcomeBackHeaderWidget(bool IsNewDay, bool HasRewards) : Widget;
+public sealed record WelcomeBackHeaderWidget(bool IsNewDay, bool HasRewards, Action? OnShowCrabs = null) : Widget;
 
 public interface IWelcomeBackHeaderState : IViewState
 {
@@ -286,8 +294,8 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>What his crabs have earned meanwhile, which he has already. Empty: nothing.</summary>
     string CrabCoins { get; }
 
-    /// <summary>None of them hunts yet.</summary>
-    bool LacksCrabs { get; }
+    /// <summary>None of them hunts yet. So much the first one would bring in a night.</summary>
+    string MissedCoins { get; }
 
     /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or only takes its time.</summary>
     string AimKey { get; }
@@ -312,6 +320,8 @@ public interface IWelcomeBackHeaderState : IViewState
 
     /// <summary>Letters that he hasn't read. Their button hops when he has closed the page.</summary>
     int Letters { get; }
+
+    void ShowCrabs();
 }
 
 public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night, TimedEventsModel events, MailsModel mails, NewButtons buttons)
@@ -333,7 +343,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public string CrabCoins => night.Earned > BigDouble.Zero ? BigString.ToString(night.Earned) : "";
 
-    public bool LacksCrabs => night.IsMissed;
+    public string MissedCoins => night.IsMissed ? BigString.ToString(BigDouble.Floor(night.WorthOfFirst)) : "";
 
     public string AimKey => AimPartsDone > 0 && (Next is not null || AimStep.Length > 0) ? guidance.Aim!.QuestKey : "";
 
@@ -362,13 +372,18 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     IEnumerable<(QuestGoalModel.GoalModel Goal, bool IsDone)> Pieces => guidance.Aim is { } aim ? QuestGuide.PiecesOf(goals.Get(aim.QuestKey)) : [];
 
+    public void ShowCrabs() => Widget.OnShowCrabs?.Invoke();
+
     protected override void Dispose()
     {
         if (Letters > 0) HudNews.Tell(nameof(HudButton.Letters));
     }
 }
 
-public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>;
+public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("show_crabs", () => State.ShowCrabs())];
+}
 
 /// <summary>A chest that opens, then the menu of what is in it.</summary>
 public sealed record DropAnimationMenuWidget(string DropGuid) : Widget
