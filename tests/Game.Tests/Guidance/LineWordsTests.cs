@@ -102,12 +102,12 @@ public sealed class LineWordsTests
         Assert.Equal(("Growing to 70%: 2 min left", "Catch 8.00K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 10,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
-    /// <summary>Below the basket stands what is in it.</summary>
+    /// <summary>What the crab has taken over counts, too.</summary>
     [Theory]
     [InlineData(121, 0, "121")]
-    [InlineData(121, 13, "121 + <sprite name=bot_deliver> 13")]
+    [InlineData(121, 13, "121")]
     [InlineData(0, 13, "<sprite name=bot_deliver> 13")]
-    public void What_is_carried_reads_as_in_the_basket_and_beside_it_what_the_crab_has(int own, int crabs, string said) => WholeGame.Play([game =>
+    public void What_is_carried_reads_as_below_the_basket(int own, int crabs, string said) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
         TestInterface.Turn(5);
@@ -123,21 +123,19 @@ public sealed class LineWordsTests
     [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]
     public void The_second_line_is_written_in_full_size(string kept, string language) => WholeGame.Play([game =>
     {
-        const double Carried = -1, CarriedByCrab = -2, CarriedByBoth = -3;
+        const double Carried = -1, CarriedByCrab = -2;
         LocalizationService.SelectedLang = language;
         TestInterface.Turn(60);
         var detail = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root, "toastDetail")).Single();
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         var (said, small) = (new HashSet<string>(), new SortedSet<string>());
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        foreach (var share in (double[])[0, 0.7, CarriedByBoth, Carried, CarriedByCrab, 1])
+        foreach (var share in (double[])[0, 0.7, Carried, CarriedByCrab, 1])
             foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, IsEnabled: true }))
             {
                 if (game.Get<GuidanceModel>().StepOf(quest.QuestKey) is { Currency.Length: > 0 } step)
                     using (game.App.UserDataService.Root.BeginTransactionScope())
-                        if (share == CarriedByBoth && game.Get<HeroesModel>().LocationHeroes.FirstOrDefault(static one => one is { IsBot: true, BotBehaviour: BotBehaviour.Deliver }) is { } crab)
-                            (hero.Data.Currencies[step.Currency], crab.Data.Currencies[step.Currency]) = (Math.Ceiling(step.Missing * 0.4), Math.Ceiling(step.Missing * 0.3));
-                        else if (share < 0) (hero.Data.Currencies[step.Currency], hero.Data.Cargo.Value) = (step.Missing, hero.LoadForCarriers);
+                        if (share < 0) (hero.Data.Currencies[step.Currency], hero.Data.Cargo.Value) = (step.Missing, hero.LoadForCarriers);
                         else game.Get<CurrenciesModel>().Get(step.Currency).Data.AddAmount(Math.Ceiling(step.Missing * share));
                 World.Default.Execute(new QuestReworkTrackCommand(quest.QuestKey, Track: true));
                 for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first

@@ -192,15 +192,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
 
-    /// <summary>His own as it stands below the basket, and beside it what helpers have taken over.</summary>
+    /// <summary>As it stands below the basket. What a helper has taken over counts, too, but there is room for it only if the basket is empty.</summary>
     static string SayLoad(NextStep step)
     {
         var heroes = World.Default.Get<HeroesModel>();
-        var load = step.Lacking - step.Missing;
-        var own = Math.Floor((heroes.LocationPlayerOrNone?.Carried(step.Currency) ?? BigDouble.Zero).ToDoubleUnsafe());
-        if (load - own < 1 || heroes.LocationHeroes.FirstOrDefault(hero => hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && hero.Carried(step.Currency) > BigDouble.Zero) is not { } helper) return Number(load);
-        var taken = $"<sprite name={helper.Key}> {Number(load - own)}";
-        return own < 1 ? taken : $"{Number(own)} + {taken}";
+        if (heroes.LocationPlayerOrNone?.Carried(step.Currency) is { } own && own >= 1) return Number(Math.Floor(own.ToDoubleUnsafe()));
+        var helper = heroes.LocationHeroes.FirstOrDefault(hero => hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && hero.Carried(step.Currency) > BigDouble.Zero);
+        return (helper is null ? "" : $"<sprite name={helper.Key}> ") + Number(step.Lacking - step.Missing);
     }
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
