@@ -280,6 +280,22 @@ public sealed class QuestPlayTests
     ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Doing("Quest_6")
         .Owning(3, "RocketLamp"));
 
+    /// <summary>It may help him in the fight to which he runs.</summary>
+    [Fact]
+    public void The_card_that_he_claims_comes_at_once_though_he_runs_on() => WholeGame.Play(
+    [
+        static _ =>
+        {
+            TestInterface.Turn(60);
+            Input.KeyDown(KeyCode.S);
+            TestInterface.Turn(30);
+            World.Default.Claim("Quest_15");
+            TestInterface.Turn(60);
+            Input.KeyUp(KeyCode.S);
+            Assert.Equal(NavigatorRoutes.DropsMenu, App.Current.Navigator!.Top.Name);
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1).Doing("Quest_15"));
+
     /// <summary>Down there all buildings of the world above are hidden.</summary>
     [Fact]
     public void The_nose_is_seen_to_fit_from_Underroot() => WholeGame.Play(

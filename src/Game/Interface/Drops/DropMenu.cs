@@ -95,7 +95,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         readyCard = Drops.Find(IsReady).ItemKey;
         isChosen = clothes.Length == 0 && sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
-        else if (!opensByItself && isSeen && clothes.Length == 0 && !DropSources.IsGreeting(sourceName))
+        else if (!opensByItself && isSeen && clothes.Length == 0 && !hasCards && !DropSources.IsGreeting(sourceName))
             (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
         try

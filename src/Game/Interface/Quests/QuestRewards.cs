@@ -50,8 +50,16 @@ static class QuestRewards
         world.System<RightMomentSystem>().Rewarded(questKeys, piece is null ? 0 : SecondsToRead);
         if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
         else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
-        if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? ""))) world.Execute(new GatherRewardsCommand(DropSources.Quests));
+        if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
+        {
+            world.Execute(new GatherRewardsCommand(DropSources.Quests));
+            var hasCard = world.Get<GameData>().Drops.Dict.Any(static queued => DropUtils.GetAllDrops(queued.Drop).Exists(static part => part.ItemTypeIs("card")));
+            if (hasCard && piece is null && !questKeys.Exists(HasFilm)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget(); // also if he walks on, or fights: it may help him
+        }
+
         foreach (var key in questKeys) TellRewards(world, key);
+
+        bool HasFilm(string key) => quests.Get(key) is { IsMainQuest: true } or { SpawnQuestUnitOnFinish.Length: > 0 };
     }
 
     static void TellRewards(World world, string questKey)
