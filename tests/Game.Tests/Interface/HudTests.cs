@@ -70,7 +70,7 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
-    /// <summary>Sky and Housewarming are both new to him.</summary>
+    /// <summary>Sky and Housewarming are both new to him. The feast has its button in the Lagoon as well.</summary>
     [Fact]
     public void Each_event_has_its_button_and_a_new_one_waits_its_turn_also_when_he_comes_home() => WholeGame.Play([static game =>
     {
@@ -81,7 +81,7 @@ public class HudTests
             World.Default.Execute(new RequestLocationChangeCommand(place));
             for (var i = 0; i < 1200 && game.Data.CurrentLocation.Value != place; i++) TestInterface.Turn(1);
             TestInterface.Turn(60 * 3);
-            Assert.Equal((place, place == "Main" ? 1 : 0), (game.Data.CurrentLocation.Value, CountButtons()));
+            Assert.Equal((place, 1), (game.Data.CurrentLocation.Value, CountButtons()));
         }
 
         foreach (var one in new[] { "Event_Housewarming", "Event_Sky_1" })
@@ -130,7 +130,7 @@ public class HudTests
         data.TimedEvents.Lookup.GetOrCreate("Event_Housewarming", out _).UpdateFinishedDates(default);
     }));
 
-    /// <summary>He has played both before. With the next one he has ten minutes' time.</summary>
+    /// <summary>He has played both before. The next one leaves him a minute, but not many: it runs already.</summary>
     [Fact]
     public void Of_feasts_that_he_knows_one_comes_at_a_time_too() => WholeGame.Play([static game =>
     {
@@ -144,8 +144,10 @@ public class HudTests
 
         for (var i = 0; i < 400 && Count() == 0; i++) TestInterface.Turn(60);
         Assert.Equal(1, Count());
-        TestInterface.Turn(60 * 240);
+        TestInterface.Turn(60 * 60);
         Assert.Equal(1, Count());
+        TestInterface.Turn(60 * 120);
+        Assert.Equal(2, Count());
 
         int Count() => ((IMainMenuRightContainerState)hud.Panels["RightContainerState"]!.State).EventCount;
     }], content: "", beginning: new Beginning().With("upgrades", 8));
