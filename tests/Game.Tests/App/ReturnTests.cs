@@ -104,6 +104,20 @@ public class ReturnTests
         Assert.True(isSaid);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(ForgetFeasts));
 
+    [Fact]
+    public void The_way_to_the_crabs_goes_on_behind_the_boat() => WholeGame.Play([static game =>
+    {
+        foreach (var place in new[] { "Lagoon", "Main" })
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            for (var i = 0; i < 1200 && game.Data.CurrentLocation.Value != place; i++) TestInterface.Turn(1);
+            TestInterface.Turn(60 * 3);
+            var (arrows, hut) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get(NightWork.Family));
+            if (place == "Lagoon") arrows.LeadOnTo(new(hut.Pos, hut.Radius, hut.Key, Location: hut.Location));
+            else Assert.InRange(System.Numerics.Vector3.Distance(arrows.ShownWayEnd ?? default, hut.Pos), 0, 20);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     static void ForgetFeasts(GameData data)
     {
         foreach (var feast in feasts) data.TimedEvents.Lookup.GetOrCreate(feast, out _).DidShowIntroductoryScreen.Value = false;

@@ -235,7 +235,6 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         targets.Clear();
         navProximitySuppressed.Clear();
         shown.Value = null;
-        behindDoor = default;
     }
 
     bool IsSuppressed(NavSystemTarget target)
