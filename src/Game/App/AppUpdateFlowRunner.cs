@@ -9,7 +9,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<IntroCinematicFlow>(),
         OnceFree(Run<CheckLevelUpRewardFlow>()), // he has closed its page before, and goes on
         Run<CheckMailboxExpirationFlow>(),
-        new(nameof(ProcessCouponsFlow), static context => context.InitiateFlow(new ProcessCouponsFlow(OnlyFirst: !Moment.MayAppear))),
+        Run<ProcessCouponsFlow>(),
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
         Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow || moment.MayReward }, // the film is what he has worked for
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward || IsCharmWaiting)))),

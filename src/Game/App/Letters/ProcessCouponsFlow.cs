@@ -1,8 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Fetches the player's coupons and puts a letter into the mailbox for each: once at the start, and on each new day that begins while he plays.</summary>
-/// <param name="OnlyFirst">Only at the start. Midnight brings no letter into the middle of something else.</param>
-public readonly record struct ProcessCouponsFlow(bool OnlyFirst = false) : IFlow;
+public readonly record struct ProcessCouponsFlow : IFlow;
 
 public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails, ICouponService couponService, ICouponRewardMapper mapper) : IFlowRunner<ProcessCouponsFlow>
 {
@@ -18,7 +17,7 @@ public sealed class ProcessCouponsFlowRunner(ITimeService time, MailsModel mails
     public Task Execute(FlowContext context, ProcessCouponsFlow flow)
     {
         var day = time.TotalDays(time.Now);
-        if (day == dayAsked || isAsking || flow.OnlyFirst && dayAsked is not null) return Task.CompletedTask;
+        if (day == dayAsked || isAsking) return Task.CompletedTask;
         if (CouponsManager.Instance.GetInstallationId() is "" or CouponsManager.DefaultInstallationId) return Task.CompletedTask;
         dayAsked = day;
         FetchPost(context, CouponsManager.Instance.GetInstallationId()).Forget();
