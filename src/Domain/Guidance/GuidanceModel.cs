@@ -184,8 +184,8 @@ public sealed class GuidanceModel
         return null;
     }
 
-    /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that. A giant stays, and a reward that takes only a tap may help against him.</summary>
-    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) && (units.Get(guest).HasLifetime || Next is not { IsClaim: true }) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching);
+    /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
+    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching);
 
     /// <summary>He comes out of something that the player has started.</summary>
     public bool IsLetOut(string guest)
