@@ -29,6 +29,9 @@ public sealed class GuidanceWatch(WholeGame game)
     /// <summary>What the line has left since anything was done, and when. A reward that a tap gives comes between, and the next level is something else.</summary>
     readonly Dictionary<string, double> left = [];
 
+    /// <summary>So many were open when the game chose last. What lies behind a new one is chosen once its quest can be taken, which may be later.</summary>
+    int gates = int.MaxValue;
+
     (QuestModel? Quest, Reasons Reasons) last;
     string goal = "";
 
@@ -73,13 +76,14 @@ public sealed class GuidanceWatch(WholeGame game)
         return false;
     }
 
-    /// <summary>The game thinks anew when something is done, caught or bought, or can only be waited for, when a quest has ended, a gate opens or fog is cleared, and in another land.</summary>
+    /// <summary>The game thinks anew when something is done, caught, opened or bought, or can only be waited for, when a quest has ended, a gate opens or fog is cleared, and in another land.</summary>
     void CheckChoice()
     {
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
-            game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated);
+            game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated,
+            game.Get<UnitZonesModel>().LocationValues.Count(static ring => ring.IsUnlocked));
         var (before, known) = last;
         last = (quest, reasons);
         if (reasons != known || guidance.Next is { Kind: StepKind.Meet }) left.Clear(); // whoever is new may pay better than what he was about to open
@@ -92,9 +96,11 @@ public sealed class GuidanceWatch(WholeGame game)
 
         if (before is null || quest == before) return;
         Choices++;
+        var isOpened = reasons.Gates > gates;
+        gates = reasons.Gates;
         var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy or StepKind.HandIn; // the big aim goes on, and he can pay for it by now, or has its part
         var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
-        if (reasons == known && !before.IsFinished && !isCaught && !isNextPart && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
+        if (reasons == known && !isOpened && !before.IsFinished && !isCaught && !isNextPart && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
     }
 
     /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>
@@ -110,5 +116,5 @@ public sealed class GuidanceWatch(WholeGame game)
 
     void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
-    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck);
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck, int OpenRings);
 }
