@@ -96,6 +96,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>Pays Gems for whatever he would wait for.</summary>
     public bool IsImpatient { get; init; }
 
+    /// <summary>He notices which prey he catches less of than its ring promises, and goes elsewhere. Whoever buys upgrades does, too.</summary>
+    public bool Learns { get => field || Rows.Count > 0; init; }
+
     /// <summary>The upgrades that he buys on the way, and up to which level.</summary>
     public IReadOnlyDictionary<string, int> Rows { get; init; } = new Dictionary<string, int>();
 
@@ -290,7 +293,7 @@ public sealed partial class SimulatedPlayer
                 return goal;
         if (WhatToBuy() is { } offer) return offer.Pos;
 
-        if (Rows.Count == 0 || hunted is null || Clock.Time > chosen + Constancy || !CanHunt(hunted))
+        if (!Learns || hunted is null || Clock.Time > chosen + Constancy || !CanHunt(hunted))
         {
             hunted = zones.LocationValues.Where(CanHunt).MaxBy(Worth);
             chosen = Clock.Time;
@@ -298,7 +301,7 @@ public sealed partial class SimulatedPlayer
 
         if (hunted is null) return HomeNear(Hero.Position);
         var prey = Distance(hunted.Pos) > hunted.Def.maxPatrolArea + 10 ? hunted.Pos : NearestUnit(hunted) ?? hunted.Pos;
-        if (Rows.Count > 0 && Distance(prey) < Hero.CatchingRadius.ToFloatUnsafe()) Learn(hunted);
+        if (Learns && Distance(prey) < Hero.CatchingRadius.ToFloatUnsafe()) Learn(hunted);
         return hunted.Unit.Def.visibleAttackZone ? OutOfSight(prey, hunted.Unit.DetectionRadius) : prey;
     }
 
@@ -401,7 +404,7 @@ public sealed partial class SimulatedPlayer
     {
         (Vector3 Place, float Distance)? nearest = null;
         var (held, count) = (Vector3.Zero, 0); // he goes along with what his tentacles hold
-        var farthest = zone.Def.maxPatrolArea * (Rows.Count > 0 ? 4 : 2); // who has come far runs after those that flee
+        var farthest = zone.Def.maxPatrolArea * (Learns ? 4 : 2); // who has come far runs after those that flee
         foreach (var entity in units)
         {
             var unit = entity.Get<UnitComponent>();

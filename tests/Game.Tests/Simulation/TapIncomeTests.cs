@@ -62,7 +62,7 @@ public class TapIncomeTests
             foreach (var one in catches)
                 if (one.isPlayer && one.key == currency) caught += one.amount;
         });
-        var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Stretch = [.. buildings] };
+        var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Learns = true, Stretch = [.. buildings] };
         var began = Clock.Time;
         player.Play(Minutes * 60);
         return (caught * 60 / (Clock.Time - began), player);
