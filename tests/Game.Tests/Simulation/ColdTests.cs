@@ -34,12 +34,15 @@ public class ColdTests
         Assert.True(state.Temperature > 10, $"It has {state.Temperature} degrees");
     }], content: "");
 
-    [Fact]
-    public void Who_walks_away_from_the_camp_is_warned_in_time_and_thaws_at_a_fire() => WholeGame.Play([static game =>
+    /// <summary>Of the coat only who can pay for it.</summary>
+    [Theory]
+    [InlineData(100, "Warm up at the snow base or a fire!")]
+    [InlineData(5000, "Get a warm coat under <sprite name=upgrade> Upgrades!")]
+    public void Who_walks_away_from_the_camp_is_warned_in_time_and_thaws_at_a_fire(int snowflakes, string help) => WholeGame.Play([game =>
     {
         string[] messages =
         [
-            "It gets cold here", "The cold creeps into your arms!", "Cold arms: they catch at 80%", "Cold arms catch at 60%. Get a warm coat under <sprite name=upgrade> Upgrades!",
+            "It gets cold here", "The cold creeps into your arms!", "Cold arms: they catch at 80%", $"Cold arms catch at 60%. {help}",
             "Cold arms: they catch at 40%", "Bitter cold! Find a fire!", "Cold arms: they catch at 20%",
         ];
         var said = new List<string>();
@@ -65,7 +68,7 @@ public class ColdTests
                 said.AddRange(messages.Where(message => !said.Contains(message) && ScreenLayers.Find(message) is not null));
             }
         }
-    }], content: "", beginning: new Beginning().With("campfire_2", 1));
+    }], content: "", beginning: new Beginning().With("campfire_2", 1).Owning(snowflakes, "SnowFlake"));
 
     /// <summary>At 30 degrees below zero. The row in the menu says so before.</summary>
     [Theory]

@@ -105,12 +105,12 @@ public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel st
 }
 
 /// <summary>Says how far the player's creature has frozen, at each new level.</summary>
-public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, ISoundEffectService sounds) : GameSystem
+public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, UpgradesModel upgrades, ISoundEffectService sounds) : GameSystem
 {
     /// <summary>What each level takes from the speed of catching, and what even the stiffest creature keeps.</summary>
     const float PercentPerLevel = 20, LeastPercent = 20;
 
-    /// <summary>So stiff, whoever has no coat hears that there is one.</summary>
+    /// <summary>So stiff, whoever has no coat hears that he can buy one, or else where he gets warm.</summary>
     const int ColdEnoughForCoat = 2;
 
     LifetimeController? listening;
@@ -126,8 +126,9 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
             before = level;
             if (isThawing) return;
             sounds.PlayOneShot(SoundKeys.IceCrack);
-            var isAboutCoat = level == ColdEnoughForCoat && state.TemperatureRegen <= state.Def.baseTemperatureRegen;
-            world.PublishNextFrame(new UINotificationMessageEventData(isAboutCoat ? UiConstants.Messages.COAT_HELPS : UiConstants.Messages.FREEZE_STAGE, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
+            var message = level != ColdEnoughForCoat || state.TemperatureRegen > state.Def.baseTemperatureRegen ? UiConstants.Messages.FREEZE_STAGE
+                : upgrades.MainUpgrades.Exists(static row => row.Def.freezeKey == FreezeStateKeys.Grellix && row.IsForSale) ? UiConstants.Messages.COAT_HELPS : UiConstants.Messages.FIRE_HELPS;
+            world.PublishNextFrame(new UINotificationMessageEventData(message, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
         });
     }
 
