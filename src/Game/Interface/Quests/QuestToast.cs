@@ -80,7 +80,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     const int FirstStage = 1;
 
-    /// <summary>So long it says why another quest stands there.</summary>
+    /// <summary>So long it says why another quest stands there, or what is done.</summary>
     const float SecondsToExplain = 4;
 
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
@@ -211,13 +211,17 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is { } guest ? new(guidance.IsLetOut(guest.Key) ? StepWording.LineOf(new(StepTexts.HUNT, guest.Key)) : LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
-        : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
+        : new(IsToBring(step) ? StepWording.LineOf(step.Hint) : Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
         : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
+        : IsToBring(step) ? Wording.TitleInLine(step)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : Wording.DetailInLine(step);
+
+    /// <summary>He has heard that it is done. On his way there he reads where it is handed in.</summary>
+    bool IsToBring(NextStep step) => !CanTake && !isExplaining.Value && step is { Kind: StepKind.HandIn, Hint.Key: StepTexts.BRING or StepTexts.TO };
 
     /// <summary>He stands where he can grow now.</summary>
     bool IsReadyHere(NextStep step) => step is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building;
@@ -228,6 +232,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         Reaction.On(Lifetime, () => CanTake && Step is { Mission: null, Part: var part } && questGoals.TryGet(part, out _) ? part : "", static part =>
         {
             if (part.Length > 0) World.Default.Execute(new PromiseQuestRewardsCommand(part));
+        });
+        Reaction.On(Lifetime, () => Step is { Kind: StepKind.HandIn, IsClaim: false, Part: var done } ? done : "", done =>
+        {
+            if (done.Length > 0) Explain(++changes).Forget();
         });
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
