@@ -15,7 +15,7 @@ public sealed record TimedEventMenuWidget(string EventKey) : Widget
 
 public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 {
-    const float SecondsOfEach = 0.2f, ButtonHeight = 139;
+    const float SecondsToNext = 0.6f, ButtonHeight = 139;
 
     /// <summary>A long track scrolls within that, or half of the other tabs would be empty.</summary>
     const float TrackHeight = 850;
@@ -23,7 +23,8 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     /// <summary>So many rewards fit.</summary>
     const int ShortTrack = 9;
 
-    const double Pause = 0.1;
+    /// <summary>By then the list is laid out.</summary>
+    const double SecondsToAppear = 0.5;
 
     static readonly GlobalKey<TimedEventProgressTabState> ProgressionTabKey = new();
 
@@ -51,7 +52,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
 
     List<UpgradeModel> Sold => TimedEvent.Construction is { } construction ? upgrades.GetUpgradesByConstruction(construction) : [];
 
-    protected override void InitState() => ShowNextReward().Forget();
+    protected override void InitState() => ShowNextReward(0).Forget();
 
     protected override Widget Build(BuildContext context) => new PopupWidget(Widget.EventKey)
     {
@@ -80,7 +81,7 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
     void Collect(TimedEventProgressionModel track)
     {
         world.Execute(new CollectAllEventProgressRewardsCommand(track.Key));
-        ShowNextReward().Forget();
+        ShowNextReward(SecondsToNext).Forget();
     }
 
     /// <summary>As high as the highest, so that the page stays where it is. What the building sells brings its own purse.</summary>
@@ -175,10 +176,9 @@ public sealed class TimedEventMenuState : BuildState<TimedEventMenuWidget>
         if (locations.Main.Level < TimedEvent.MinLevel) yield return TimedEventInfoWidgetType.LevelLocked;
     }
 
-    async Task ShowNextReward()
+    async Task ShowNextReward(float seconds)
     {
-        for (var end = Clock.Time + Pause; Clock.Time < end;) await Wait.NextFrame();
-        if (!Lifetime.IsEnded && Progress is { } track) ProgressionTabKey.Current?.ScrollToNextReward((track.TotalRewardsCount - track.ClaimedRewardsCount) * SecondsOfEach);
+        for (var end = Clock.Time + SecondsToAppear; !Lifetime.IsEnded && Clock.Time < end && ProgressionTabKey.Current?.ScrollToNextReward(seconds) != true;) await Wait.NextFrame();
     }
 }
 

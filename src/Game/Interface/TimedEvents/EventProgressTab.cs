@@ -15,10 +15,8 @@ public sealed class TimedEventProgressTabState(TimedEventsModel events, TimedEve
     public TimedEventProgressionModel Progress => progressionsModel.Get(Event.Progression!);
 
     /// <summary>Brings the next reward into view.</summary>
-    public void ScrollToNextReward(float duration)
-    {
-        if (Progress.NextReward is { } next) Widget.ScrollController?.ScrollTo(next.key, duration, RoomAbove);
-    }
+    /// <returns>False as long as the list isn't laid out.</returns>
+    public bool ScrollToNextReward(float duration) => Progress.NextReward is { } next && Widget.ScrollController?.ScrollTo(next.key, duration, RoomAbove) == true;
 
     protected override void InitState() => world.Execute(new PromiseEventRewardsCommand(Progress.Key));
 
@@ -92,6 +90,9 @@ public interface ITimedEventRewardItemState : IViewState
 
     bool IsClaimed { get; }
 
+    /// <summary>Of all that he doesn't have yet it comes first.</summary>
+    bool IsNext { get; }
+
     bool IsUpgradePercent { get; }
 
     /// <summary>It is the lowest unclaimed one, and reached.</summary>
@@ -148,9 +149,11 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     public bool IsClaimed => ProgressModel.IsClaimed(RewardKey);
 
+    public bool IsNext => ProgressModel.LastUnclaimedKey == RewardKey;
+
     public bool IsUpgradePercent => UpgradeModel?.BoostIsPercent == true;
 
-    public bool CanBeCollected => !IsClaimed && ProgressModel.LastUnclaimedKey == RewardKey && ProgressModel.IsEnough(Progress);
+    public bool CanBeCollected => IsNext && ProgressModel.IsEnough(Progress);
 
     public BigDouble Progress => RewardDef.progress;
 
