@@ -178,8 +178,10 @@ public class WardrobeTests
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 
                 load = hero.CargoSize;
+                var pay = 1 + hero.GetParameterValue(HeroParameter.UnitCostPercent); // the Sailor's is in it
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Strawberry", hero.Guid));
                 Assert.Equal(load, hero.CargoSize);
+                Assert.Equal(1.1, ((1 + hero.GetParameterValue(HeroParameter.UnitCostPercent)) / pay).ToDoubleUnsafe(), 3);
                 World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
