@@ -70,18 +70,18 @@ public class HudTests
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
     }));
 
-    /// <summary>Sky and Housewarming are both new to him. The feast has its button in the Lagoon as well.</summary>
+    /// <summary>Sky and Housewarming are both new to him. The feast has its button in the Lagoon as well, from where nobody flies.</summary>
     [Fact]
-    public void Each_event_has_its_button_and_a_new_one_waits_its_turn_also_when_he_comes_home() => WholeGame.Play([static game =>
+    public void Each_event_that_runs_has_its_button_from_the_first_moment_on() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(120);
         if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect"); // what his quest has brought
-        foreach (var place in new[] { "Main", "Lagoon", "Main" })
+        foreach (var (place, buttons) in new[] { ("Main", 2), ("Lagoon", 1), ("Main", 2) })
         {
             World.Default.Execute(new RequestLocationChangeCommand(place));
             for (var i = 0; i < 1200 && game.Data.CurrentLocation.Value != place; i++) TestInterface.Turn(1);
             TestInterface.Turn(60 * 3);
-            Assert.Equal((place, 1), (game.Data.CurrentLocation.Value, CountButtons()));
+            Assert.Equal((place, buttons), (game.Data.CurrentLocation.Value, CountButtons()));
         }
 
         foreach (var one in new[] { "Event_Housewarming", "Event_Sky_1" })
@@ -204,15 +204,15 @@ public class HudTests
     }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 
     [Fact]
-    public void Nothing_at_the_sides_lies_over_the_rocket_while_its_card_is_open() => WholeGame.Play([static game =>
+    public void The_button_of_a_feast_stays_while_the_card_of_a_building_is_open() => WholeGame.Play([static game =>
     {
         World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Sky_1")));
         var constructions = game.Get<ConstructionsModel>();
-        foreach (var (building, isFree) in new[] { ("upgrades", false), ("Quester_Rocket_Main", true), ("upgrades", false) })
+        foreach (var building in new[] { "upgrades", "Quester_Rocket_Main" })
         {
             RoundWalk.Stand(constructions.Get(building).Pos + new Vector3(-12, 0, -10));
             TestInterface.Turn(120);
-            Assert.Equal((building, isFree), (MainMenuWidget.GlobalKey.Current!.Context.OpenBuilding(), ScreenLayers.Find("Event button") is null));
+            Assert.Equal((building, true), (MainMenuWidget.GlobalKey.Current!.Context.OpenBuilding(), ScreenLayers.Find("Event button") is not null));
         }
     }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 

@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. When the player comes, from another place as well, what he knows is there at once, and of all that is new to him one at most, which says later what it is. What he has just met comes with its page.</summary>
+/// <summary>Lets buttons that come and go by themselves come one after another, however many are due. When the player comes, from another place as well, what he knows and what is soon over is there at once, and of all else that is new to him one at most, which says later what it is. What he has just met comes with its page.</summary>
 public sealed class HudArrivals
 {
     const double SecondsOfBeginning = 2;
@@ -27,7 +27,7 @@ public sealed class HudArrivals
     /// <param name="news">The line that says what has come.</param>
     /// <param name="leaveOut">For what fits only the moment: called if its turn hasn't come by then.</param>
     /// <param name="isElsewhere">Whether the player is where he can do nothing with it. Then it isn't said.</param>
-    /// <param name="passes">Whether it ends too soon to wait for its turn, such as a feast. Whoever comes back finds it there.</param>
+    /// <param name="passes">Whether it ends too soon to wait for its turn, such as a feast or a sky. Whoever comes finds it there.</param>
     public void Register(string key, Func<bool> isDue, Func<bool> isKnown, Func<UINotificationMessageEventData>? news, Action? leaveOut, Func<bool>? isElsewhere, Func<bool>? passes)
     {
         if (!all.TryGetValue(key, out var one)) all[key] = one = new(new(lifetime, false));
@@ -49,7 +49,7 @@ public sealed class HudArrivals
             else if (one is { HasCome.Value: true, IsSaid: false } && (isKnown || one.News is null || Announce(key, one))) one.IsSaid = met()[key] = true;
             else if (one.HasCome.Value) continue;
             else if (one.Passes?.Invoke() == true && World.Default.System<CalmSystem>() is { WasAway: true, HasArrived: false }) Await(key, one);
-            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().ContainsKey(key) || MayAwaitHim(key))) Come(key, one, isSaid: isKnown || met().GetValueOrDefault(key));
+            else if (isKnown && (isBeginning || !wasKnown) || isBeginning && (met().ContainsKey(key) || one.Passes?.Invoke() == true || MayAwaitHim(key))) Come(key, one, isSaid: isKnown || met().GetValueOrDefault(key));
             else if (Announce(key, one)) Come(key, one, isSaid: true);
             else if (Clock.Time > one.Since + SecondsOfMoment) one.LeaveOut?.Invoke();
         }

@@ -73,8 +73,6 @@ public interface IMainMenuRightContainerState : IViewState
 
     int EventCount { get; }
 
-    bool IsAtRocket { get; }
-
     WidgetState StateTop { get; }
 
     WidgetState StateBottom { get; }
@@ -106,8 +104,6 @@ public sealed class MainMenuRightContainerState : ViewState<MainMenuRightContain
     public WidgetState Events => events.State;
 
     public int EventCount => ((MainMenuEventButtonState)events.State).AvailableEvents;
-
-    public bool IsAtRocket => Context.Find<IMainMenuContainerState>() is { IsAtRocket: true };
 
     public WidgetState StateTop => top.State;
 

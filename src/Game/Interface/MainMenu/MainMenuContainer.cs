@@ -21,9 +21,6 @@ public interface IMainMenuContainerState : IViewState
     /// <summary>Whose sign that is. Empty: none is open.</summary>
     string OpenBuilding { get; }
 
-    /// <summary>That of the rocket is open. On a narrow screen the buttons at the sides would lie over it.</summary>
-    bool IsAtRocket { get; }
-
     /// <summary>The same for what stands over a gate, a board or a box.</summary>
     bool IsBesideGate { get; }
 
@@ -75,7 +72,6 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
-    [Inject] readonly ConstructionsModel constructions = null!;
 
     readonly Atom<bool> isOpen, isClosing;
     LifetimeController? opening;
@@ -127,8 +123,6 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 
     public string OpenBuilding => signs is { Value: [ConstructionWorldWidgetContainer sign, ..] } ? sign.Data.ConstructionKey : "";
-
-    public bool IsAtRocket => constructions.TryGet(OpenBuilding, out var building) && building.FeatureType == FeatureType.Rocket;
 
     public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 } || boxes is { Value.Count: > 0 };
 

@@ -198,7 +198,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     protected override void InitState()
     {
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || StartEventFlowRunner.IsFeast(one) || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && !StartEventFlowRunner.IsFeast(one), passes: () => StartEventFlowRunner.IsFeast(one));
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || StartEventFlowRunner.IsFeast(one) || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && !StartEventFlowRunner.IsFeast(one), passes: () => one.IsActive);
     }
 
     /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
