@@ -24,6 +24,11 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 {
     const string REASON = "TopUp";
 
+    /// <summary>Whoever taps once more so soon after he has paid hasn't seen the new price, and asks for nothing.</summary>
+    const double SecondsAfterPurchase = 0.5;
+
+    double paidAt = double.NegativeInfinity;
+
     public async Task Execute(FlowContext context, CheckPriceTopUpFlow flow)
     {
         // What the player starts on the offer's page, or what buys, may run though this flow hasn't ended yet.
@@ -31,6 +36,12 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         foreach (var (currency, amount) in flow.Prices)
         {
             if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
+            if (Clock.UnscaledTime < paidAt + SecondsAfterPurchase)
+            {
+                flow.AfterTopUpBuy?.Invoke(false);
+                return;
+            }
+
             if (heroes.MissingOf(amount, currency, currencies.Get(currency).Amount) == BigDouble.Zero)
             {
                 await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Ok(UiConstants.Alert.IN_LOAD));
@@ -54,7 +65,9 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
         if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= PurchaseConfirmation.ManyGems
             && !await NavigatorRoutes.PushGemsConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
-        flow.BuyAction?.Invoke();
+        if (flow.BuyAction is null) return;
+        paidAt = Clock.UnscaledTime;
+        flow.BuyAction();
     }
 
     string NameOf(string key) => (upgrades.TryGet(key, out var upgrade) ? upgrade.UpgradeDisplayKey : key) is var name && LocalizationService.HasKey(name, LocalizationService.LANG_EN) ? LocalizationService.Localize(name) : "";

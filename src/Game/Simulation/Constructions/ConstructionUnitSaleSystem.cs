@@ -29,7 +29,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly BatchCommand batch = new();
     readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
-    readonly Dictionary<CurrencyModel, BigDouble> unseen = [];
+    readonly List<DelayedCurrencyVisualization> unseen = [];
     LifetimeController? lifetime;
     double huntedAt = double.NegativeInfinity;
 
@@ -44,7 +44,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         }
 
         foreach (var bot in bots) Sell(bot, homes);
-        if (unseen.Count > 0 && App.Current.Navigator is not { Count: > 1 }) ShowUnseen();
+        if (unseen.Count > 0) ShowUnseen();
         for (var i = coins.Count - 1; i >= 0; i--)
             if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time) Release(i);
     }
@@ -52,11 +52,13 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     public override void Dispose()
     {
         while (coins.Count > 0) Release(coins.Count - 1);
+        foreach (var gain in unseen) gain.Dispose();
+        unseen.Clear();
         lifetime?.End();
     }
 
-    /// <summary>Lets something that the player already has fly to its counter, in a few icons. If a page covers that, as soon as it has closed.</summary>
-    public void ShowGain(CurrencyModel currency, BigDouble gain) => unseen[currency] = unseen.GetValueOrDefault(currency) + gain;
+    /// <summary>Lets something that the player already has fly to its counter, in a few icons. If a page covers that, as soon as it has closed. Until then it isn't counted, or the counter would rise and fall again.</summary>
+    public void ShowGain(CurrencyModel currency, BigDouble gain) => unseen.Add(currency.AddDelayedCurrency(gain));
 
     /// <summary>Whoever taps the sign of a building hands over what he brings, though he stands a step too far from it.</summary>
     public void HandOver(string building)
@@ -74,8 +76,15 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
     void ShowUnseen()
     {
-        foreach (var (currency, gain) in unseen) Show(currency, gain);
-        unseen.Clear();
+        var isCovered = App.Current.Navigator is { Count: > 1 };
+        foreach (var same in unseen.GroupBy(static gain => gain.Key).ToList())
+        {
+            if (isCovered && !CurrencyView.Counters.TryGet(same.Key, out _)) continue;
+            if (!isCovered) Show(currencies.Get(same.Key), same.Select(static gain => gain.Amount).Sum()); // else it rises on the page
+            foreach (var gain in same) gain.Dispose();
+        }
+
+        unseen.RemoveAll(static gain => gain.IsDisposed);
     }
 
     void Show(CurrencyModel currency, BigDouble gain)
