@@ -72,7 +72,7 @@ static class QuestRewards
         foreach (var queued in world.Get<GameData>().Drops.Dict)
         {
             if (queued.SourceKey != questKey || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
-            Show(world, queued.Guid, currency, drop.BigDoubleAmount).Forget();
+            Show(world, queued.Guid, currency, drop.BigDoubleAmount);
             gains.Add(Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency));
         }
 
@@ -99,11 +99,15 @@ static class QuestRewards
             if (quest.ConstructionStart == giverKey) world.Execute(new StartQuestCommand(quest.QuestKey));
     }
 
-    static async Task Show(World world, string guid, string currency, BigDouble amount)
+    /// <summary>It sets out as soon as it is his: the counter has no time to rise before that.</summary>
+    static void Show(World world, string guid, string currency, BigDouble amount)
     {
-        var drops = world.Get<GameData>().Drops;
-        var end = Clock.Time + LongestWait;
-        await Wait.Until(() => !drops.Contains(guid) || Clock.Time > end);
-        if (!drops.Contains(guid)) world.System<ConstructionUnitSaleSystem>().ShowGain(world.Get<CurrenciesModel>().Get(currency), amount);
+        var (drops, end, waiting) = (world.Get<GameData>().Drops, Clock.Time + LongestWait, new LifetimeController());
+        Reaction.On(waiting.Lifetime, () => drops.Contains(guid), isWaiting =>
+        {
+            if (isWaiting) return;
+            waiting.End();
+            if (Clock.Time <= end) world.System<ConstructionUnitSaleSystem>().ShowGain(world.Get<CurrenciesModel>().Get(currency), amount);
+        });
     }
 }
