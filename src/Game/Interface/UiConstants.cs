@@ -13,6 +13,12 @@ public static partial class UiConstants
         public const string IN_MINE = "IN_MINE";
         public const string AT_STALL = "AT_STALL";
         public const string TO_EARN = "TO_EARN";
+
+        /// <summary>Nobody can be caught for them.</summary>
+        public const string GEMS = "GEMS";
+
+        /// <summary>Who brings it lives behind something that comes first.</summary>
+        public const string FIRST = "FIRST";
         public const string IN_LOAD = "IN_LOAD";
     }
 

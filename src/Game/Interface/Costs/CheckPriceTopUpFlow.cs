@@ -50,6 +50,13 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             }
 
             List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
+            if (flow.SaysMissing && keys.Count == 0 && currency == CurrencyKeys.HardCurrency)
+            {
+                await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Ok(UiConstants.Alert.GEMS).WithArgs(SayLacking(currency, amount)));
+                flow.AfterTopUpBuy?.Invoke(false);
+                return;
+            }
+
             var ready = FindInMine(currency, amount) ?? FindStall(currency);
             if ((ready ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency) : null)) is { } step)
             {
@@ -81,9 +88,14 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     NextStep? FindPrey(string currency) => guidance.StepTo(currency) is { Place: not null } step ? step : null;
 
     /// <summary>On a page, or if it has yet to be caught, he hears what is missing, and stays where he is unless he wants to go.</summary>
-    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect ? UiConstants.Alert.IN_MINE : UiConstants.Alert.TO_EARN)
-        .WithArgs(Amounts.Say(BigString.ToString(Amounts.LackingOf(price, currencies.Get(currency).Amount)), currency), LocalizationService.Localize(step.Place?.Key ?? step.About))
+    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect ? UiConstants.Alert.IN_MINE : IsBehind(step) ? UiConstants.Alert.FIRST : UiConstants.Alert.TO_EARN)
+        .WithArgs(SayLacking(currency, price), IsBehind(step) ? StepWording.LineOf(step.Task) : LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
+
+    string SayLacking(string currency, BigDouble price) => Amounts.Say(BigString.ToString(Amounts.LackingOf(price, currencies.Get(currency).Amount)), currency);
+
+    /// <summary>What he can do now only opens the way to who brings it.</summary>
+    static bool IsBehind(NextStep step) => step is { IsFirst: true, Task.Key: not null };
 
     async Task Offer(FlowContext context, CheckPriceTopUpFlow flow, string currency, List<string> keys)
     {
