@@ -86,9 +86,6 @@ public sealed class GuidanceModel
     /// <summary>What he was last out for in an older land.</summary>
     (string Quest, string Currency, double Target) errand;
 
-    /// <summary>To this new ring he is led, and isn't called back on his way.</summary>
-    string met = "";
-
     /// <summary>"Not now": for this one the game has chosen another already.</summary>
     string letGo = "";
 
@@ -645,15 +642,14 @@ public sealed class GuidanceModel
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
-        if (Own is { Kind: StepKind.HandIn } || IsCatching && (met.Length == 0 || met != ways.News)) return null; // whoever has set out to somebody new isn't called back halfway
+        if (Own is { Kind: StepKind.HandIn } || IsCatching) return null;
         return FindNews() ?? flights.FindComet(quest);
     }
 
-    /// <summary>Whom he has just heard of, the line leads to next: first he does what he can do at once. Nobody is sent to somebody who is too much for him.</summary>
+    /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
     NextStep? FindNews()
     {
-        if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !finder.CanMeet(ring) || met != key && Own is { Kind: StepKind.Grow or StepKind.Pay or StepKind.Buy or StepKind.Sell }) return null;
-        met = key;
+        if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !finder.CanMeet(ring) || Own is { Kind: not StepKind.None } begun && !Investments.IsIdle(begun)) return null;
         return new(StepKind.Meet, "", ring.UnitKey) { Task = new(StepTexts.MEET, ring.UnitKey), Hint = new(StepTexts.THEY_BRING, ring.Unit.PrimaryCurrency.Key), Currency = ring.Unit.PrimaryCurrency.Key, Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
     }
 

@@ -173,26 +173,20 @@ public sealed class GuidanceTests
         Assert.NotEqual("snapper", game.Guidance.StepTo(CurrencyKeys.Money).Place?.Unit);
     }
 
-    /// <summary>First comes what he can pay at once. Once he has heard of them he isn't called back on his way.</summary>
+    /// <summary>They take the place of others only if they bring what he saves up, and nobody is sent to those who are too strong for him.</summary>
     [Fact]
-    public void Whom_the_news_names_the_line_leads_to_next()
+    public void Whom_the_news_names_the_line_leads_to_for_the_goal_that_he_has()
     {
         using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_2" }) Finish(game, quest);
         Give(game, "upgrades 4");
         game.Execute(new StartQuestCommand("Quest_5"));
         game.Execute(new QuestReworkTrackCommand("Quest_5", Track: true, IsAutoTrack: true));
-        game.Add(CurrencyKeys.Money, 1000);
-        game.Ways.News = "thicket";
-        Assert.Equal(StepKind.Pay, game.Guidance.Next?.Kind);
-        game.Write(static data => data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 0);
-        Assert.Equal((StepKind.Meet, "scamp", "Caviar"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key, game.Guidance.Next?.Currency));
-        game.Add(CurrencyKeys.Money, 1000);
-        Assert.Equal(StepKind.Meet, game.Guidance.Next?.Kind);
-        game.Ways.News = "";
-        Assert.Equal(StepKind.Pay, game.Guidance.Next?.Kind);
-        game.Write(static data => data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 0);
-        game.Ways.News = "stompers"; // behind closed gates, and far too strong
-        Assert.Equal(StepKind.Earn, game.Guidance.Next?.Kind);
+        foreach (var (news, prey) in new[] { ("", "puffer"), ("meadow", "hopper"), ("thicket", "puffer"), ("stompers", "puffer") }) // one pays less, one in Caviar
+        {
+            game.Ways.News = news;
+            Assert.Equal(("Quest_5", StepKind.Earn, prey), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
+        }
     }
 
     /// <summary>Its numbers go on, and so does what he has chosen himself.</summary>
@@ -989,9 +983,8 @@ public sealed class GuidanceTests
         UnitZoneModel? Find() => game.Get<PreyFinder>().FindBest("Quest_0_1", CurrencyKeys.Money, 10).Ring;
     }
 
-    /// <summary>He has caught some of those whom his quest wants, and passes them on his way to somebody new.</summary>
     [Fact]
-    public void Who_has_set_out_to_somebody_new_is_not_called_back()
+    public void Nobody_leaves_a_goal_that_he_has_begun_for_somebody_new()
     {
         using var game = new GuidedGame();
         foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_5" }) Finish(game, quest);
@@ -999,14 +992,9 @@ public sealed class GuidanceTests
         game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
         Think(game);
         Give(game, "carries 3 RocketPart_1");
-        var thieves = game.Guidance.Target!.Value.Position;
-        game.Ways.Here = thieves + new Vector3(0, 0, -70);
+        game.Ways.Here = game.Guidance.Target!.Value.Position + new Vector3(0, 0, -70);
         game.Ways.News = "thicket";
-        Assert.Equal(StepKind.Meet, game.Guidance.Next?.Kind);
-        game.Ways.Here = thieves;
-        Assert.Equal(StepKind.Meet, game.Guidance.Next?.Kind);
-        (game.Ways.News, game.Ways.News) = ("", "blossoms");
-        Assert.Equal(StepKind.Hunt, game.Guidance.Next?.Kind); // of those he hears later
+        Assert.Equal(StepKind.Hunt, game.Guidance.Next?.Kind);
     }
 
     /// <summary>He grows with whomever he catches, so those at home call nobody back.</summary>

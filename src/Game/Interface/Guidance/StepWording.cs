@@ -154,6 +154,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));
 
+    public static string DoneOf(StepWords words) => Text(UiConstants.Guidance.DONE_QUEST, LineOf(words));
+
     internal static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
 
     /// <summary>Its title may speak of one that comes later, or is reached.</summary>
@@ -188,7 +190,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>Where nothing can be sold, he may carry all that is missing. What he carries counts like on the bar, and is named, as it isn't in his purse yet.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
-        : step.Lacking - step.Missing >= 1 ? Text(UiConstants.Guidance.CARRYING, Number(step.Missing), $"<sprite name={step.Currency}>", SayLoad(step))
+        : IsCarrying(step) ? SayCarrying(step)
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
 
@@ -286,11 +288,17 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), SayToGo(step));
 
     /// <summary>Behind something else, where there is no room to name what he carries. It counts all the same.</summary>
-    static string SayToGo(NextStep step) => Text(UiConstants.Guidance.STILL, step.Lacking - step.Missing >= 1 ? Number(step.Missing) : LackingOf(step), $"<sprite name={step.Currency}>");
+    static string SayToGo(NextStep step) => Text(UiConstants.Guidance.STILL, IsCarrying(step) ? Number(step.Missing) : LackingOf(step), $"<sprite name={step.Currency}>");
 
     static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Lacking).ToDoubleUnsafe() : step.Lacking);
 
-    static string SayMissing(NextStep step, string text) => Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency));
+    static bool IsCarrying(NextStep step) => step.Lacking - step.Missing >= 1;
+
+    static string SayCarrying(NextStep step) => Text(UiConstants.Guidance.CARRYING, Number(step.Missing), $"<sprite name={step.Currency}>", SayLoad(step));
+
+    /// <summary>What he carries counts in the list as it does in the line.</summary>
+    static string SayMissing(NextStep step, string text) => !IsCarrying(step) ? Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency))
+        : text == UiConstants.Guidance.TO_GO ? SayCarrying(step) : SayToGo(step);
 
     /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)

@@ -86,6 +86,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
     const double SecondsToSee = 1.2;
 
+    /// <summary>So long it says that something is done which has no reward of its own.</summary>
+    const float SecondsOfDone = 2.5f;
+
     /// <summary>Who has been shown the way to a giant's den goes to the giant.</summary>
     const float AtGoal = 40;
 
@@ -95,9 +98,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
     readonly Atom<bool> isExplaining = new(false), isThere = new(false);
+    readonly Atom<Line?> done = new(null);
     StepWording? wording;
     QuestModel? before;
     NextStep? shown;
+    (NextStep? Step, int Caught) said;
     BigDouble purse;
     int changes;
     double changed = double.NegativeInfinity;
@@ -148,7 +153,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
-    public bool QuestIsDone => Guest is null && Step is { Kind: StepKind.HandIn };
+    public bool QuestIsDone => Guest is null && (Step is { Kind: StepKind.HandIn } || done.Value is not null);
 
     public bool CanTake => Guest is null && (Step is { IsClaim: true } || isThere.Value);
 
@@ -210,6 +215,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     Line Say() => Step is not { } step ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
+        : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
         : Guest is { } guest ? new(guidance.IsLetOut(guest.Key) ? StepWording.LineOf(new(StepTexts.HUNT, guest.Key)) : LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
         : new(IsToBring(step) ? StepWording.LineOf(step.Hint) : Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
@@ -233,16 +239,40 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         {
             if (part.Length > 0) World.Default.Execute(new PromiseQuestRewardsCommand(part));
         });
-        Reaction.On(Lifetime, () => Step is { Kind: StepKind.HandIn, IsClaim: false, Part: var done } ? done : "", done =>
+        Reaction.On(Lifetime, () => Step is { Kind: StepKind.HandIn, IsClaim: false, Part: var part } ? part : "", part =>
         {
-            if (done.Length > 0) Explain(++changes).Forget();
+            if (part.Length > 0) Explain(++changes).Forget();
         });
+        Reaction.On(Lifetime, () => Step, Notice);
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
             if (before is not null && !followed.IsChosen) changed = Clock.UnscaledTime;
             if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
             before = quest;
         });
+    }
+
+    /// <summary>What he has just been told to do, if he has done it. What ends a quest says so itself.</summary>
+    void Notice(NextStep? now)
+    {
+        var (before, caught) = said;
+        said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
+        if (before is null || now is null or { Kind: StepKind.HandIn } || now.Task == before.Task) return;
+        var words = before switch
+        {
+            { Kind: StepKind.Meet } when units.Get(before.About).CaughtCount > caught => new StepWords(StepTexts.HUNT, before.About),
+            { Kind: not StepKind.HandIn, Task: { Key: StepTexts.BUILD or StepTexts.LEVEL } task } when constructions.TryGet(task.About, out var building) && building.Lvl >= Math.Max(task.Number, 1) => task,
+            _ => default,
+        };
+        if (words.Key is not null) SayDone(new(StepWording.DoneOf(words), Icon: before.Icon)).Forget();
+    }
+
+    async Task SayDone(Line line)
+    {
+        done.Value = line;
+        OnReplay?.Invoke();
+        await Wait.Seconds(SecondsOfDone);
+        if (!Lifetime.IsEnded && done.Value == line) done.Value = null;
     }
 
     async Task Explain(int change)

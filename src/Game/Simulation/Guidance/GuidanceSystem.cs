@@ -41,13 +41,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
-    /// <summary>By then he has met them, or doesn't want to.</summary>
+    /// <summary>Whoever has caught so many of those who drive him off can deal with them.</summary>
     const int CatchesToKnow = 3;
 
+    /// <summary>By then he has met whom the news has named, or doesn't want to.</summary>
     const double SecondsToMeet = 180;
-
-    /// <summary>Where the next one comes only later than that, a single one is enough, as of a prize.</summary>
-    static int ToMeet(UnitZoneModel ring) => ring.Unit.IsPrize || ring.SpawnTimeSeconds > SecondsToMeet ? 1 : CatchesToKnow;
 
     /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
     const float ShareOfHunted = 0.8f;
@@ -94,7 +92,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.AreCarriersComing = !deliveries.IsEmpty;
         ways.Feared = FindFeared(player);
         ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
-        ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount < caught + ToMeet(news) ? news.Key : "";
+        ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount == caught ? news.Key : "";
         ways.Guest = FindGuest(player);
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
