@@ -112,6 +112,23 @@ public class CostButtonTests
         Assert.NotNull(ScreenLayers.Find("Show me"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
+    /// <summary>The next level costs more than he has left. Once he could read that, a tap says what is missing.</summary>
+    [Fact]
+    public void A_quick_second_tap_on_a_price_that_was_just_paid_opens_nothing() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos - 14 * Vector3.UnitZ);
+        TestInterface.Turn(120);
+        TestInterface.Tap("10");
+        TestInterface.Turn(5);
+        TestInterface.Tap("14");
+        TestInterface.Turn(30);
+        Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+        TestInterface.Tap("14");
+        TestInterface.Turn(30);
+        Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
+    }], content: "", beginning: new Beginning().Owning(10, CurrencyKeys.Money));
+
     [Fact]
     public void A_tap_on_a_price_waits_for_a_flow_that_lets_none_in_while_its_page_is_on_top() => OwnThread.Run(() =>
     {

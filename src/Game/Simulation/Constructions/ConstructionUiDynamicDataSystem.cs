@@ -215,7 +215,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var way = WayTo(entity, place);
             isAtBoat |= way < ShortOfIt && IsWayBack(entity);
             var isGoal = entity.Has<QuestPointerTargetMarker>(); // short of it, too, whoever runs about there: the pointer ends here
-            if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
+            if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal && !IsRestingBeside(entity)) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
             if (isGoal) goal = entity;
             if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
         }
@@ -227,6 +227,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever can carry no more, or has nobody near, has come for a building. From where he sells there he can buy, too.</summary>
     bool IsHuntingHere(Entity player, Vector3 place) => player.TryGet<HeroComponent>(out var hero) && !hero.model.IsFull
         && (IsAtField(place, OnField) || world.System<ConstructionUnitSaleSystem>().IsPlayerHunting(hero));
+
+    /// <summary>Whoever catches where he stands still has the time to buy what its mark offers.</summary>
+    bool IsRestingBeside(Entity building) => stop.Seconds >= RestSeconds && notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
 
     bool IsWayBack(Entity building) => landedAt is not null && building.Get<ConstructionComponent>().model.WorldUIKey == CoreConstants.WorldUIKeys.TELEPORT;
 
