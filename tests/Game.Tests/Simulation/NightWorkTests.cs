@@ -57,11 +57,12 @@ public class NightWorkTests
         }, game => Assert.Equal(BigDouble.Floor(promised), game.Get<NightWork>().Earned)], content: "", beginning: new Beginning(kept), apart: TimeSpan.FromHours(10));
     }
 
-    /// <summary>Somebody who has just met the crabs, who knows the Steps, and who earns as much as one can there.</summary>
+    /// <summary>Somebody who has just met the crabs, who knows the Steps, who earns as much as one can there, and who plays his third evening.</summary>
     [Theory]
     [InlineData(600, 1)]
-    [InlineData(8000, 3)]
-    [InlineData(40000, 5)]
+    [InlineData(8000, 2)]
+    [InlineData(40000, 3)]
+    [InlineData(200000, 5)]
     public void Whatever_the_hut_sells_pays_for_itself_within_three_nights(int income, int levels) => WholeGame.Play([game =>
     {
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
