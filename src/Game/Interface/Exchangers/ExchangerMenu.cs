@@ -18,12 +18,15 @@ public sealed record ExchangerMenuWidget(string ExchangerKey) : Widget
 
 public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesModel currencies, World world) : BuildState<ExchangerMenuWidget>
 {
-    /// <summary>Nobody is asked for what he has never seen. What the first swap brings adds none, or they would move below his finger.</summary>
+    /// <summary>So many counters stand side by side.</summary>
+    const int MostPerRow = 3;
+
+    /// <summary>Nobody is asked for what he has never seen, nor given it. What the first swap brings adds none, or they would move below his finger.</summary>
     List<ExchangeInfo> swaps = [];
 
     protected override void InitState()
     {
-        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown)];
+        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown && currencies.Get(swap.secondCurrencyKey).IsKnown)];
         world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
     }
 
@@ -34,12 +37,12 @@ public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesMod
         {
             Children =
             [
-                new RowWidget
+                .. Counters.Select(static row => new RowWidget
                 {
-                    Children = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct().Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })],
+                    Children = [.. row.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })],
                     MainAlignment = Alignment.Center,
                     Gap = 14,
-                },
+                }),
                 .. swaps.Select(swap => new ExchangerMenuItemWidget(swap, Widget.ExchangerKey)),
             ],
             CrossAlignment = Alignment.Center,
@@ -47,6 +50,15 @@ public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesMod
             Gap = 24,
         },
     };
+
+    IEnumerable<string[]> Counters
+    {
+        get
+        {
+            string[] all = [.. swaps.SelectMany(static swap => new[] { swap.firstCurrencyKey, swap.secondCurrencyKey }).Distinct()];
+            return all.Chunk(all.Length > MostPerRow ? (all.Length + 1) / 2 : MostPerRow);
+        }
+    }
 
     void Close()
     {

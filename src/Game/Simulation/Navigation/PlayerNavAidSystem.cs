@@ -158,7 +158,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>To a place for which he has asked, and first to the door on the way.</summary>
     public void LeadOnTo(StepPlace place)
     {
-        if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) LeadTo(constructions.Get(door).Pos, isOwnWish: true, behindDoor: place, prey: place.Unit);
+        if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) LeadTo(constructions.Get(door).Pos, place.Building, isOwnWish: true, behindDoor: place, prey: place.Unit);
         else LeadTo(place.Position, place.Building, isOwnWish: true, prey: place.Unit);
     }
 
@@ -185,7 +185,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish: isOwnWish, prey: Shown?.Unit ?? "");
+        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, ShownBuilding, isOwnWish, prey: Shown?.Unit ?? "");
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
