@@ -115,6 +115,7 @@ public class ReturnTests
             var (arrows, hut) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get(NightWork.Family));
             if (place == "Lagoon") arrows.LeadOnTo(new(hut.Pos, hut.Radius, hut.Key, Location: hut.Location));
             else Assert.InRange(System.Numerics.Vector3.Distance(arrows.ShownWayEnd ?? default, hut.Pos), 0, 20);
+            Assert.Equal(NightWork.Family, arrows.ShownBuilding); // the line at the top names it until he is there
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
