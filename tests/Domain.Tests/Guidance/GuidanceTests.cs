@@ -513,16 +513,20 @@ public sealed class GuidanceTests
         Assert.True(finder.MinutesOf(fire) > finder.MinutesOf(home));
     }
 
-    /// <summary>Where nobody carries Caviar, Coins buy it.</summary>
+    /// <summary>Where nobody carries Caviar, Coins buy it. What the pond holds costs nothing, but is far from the Steps.</summary>
     [Theory]
-    [InlineData(0, 5000, "scamp")]
-    [InlineData(200, 100, "scamp")]
-    [InlineData(200, 5000, "swap_stall")]
-    [InlineData(400, 5000, "swap_stall")]
-    public void Far_from_home_a_stall_swaps_for_what_is_missing(float x, double coins, string place)
+    [InlineData(0, 5000, 0, "scamp")]
+    [InlineData(200, 100, 0, "scamp")]
+    [InlineData(200, 5000, 0, "swap_stall")]
+    [InlineData(400, 5000, 0, "swap_stall")]
+    [InlineData(0, 5000, 1, "pond")]
+    [InlineData(200, 100, 1, "pond")]
+    [InlineData(200, 5000, 1, "swap_stall")]
+    [InlineData(400, 5000, 1, "pond")]
+    public void Far_from_home_a_stall_swaps_for_what_is_missing(float x, double coins, int pond, string place)
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "east", "upgrades 9", "burrow 1", $"owns {coins} Money" }) Give(game, thing);
+        foreach (var thing in new[] { "east", "upgrades 9", "burrow 1", $"pond {pond}", "waits 9 hours", $"owns {coins} Money" }) Give(game, thing);
         game.Write(data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
         game.Ways.Here = new(x, 0, 0);
         Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar).Place?.Key);
