@@ -12,9 +12,12 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>So long after a button has gone a tap at its place may still be meant for it.</summary>
     const double SecondsToSee = 1;
 
+    /// <summary>The same after a price, for what lies behind it in the world.</summary>
+    const double SecondsToHold = 0.35;
+
     readonly List<Element> moving = [];
     readonly List<Press> presses = [];
-    readonly List<(SKRect Place, double Time)> freed = [];
+    readonly List<(SKRect Place, double Time, bool WasPrice)> freed = [];
     Vector2 size;
     Sides covered;
     int styles;
@@ -153,15 +156,18 @@ public sealed class ElementLayer : ScreenLayer
     }
 
     /// <summary>Whether a button that costs nothing was at this point a moment ago.</summary>
-    internal bool WasFree(Vector2 point) => freed.Exists(one => one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < SecondsToSee);
+    internal bool WasFree(Vector2 point) => freed.Exists(one => !one.WasPrice && one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < SecondsToSee);
+
+    /// <summary>Whether a price was at this point just now: then a tap is still meant for it.</summary>
+    public bool WasPrice(Vector2 point) => freed.Exists(one => one.WasPrice && one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < SecondsToHold);
 
     /// <summary>An element goes or hides, with all in it. What fills the screen, as the ground beside a page, is no button to its player.</summary>
     internal void NoteFree(Element element)
     {
-        if (element is Button { pays: false, Height.Fills: false } button && button.Bounds.Width > 0)
+        if (element is Button { Height.Fills: false } button && button.Bounds.Width > 0)
         {
             freed.RemoveAll(static one => Clock.UnscaledTime - one.Time is < 0 or >= SecondsToSee);
-            freed.Add((PlaceOf(button), Clock.UnscaledTime));
+            freed.Add((PlaceOf(button), Clock.UnscaledTime, button.pays));
         }
 
         foreach (var child in element.children)

@@ -53,6 +53,26 @@ public class BuildingMarkTests
         Assert.DoesNotContain(game.Warnings, static warning => warning.Contains("failed at input"));
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
+    /// <summary>He wanted to pay, and his creature has moved on.</summary>
+    [Fact]
+    public void A_tap_where_a_price_was_just_now_means_nothing_that_lies_behind_it() => WholeGame.Play([static game =>
+    {
+        var (stick, taps) = (ScreenLayers.All.OfType<Engine.Templates.ElementLayer>().SelectMany(static layer => All(layer.Root)).OfType<Joystick>().Single(), 0);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);
+        TestInterface.Turn(150);
+        stick.OnTap = _ => taps++;
+        var price = ScreenLayers.Find("Price")!.Value;
+        RoundWalk.Stand(new Vector3(-22, 0, -34));
+        for (var i = 0; i < 120 && ScreenLayers.Find("Price") is not null; i++) TestInterface.Turn(1);
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        Assert.Equal(0, taps);
+        TestInterface.Turn(30);
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        Assert.Equal(1, taps);
+
+        static IEnumerable<Engine.Templates.Element> All(Engine.Templates.Element element) => element.children.SelectMany(All).Prepend(element);
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
     /// <summary>He has just hunted, so no card opens for who only stands near a building. The nest's wall ends 18 from its middle.</summary>
     [Theory]
     [InlineData(21, true)]

@@ -142,7 +142,8 @@ public sealed class Joystick : Element
         {
             case PointerPhase.Pressed:
                 if (!IsPressed) initialBgPosition = ground.at;
-                IsPressed = isTap = true;
+                IsPressed = true;
+                isTap = Layer?.WasPrice(ToCanvas(place)) != true;
                 start = place;
                 ground.at = place - middle;
                 SetTrigger("press");
