@@ -117,11 +117,11 @@ public class HudPlacesTests
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>On the Steps Coins are the money of the land, in the snow they stand beside it.</summary>
+    /// <summary>On the Steps Coins are the money of the land, in the snow they stand beside it. What is of no use there waits for one more tap.</summary>
     [Theory]
-    [InlineData(150, 0)]
-    [InlineData(372, 10)]
-    public void What_he_owns_is_counted_once_at_the_top_or_in_the_drawer(int x, int z) => WholeGame.Play([game =>
+    [InlineData(150, 0, "Caviar Money")]
+    [InlineData(372, 10, "Caviar Money SnowFlake")]
+    public void What_he_owns_is_counted_once_at_the_top_or_in_the_drawer(int x, int z, string used) => WholeGame.Play([game =>
     {
         string[] owned = ["CaveMoney", "Caviar", "Money", "SnowFlake"];
         using (game.App.UserDataService.Root.BeginTransactionScope())
@@ -130,7 +130,12 @@ public class HudPlacesTests
         TestInterface.Turn(150);
         TestInterface.Tap("positionRoot");
         TestInterface.Turn(30);
-        Assert.Equal(owned, IconsIn(Find("PrimaryCurrencies")).Concat(IconsIn(Find("SecondaryCurrencies"))).Where(static currency => currency != CurrencyKeys.HardCurrency).Order());
+        Assert.Equal(used, string.Join(' ', Counted()));
+        TestInterface.Tap("All");
+        TestInterface.Turn(30);
+        Assert.Equal(owned, Counted());
+
+        static IEnumerable<string> Counted() => IconsIn(Find("PrimaryCurrencies")).Concat(IconsIn(Find("SecondaryCurrencies"))).Where(static currency => currency != CurrencyKeys.HardCurrency).Order();
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>The line may ask for Bronze meanwhile.</summary>

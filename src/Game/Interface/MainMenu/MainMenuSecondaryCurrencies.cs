@@ -3,7 +3,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The currencies that have no counter of their own on the screen, in a list that opens. It begins with what one earns where the player is.</summary>
+/// <summary>The currencies that have no counter of their own on the screen, in a list that opens. It shows what he can use where he is, and the rest after one more tap.</summary>
 public sealed record MainMenuSecondaryCurrenciesWidget : Widget;
 
 public interface IMainMenuSecondaryCurrenciesState : IViewState
@@ -36,12 +36,17 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 
     WidgetState CurrenciesState { get; }
 
+    /// <summary>So many more he has that are of no use here. 0: all are shown.</summary>
+    int Hidden { get; }
+
     /// <summary>Shows that one has arrived. The view sets it.</summary>
     Action? SecondaryCurrencyReceived { get; set; }
 
     int VisibilityState { get; }
 
     void Toggle(bool toggled);
+
+    void ShowAll();
 
     /// <summary>Shows what they buy.</summary>
     void OpenGems();
@@ -58,7 +63,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly CurrenciesModel currencies;
     readonly World world;
     readonly GuidanceModel guidance;
-    readonly Atom<bool> isOpened = new(false);
+    readonly Atom<bool> isOpened = new(false), isWhole = new(false);
     readonly Atom<string> arrived = new("");
     readonly Atom<(string Seller, string Currency, BigDouble Amount)> sale = new(("", "", BigDouble.Zero));
     readonly Computed<HeroModel?> playerHero;
@@ -123,6 +128,11 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState CurrenciesState => list.State;
 
+    public int Hidden => IsOpened ? listed.Value.Count - Shown.Count : 0;
+
+    /// <summary>Where nothing is of use, all are.</summary>
+    List<string> Shown => isWhole.Value || listed.Value.FindAll(IsUsedHere) is not { Count: > 0 } used ? listed.Value : used;
+
     public Action? SecondaryCurrencyReceived { get; set; }
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
@@ -135,13 +145,19 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             return;
         }
 
-        isOpened.Value = toggled;
+        (isOpened.Value, isWhole.Value) = (toggled, false);
         opening?.End();
         opening = null;
         if (!toggled) return;
         opening = Lifetime.CreateNested();
         Context.Route?.OnBack(opening.Lifetime, () => Toggle(false));
         CloseOnceRead(opening.Lifetime).Forget();
+    }
+
+    public void ShowAll()
+    {
+        Toggle(true); // he reads it from the beginning
+        isWhole.Value = true;
     }
 
     public void OpenGems()
@@ -223,7 +239,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     Widget BuildList()
     {
         if (!IsOpened) return new EmptyWidget();
-        var held = listed.Value.ToLookup(currency => currencies.Get(currency).Building);
+        var held = Shown.ToLookup(currency => currencies.Get(currency).Building);
         return new ScrollGridWidget
         {
             Children =
@@ -244,6 +260,10 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
+
+    /// <summary>Money is of use where it is earned, what has a building only there. Gems, Keys and what pays for upgrades are so everywhere.</summary>
+    bool IsUsedHere(string key) => currencies.Get(key) is var currency && (key == CurrencyKeys.HardCurrency || currency.Category == CurrencyCategory.TreasureKey || currency.IsTakenBy(ConstructionModel.HomeKey)
+        || (currency.Building is null ? guidance.IsPaidHere(key) : guidance.IsTakenHere(currency)));
 
     /// <summary>All that he owns and that isn't counted at the top.</summary>
     List<string> ListCurrencies()
@@ -278,6 +298,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     [
         this.Event("toggle", toggled => State.Toggle(toggled)),
         this.Event("open_gems", () => State.OpenGems()),
+        this.Event("show_all", () => State.ShowAll()),
         this.EventInvoker("on_currency_received", pulse => State.SecondaryCurrencyReceived = pulse),
     ];
 
