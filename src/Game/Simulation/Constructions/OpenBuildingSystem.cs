@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Lights the foot of the building whose card is open, so that one sees what it sells.</summary>
+/// <summary>Lights the foot of the building whose card is open, so that one sees what it sells. A finished one stays as it is.</summary>
 public sealed class OpenBuildingSystem(World world, TemplateCache templates) : GameSystem
 {
     /// <summary>The light is so wide, and lies so high above ways and yards.</summary>
@@ -20,7 +20,7 @@ public sealed class OpenBuildingSystem(World world, TemplateCache templates) : G
 
     SceneObject? Light(Entity building)
     {
-        if (building.Get<ConstructionComponent>().model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 } || !templates.TryGet("Misc/Open building", out var template)) return null; // no card
+        if (!world.System<ConstructionUiDynamicDataSystem>().HasToSay(building) || building.Get<ConstructionComponent>().model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 } || !templates.TryGet("Misc/Open building", out var template)) return null; // no card
         var light = SceneObjectPool.Instantiate(template, building.Get<ConstructionComponent>().position + Height * Vector3.UnitY, Quaternion.Identity);
         light.Transform.LocalScale = new Vector3(Width * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
         return light;
