@@ -56,7 +56,7 @@ public sealed class NeededHornView : OverWorldView<IUnitCurrencyIconState>
     protected override AutoViewEventBinding[] Events => [this.Event("show_clicked", () => State.ShowHorn())];
 }
 
-/// <summary>Over a unit: what it has just paid.</summary>
+/// <summary>Over a unit: what it has just paid. Over the player's creature: what has gone into its load.</summary>
 public sealed record UnitCurrencyEffectWidget(UnitCurrencyEffectUiDynamicData Data) : Widget;
 
 public interface IUnitCurrencyEffectState : IOverWorldState
@@ -64,6 +64,9 @@ public interface IUnitCurrencyEffectState : IOverWorldState
     string Currency { get; }
 
     BigDouble Amount { get; }
+
+    /// <summary>It isn't earned before it is sold, and so it sinks into the basket.</summary>
+    bool IsLoad { get; }
 }
 
 public sealed class UnitCurrencyEffectState : ViewState<UnitCurrencyEffectWidget>, IUnitCurrencyEffectState
@@ -77,6 +80,8 @@ public sealed class UnitCurrencyEffectState : ViewState<UnitCurrencyEffectWidget
     public string Currency => Widget.Data.CurrencyKey;
 
     public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
+
+    public bool IsLoad => Widget.Data.IsLoad;
 }
 
 public sealed class UnitCurrencyEffectView : OverWorldView<IUnitCurrencyEffectState>;

@@ -24,7 +24,7 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
         {
             if (!payment.entityId.IsAlive || effects!.IsShown(payment.entityId)) continue;
             effects.Show(payment.entityId, Seconds, (entity, data) =>
-                (data.CurrencyKey, data.Amount, data.WorldPos) = (payment.currencyKey, payment.amount, entity.Get<UnitComponent>().position));
+                (data.CurrencyKey, data.Amount, data.WorldPos, data.IsLoad) = (payment.currencyKey, payment.amount, entity.Get<UnitComponent>().position, false));
         }
 
         foreach (var caught in catches)
@@ -44,7 +44,7 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
         effects!.Show(player, Seconds, (entity, data) =>
         {
             var hero = entity.Get<HeroComponent>();
-            (data.CurrencyKey, data.Amount, data.WorldPos) = (loaded.Key, whole, hero.position + HeadHeight * hero.scale * Vector3.UnitY);
+            (data.CurrencyKey, data.Amount, data.WorldPos, data.IsLoad) = (loaded.Key, whole, hero.position + HeadHeight * hero.scale * Vector3.UnitY, true);
         });
         loaded.Amount -= whole;
     }
