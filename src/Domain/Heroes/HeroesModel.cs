@@ -36,6 +36,18 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
 
     public IReadOnlyList<HeroModel> LocationHeroes => locationHeroes.Value;
 
+    /// <summary>A helper that takes the creature's load home where it is. None: it brings all home itself.</summary>
+    public HeroModel? Carrier
+    {
+        get
+        {
+            var zone = LocationPlayerOrNone?.BiomKey;
+            foreach (var hero in LocationHeroes)
+                if (hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && hero.BotZone == zone) return hero;
+            return null;
+        }
+    }
+
     /// <summary>What the creature carries, and what helpers have taken over to carry it home for it.</summary>
     public BigDouble CarriedHome(string currency)
     {

@@ -76,16 +76,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public BigDouble ExtraCargo => TotalCargo - HeroParameter.CargoCapacity.Whole(HeroModel?.LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) ?? BigDouble.Zero);
 
-    public string Carrier
-    {
-        get
-        {
-            if (IsBoosterCargoInfiniteEnabled) return "";
-            foreach (var helper in heroes.LocationHeroes)
-                if (helper is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && helper.BotZone == HeroModel?.BiomKey) return helper.Key;
-            return "";
-        }
-    }
+    public string Carrier => IsBoosterCargoInfiniteEnabled ? "" : heroes.Carrier?.Key ?? "";
 
     public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
 

@@ -26,6 +26,9 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     bool IsPercentUpgrade { get; }
 
+    /// <summary>The values are those of the pay for each catch.</summary>
+    bool IsPay { get; }
+
     /// <summary>Of the price.</summary>
     string ColorKey { get; }
 
@@ -34,6 +37,8 @@ public interface IPurchasesPowerUpItemState : IViewState
 
 public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWidget>, IPurchasesPowerUpItemState
 {
+    const int Percent = 100;
+
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
@@ -54,13 +59,15 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public int MaxLvl => upgrade.Value.MaxLvlOnTier;
 
-    public BigDouble CurrentValue => upgrade.Value.CurrentBoostValue;
+    public BigDouble CurrentValue => upgrade.Value.PayOfCarried?.Now * Percent ?? upgrade.Value.CurrentBoostValue;
 
-    public BigDouble NextValue => CurrentValue + upgrade.Value.UpgradeDeltaValue;
+    public BigDouble NextValue => upgrade.Value.PayOfCarried?.Next * Percent ?? CurrentValue + upgrade.Value.UpgradeDeltaValue;
 
     public BigDouble Price => FirstPrice.Value;
 
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
+
+    public bool IsPay => upgrade.Value.PayOfCarried is not null;
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 

@@ -76,7 +76,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+    public string NoteText => Model.PayOfCarried is not null ? "UPGRADE_FOR_CoinPay" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
@@ -101,10 +101,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
-    /// <summary>A share of something is said as such, a chance as all that he has of it, and a coat by the cold that it keeps out.</summary>
-    (string Now, string Next) Totals => ColdBorne ?? Chance ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
+    /// <summary>A share of something is said as such, a chance as all that he has of it, a coat by the cold that it keeps out, and a load that others carry by what it pays.</summary>
+    (string Now, string Next) Totals => ColdBorne ?? Chance ?? Pay ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
 
     (string Now, string Next)? Chance => Model.PlayerChange is { } change && change.Parameter.IsChance() && GainTexts.NumbersOf(change) is var (now, next) ? ($"{now}%", $"{next}%") : null;
+
+    (string Now, string Next)? Pay => Model.PayOfCarried is var (now, next) ? ($"+{(now * Percent).RoundToIntUnsafe()}%", $"+{(next * Percent).RoundToIntUnsafe()}%") : null;
 
     (string Now, string Next)? ColdBorne
     {
