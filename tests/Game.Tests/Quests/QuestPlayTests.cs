@@ -275,7 +275,7 @@ public sealed class QuestPlayTests
             World.Default.Claim("Quest_Rocket_2_0");
             TestInterface.Turn(150);
             Assert.True(Showing.IsViewElsewhere);
-            Assert.Equal(!isNamed, ScreenLayers.Find(string.Format(LocalizationService.Localize("FOCUS_pieces"), "2/6")) is not null);
+            Assert.Equal(!isNamed, ScreenLayers.Find("Hooray, it fits! Rocket parts: 2 found, 4 to go!") is not null);
         },
     ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Doing("Quest_6")
         .Owning(3, "RocketLamp"));
@@ -310,7 +310,7 @@ public sealed class QuestPlayTests
             var rocket = World.Default.System<ConstructionFocusSystem>().GetFocusConstruction("Quester_Rocket_Main").Get<SceneObjectComponent>().sceneObject;
             Assert.False(rocket.Active);
             World.Default.Claim("Quest_Rocket_4");
-            for (var i = 0; i < 1200 && ScreenLayers.Find(string.Format(LocalizationService.Localize("FOCUS_pieces"), "1/6")) is null; i++) TestInterface.Turn(1);
+            for (var i = 0; i < 1200 && ScreenLayers.Find("Hooray, it fits! Rocket parts: 1 found, 5 to go!") is null; i++) TestInterface.Turn(1);
             Assert.True(rocket.Active);
             TestInterface.Turn(600);
             Assert.False(rocket.Active);

@@ -30,7 +30,6 @@ public static partial class UiConstants
         public const string Catching = "destroy_gate";
         public const string Aim = "aim";
         public const string Costume = "costume";
-        public const string Pieces = "pieces";
         public const string NextPiece = "next_piece";
         public const string AllParts = "all_parts";
         public const string Lifted = "lifted";

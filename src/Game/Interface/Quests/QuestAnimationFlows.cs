@@ -48,7 +48,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
         var part = quests.TryGet(quest.QuestGoalKey ?? "", out var whole) && whole is { IsFinished: true, IsMainQuest: false } ? whole.QuestKey : flow.QuestKey;
         if (buildings.GetFocusConstruction(new FocusConstruction(key, ConstructionFocusType.Construction, InLocation: true)) is not { IsAlive: true } building)
         {
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, done, all));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PIECES, done, all - done));
             return;
         }
 
@@ -78,8 +78,8 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
             view.SayMeanwhile(UiConstants.FocusMessages.AllParts).Forget();
             context.Execute(new FinishQuestFocusRequestCommand(quests.Get(part).QuestGoalKey!));
         }
-        else if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
-        else view.SayMeanwhile(UiConstants.FocusMessages.Pieces, $"{done}/{all}").Forget();
+        else if (QuestGuide.NextPiece is { } next && guidance.StepOf(next.QuestKey).Quest == guidance.Own?.Quest) view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, $"{Text(UiConstants.Messages.PIECES, done, all - done)} {Text(UiConstants.Messages.NEXT_PIECE, QuestGuide.NameOf(next))}").Forget();
+        else view.SayMeanwhile(UiConstants.FocusMessages.NextPiece, Text(UiConstants.Messages.PIECES, done, all - done)).Forget();
         feasts.Rejoice(key);
         sounds.PlayOneShot(SoundKeys.PlanetWon);
         await Showing.Rest(isWhole ? SecondsToRejoice + SecondsToReadOn : SecondsToRejoice);
