@@ -72,7 +72,7 @@ public sealed class QuestScreenTests
                 Frame.Turn(1 / 60d);
                 var now = pages.Count > 1 && pages.Top.Name.StartsWith("drop") ? "page" : Showing.IsViewAway ? "film" : "";
                 if (now.Length > 0 && seen.LastOrDefault() != now) seen.Add(now);
-                if (now == "film" && pages.Count > 1) Assert.Equal(("pieces", "1/6"), (game.Get<MessageModel>().MessageKey, game.Get<MessageModel>().About));
+                if (now == "film" && pages.Count > 1) Assert.Equal(("next_piece", "Rocket parts: 1 found, 5 to go!"), (game.Get<MessageModel>().MessageKey, game.Get<MessageModel>().About));
                 if (now == "page" && i % 60 == 0) TestInterface.Tap("Collect");
                 if (now == "page") i = Math.Max(i, 20 * 60); // 30 seconds are left
             }
@@ -144,7 +144,7 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
-    /// <summary>The lamps must be brought to the rocket: in the list nothing waits for a tap.</summary>
+    /// <summary>One reward is claimed in the line at the top, another in the list. The engine's parts must be brought to the rocket: for them nothing waits for a tap there.</summary>
     [Fact]
     public void The_list_has_a_tick_only_for_what_can_be_claimed_there() => WholeGame.Play([static game =>
     {
@@ -153,7 +153,7 @@ public sealed class QuestScreenTests
         foreach (var quest in game.Get<QuestsModel>().GetAllAvailableQuests().FindAll(quest => goals.Get(quest.QuestKey).CanHandInAnywhere)) World.Default.Execute(new FinishQuestCommand(quest.QuestKey));
         TestInterface.Turn(5);
         Assert.Equal((true, false), (goals.Get("Quest_Rocket_1_1").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
-    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(10, "RocketPart_1"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).Doing("Quest_1").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(10, "RocketPart_1"));
 
     /// <summary>Only the line at the top may say the same.</summary>
     [Fact]

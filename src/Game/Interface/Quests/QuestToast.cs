@@ -157,8 +157,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Guest is null && (Step is { IsClaim: true } || isThere.Value);
 
-    /// <summary>The reward that its button gives is that of this building.</summary>
-    public bool TakesAt(string building) => CanTake && givers.Get(building).Quest?.QuestKey == Step?.Part;
+    /// <summary>The reward that its button gives is one of this building.</summary>
+    public bool TakesAt(string building) => CanTake && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.ConstructionFinish == building;
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
         : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;

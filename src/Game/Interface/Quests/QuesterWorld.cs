@@ -20,6 +20,9 @@ public interface IQuesterWorldState : IViewState
 
     bool CanFinish { get; }
 
+    /// <summary>Its reward is taken here, and not in the line at the top.</summary>
+    bool HasReward { get; }
+
     WidgetState QuestGoalsState { get; }
 
     int VisibilityState { get; }
@@ -61,6 +64,8 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
     public bool InProgress => Giver.Notice is QuestNotice.CanFinish or QuestNotice.CanNotFinish;
 
     public bool CanFinish => Quest is { } quest && questGoals.Get(quest.QuestKey).CanFinish;
+
+    public bool HasReward => CanFinish && QuestReworkToastWidget.GlobalKey.Current?.TakesAt(ConstructionKey) != true;
 
     public WidgetState QuestGoalsState => questGoalsState.State;
 
