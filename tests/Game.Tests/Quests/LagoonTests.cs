@@ -187,7 +187,7 @@ public class LagoonTests
 
     /// <summary>He stands, and their water takes from him all that he holds.</summary>
     [Fact]
-    public void Whoever_is_first_shaken_off_by_Croakers_reads_why_once() => Play(static place =>
+    public void Whoever_meets_Croakers_reads_how_one_catches_them_and_again_when_they_have_shaken_him_off_twice() => Play(static place =>
     {
         var heard = new List<string>();
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
@@ -196,8 +196,13 @@ public class LagoonTests
         });
         place.Wait(3);
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("croakers").Pos);
-        place.Wait(20);
+        place.Wait(7);
         Assert.Single(heard, UiConstants.Messages.WET_ARMS);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("moon_wisps").Pos);
+        place.Wait(10);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("croakers").Pos);
+        place.Wait(7);
+        Assert.Equal(2, heard.Count(static message => message == UiConstants.Messages.WET_ARMS));
     });
 
     /// <summary>They look like prey.</summary>

@@ -11,11 +11,15 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Whoever still takes no step then holds nobody before the next blow: at the edge of red ground only one at a time comes to him.</summary>
     const float SecondsUntilStep = 8;
 
-    /// <summary>Who throws water. The first time the player reads why his arms are empty.</summary>
+    /// <summary>Who throws water. With the first drop the player reads how one catches them.</summary>
     const string Splasher = "croaker";
+
+    /// <summary>And once more when they have emptied his arms so often.</summary>
+    const int ShakesToExplain = 2;
 
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    int shakes;
 
     public override void Update(float dt)
     {
@@ -29,12 +33,18 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Somebody has hit the player's creature. The first who fight back take nothing from him who only goes to and fro, or looks for a second between two steps.</summary>
     public void Hit(Entity player, UnitModel attacker)
     {
+        if (attacker.Key == Splasher && !properties.Get(GameProperties.Booleans.WetArmsExplained))
+        {
+            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.WetArmsExplained, true));
+            Explain();
+        }
+
         if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (attacker.Key == Splasher && !player.Has<BlockFishingForHeroMarker>() && ++shakes == ShakesToExplain) Explain();
         Shake(player, SecondsUntilStep);
-        if (attacker.Key != Splasher || properties.Get(GameProperties.Booleans.WetArmsExplained)) return;
-        world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.WetArmsExplained, true));
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WET_ARMS));
     }
+
+    void Explain() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WET_ARMS));
 
     static void Shake(Entity player, float seconds)
     {
