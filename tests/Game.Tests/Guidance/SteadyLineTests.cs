@@ -42,6 +42,18 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>He saves up for the raft, and has the little that an upgrade costs which would help him.</summary>
+    [Fact]
+    public void What_is_worth_buying_hides_the_goal_only_for_some_seconds() => WholeGame.Play([static game =>
+    {
+        var guidance = game.Get<GuidanceModel>();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Stars_Raft", Track: true));
+        Go(game, -30, 30);
+        Assert.Equal((true, StepKind.Buy), (guidance.Own!.IsToEarnFaster, guidance.Own.Kind));
+        TestInterface.Turn(60 * 25);
+        Assert.Equal((false, "raft"), (guidance.Own.IsToEarnFaster, guidance.Own.About));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).Owning(100, "Pearl").After("Quest_Raft_First").After("Quest_35"));
+
     /// <summary>Grumble's Bronze completes the frame. Whoever has chosen the portholes keeps that line, and hears of it once.</summary>
     [Theory]
     [InlineData(true, 1)]
