@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Grellix.Engine.Templates;
 using SkiaSharp;
 
@@ -115,27 +116,27 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (heroes.LocationPlayer.Data.Currencies["Money"], heroes.LocationHeroes.First(static one => one.IsBot).Data.Currencies["Money"]) = (own, crabs);
         var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Lacking = 200, Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe() };
-        Assert.Equal($"{200 - own - crabs} <sprite name=Money> to go, {said} carried", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
+        Assert.Equal($"{200 - own - crabs} <sprite name=Money> to go, load: {said}", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>Whatever quest he follows: poor, with the price in his load or the crab's, and rich.</summary>
+    /// <summary>Whatever quest he follows: poor, with a part of the price or all of it in his load, or in the crab's, and rich.</summary>
     [Theory]
     [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]
     public void The_second_line_is_written_in_full_size(string kept, string language) => WholeGame.Play([game =>
     {
-        const double Carried = -1, CarriedByCrab = -2;
+        const double Carried = -1, CarriedByCrab = -2, CarriedInPart = -3;
         LocalizationService.SelectedLang = language;
         TestInterface.Turn(60);
         var detail = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root, "toastDetail")).Single();
         using var surface = SKSurface.Create(new SKImageInfo(540, 960));
         var (said, small) = (new HashSet<string>(), new SortedSet<string>());
         var hero = game.Get<HeroesModel>().LocationPlayer;
-        foreach (var share in (double[])[0, 0.7, Carried, CarriedByCrab, 1])
+        foreach (var share in (double[])[0, CarriedInPart, 0.7, Carried, CarriedByCrab, 1])
             foreach (var quest in game.Get<QuestsModel>().AllValues.Where(static quest => quest is { IsFinished: false, IsEnabled: true }))
             {
                 if (game.Get<GuidanceModel>().StepOf(quest.QuestKey) is { Currency.Length: > 0 } step)
                     using (game.App.UserDataService.Root.BeginTransactionScope())
-                        if (share < 0) (hero.Data.Currencies[step.Currency], hero.Data.Cargo.Value) = (step.Missing, hero.LoadForCarriers);
+                        if (share < 0) (hero.Data.Currencies[step.Currency], hero.Data.Cargo.Value) = (share == CarriedInPart ? Math.Ceiling(step.Missing * 0.6) : step.Missing, hero.LoadForCarriers);
                         else game.Get<CurrenciesModel>().Get(step.Currency).Data.AddAmount(Math.Ceiling(step.Missing * share));
                 World.Default.Execute(new QuestReworkTrackCommand(quest.QuestKey, Track: true));
                 for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
@@ -151,11 +152,20 @@ public sealed class LineWordsTests
                 ScreenLayers.Paint(surface.Canvas); // texts shrink to their room as they are painted
                 if (!detail.Parent!.IsShown) continue;
                 said.Add(detail.Characters.ToString());
-                if (detail.IsCut || detail.LetterSize < 30) small.Add($"{detail.LetterSize:0}: {detail.Characters}");
+                Check();
+                if (share != CarriedInPart) continue;
+                detail.Show(Regex.Replace(QuestReworkToastWidget.GlobalKey.Current!.Detail, @"\b\d{2,3}\b", "1.65K")); // later he earns thousands
+                ScreenLayers.Paint(surface.Canvas);
+                Check();
             }
 
         Assert.True(said.Count > 5, string.Join('\n', said));
         Assert.True(small.Count == 0, string.Join('\n', small));
+
+        void Check()
+        {
+            if (detail.IsCut || detail.LetterSize < 30) small.Add($"{detail.LetterSize:0}: {detail.Characters}");
+        }
     }], content: "", beginning: kept.Length > 0 ? new Beginning(KeptGame.Read(kept)) : new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
     static IEnumerable<Text> Texts(Element element, string style) => element is Text text && text.style.ToString() == style ? [text] : element.children.SelectMany(child => Texts(child, style));
