@@ -90,6 +90,7 @@ public class SignTests
         {
             place.App.Write(data => (data.Constructions.Lookup[key].Lvl.Value, data.Upgrades.Lookup[upgrade].Lvl.Value) = (key == "cave_market" && bought > 2 ? 2 : 1, bought));
             Assert.Equal((bought, all), (sign.UpgradesCount, sign.UpgradesMax));
+            Assert.Equal(key == "cave_market" && bought < 3 ? 3 : 0, sign.UpgradesForLevel); // as the line at the top counts them
         }
     });
 

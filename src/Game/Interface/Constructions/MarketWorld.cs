@@ -21,6 +21,9 @@ public interface IMarketWorldState : IViewState
 
     BigDouble UpgradesMax { get; }
 
+    /// <summary>So many of them bring the next level, as the line at the top counts them. 0: none comes with them.</summary>
+    BigDouble UpgradesForLevel => 0;
+
     bool ShowProgress { get; }
 
     /// <summary>Until its next level is built. 0: it builds none.</summary>
@@ -91,6 +94,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public BigDouble UpgradesCount => UpgradeModel?.CurrentUpgrades ?? 0;
 
     public BigDouble UpgradesMax => UpgradeModel?.AllUpgrades ?? 0;
+
+    public BigDouble UpgradesForLevel => progressUpgrades.Values.Find(track => track.ConstructionKey == UpgradeModel?.Key)?.NextLevel is { progress: var all } && all > UpgradesCount ? all : 0;
 
     public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
 
