@@ -12,7 +12,13 @@ public sealed class ScrollController
     /// <summary>1 at the top, 0 at the bottom.</summary>
     public float Position => position.Value;
 
+    /// <summary>The next list that it moves opens where the last one was left.</summary>
+    public bool Remembers { get; init; }
+
     internal ListElement? List { get; set; }
+
+    /// <summary>Units above the upper edge.</summary>
+    internal float Offset { get; private set; }
 
     /// <summary>Brings an item to rest below the upper edge, as far as the list reaches.</summary>
     /// <param name="item">The item's key.</param>
@@ -22,7 +28,7 @@ public sealed class ScrollController
     /// <returns>False if there is no such item, or it isn't laid out yet.</returns>
     public bool ScrollTo(WidgetKey item, float seconds = 0, float offset = 0, Curve? easing = null) => List?.ScrollTo(item, seconds, offset, easing) == true;
 
-    internal void Show(float now) => position.Value = now;
+    internal void Show(float offset, float range) => (Offset, position.Value) = (offset, range > 0 ? Math.Clamp(1 - offset / range, 0, 1) : 1);
 }
 
 /// <summary>What lists and grids that scroll have in common.</summary>
@@ -39,8 +45,8 @@ public interface IScrollWidget
     /// <summary>The item that stays at the edge beyond which it would be.</summary>
     WidgetKey? Pinned { get; }
 
-    /// <summary>The item that is in sight from the beginning, as near to the list's start as can be.</summary>
-    WidgetKey? OpensAt { get; }
+    /// <summary>One of these items is in sight from the beginning: the first one, if the list has to move for that.</summary>
+    IReadOnlyList<WidgetKey> OpensAt { get; }
 }
 
 /// <summary>Children below each other, moved by dragging and by the wheel.</summary>
@@ -54,7 +60,7 @@ public sealed record ScrollListWidget : StackWidget, IScrollWidget
 
     public WidgetKey? Pinned { get; set; }
 
-    public WidgetKey? OpensAt { get; set; }
+    public IReadOnlyList<WidgetKey> OpensAt { get; set; } = [];
 
     protected internal override WidgetState MakeState() => new ScrollState<ScrollListWidget>(static widget => new ColumnWidget
     {
@@ -78,7 +84,7 @@ public sealed record ScrollGridWidget : GridFlowWidget, IScrollWidget
 
     public WidgetKey? Pinned { get; set; }
 
-    public WidgetKey? OpensAt { get; set; }
+    public IReadOnlyList<WidgetKey> OpensAt { get; set; } = [];
 
     protected internal override WidgetState MakeState() => new ScrollState<ScrollGridWidget>(static widget => new GridFlowWidget
     {
@@ -138,7 +144,8 @@ public sealed class ScrollState<TWidget> : LayoutState<TWidget> where TWidget : 
 sealed class ListElement : Scroll
 {
     public ScrollController? Controller;
-    public WidgetKey? PinnedKey, OpensAt;
+    public WidgetKey? PinnedKey;
+    public IReadOnlyList<WidgetKey> OpensAt = [];
 
     (float From, float To, float Seconds, float Passed, Curve Easing)? motion;
     float shownOffset = float.NaN;
@@ -195,16 +202,20 @@ sealed class ListElement : Scroll
     {
         if (isOpen || children[0].children[1] is not Slot { children: [var items] } || items.children.Count == 0) return;
         isOpen = true;
-        if (OpensAt is null || Find(OpensAt) is not { } first) return;
-        var least = PlaceOf(first) + first.Bounds.Height - Bounds.Height;
-        if (least > 0) Scroller.JumpTo(items.children.Select(PlaceOf).Where(place => place >= least).DefaultIfEmpty(PlaceOf(first)).Min());
+        if (Controller is { Remembers: true } last) Scroller.JumpTo(last.Offset);
+        var wanted = OpensAt.Select(Find).OfType<Slot>().Select(item => (Place: PlaceOf(item), Least: PlaceOf(item) + item.Bounds.Height - Bounds.Height)).ToList();
+        if (wanted.Count == 0 || wanted.Exists(item => item.Place >= Scroller.Offset && item.Least <= Scroller.Offset)) return;
+        var (place, least) = wanted[0];
+        var places = items.children.Select(PlaceOf);
+        Scroller.JumpTo(place < Scroller.Offset ? places.Where(other => other < place).DefaultIfEmpty(place).Max() // the edge fades what lies there
+            : places.Where(other => other >= least).DefaultIfEmpty(place).Min());
     }
 
     void Follow()
     {
-        if (Scroller.Offset == shownOffset) return;
+        if (!isOpen || Scroller.Offset == shownOffset) return;
         shownOffset = Scroller.Offset;
-        Controller?.Show(Scroller.Range > 0 ? Math.Clamp(1 - Scroller.Offset / Scroller.Range, 0, 1) : 1);
+        Controller?.Show(Scroller.Offset, Scroller.Range);
         if (PinnedKey is null || Find(PinnedKey) is not { } pinned) return;
         var place = PlaceOf(pinned);
         pinned.at = new Vector2(0, Math.Clamp(place, Scroller.Offset, Math.Max(Scroller.Offset + Bounds.Height - pinned.Bounds.Height, Scroller.Offset)) - place);

@@ -99,7 +99,7 @@ public sealed class TimedEventLeaderboardTabState : ViewState<TimedEventLeaderbo
             Gap = new(0, 14),
             Controller = Widget.ScrollController,
             Pinned = PlayerPositionKey,
-            OpensAt = PlayerPositionKey, // above it stands the next prize
+            OpensAt = [PlayerPositionKey], // above it stands the next prize
         };
     }
 }

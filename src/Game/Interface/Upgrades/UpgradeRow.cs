@@ -29,11 +29,11 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>The first row that the player can do something with now. None if all only sell what he can't pay.</summary>
-    public static WidgetKey? FindUseful(this UpgradesModel upgrades, IEnumerable<Widget> rows)
+    /// <summary>The rows that the player can do something with now. None if all only sell what he can't pay.</summary>
+    public static List<WidgetKey> FindUseful(this UpgradesModel upgrades, IEnumerable<Widget> rows)
     {
         using (Reactive.Untracked())
-            return rows.FirstOrDefault(row => row is MinesWidget || row is IUpgradeRow { UpgradeKey: var key } && upgrades.Get(key) is { IsHardUpgrade: false, IsForSale: true })?.Key;
+            return [.. rows.Where(row => row is MinesWidget || row is IUpgradeRow { UpgradeKey: var key } && upgrades.Get(key) is { IsHardUpgrade: false, IsForSale: true }).Select(static row => row.Key).OfType<WidgetKey>()];
     }
 }
 

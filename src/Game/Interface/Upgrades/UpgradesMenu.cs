@@ -22,10 +22,15 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
+    /// <summary>He finds the list as he left it, for the rest of the run.</summary>
+    [ThreadStatic] static ScrollController? scrolling;
+
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
 
-    protected override Widget Build(BuildContext context) => new PopupWidget(UI_NAME)
+    protected override Widget Build(BuildContext context) => BuildPage([.. BuildUpgrades()]);
+
+    PopupWidget BuildPage(List<Widget> rows) => new(UI_NAME)
     {
         OnClose = Close,
         ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
@@ -35,14 +40,18 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = [.. BuildUpgrades()], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? FindFor(wanted).Key : Wanted },
-                new SeveralLevelsWidget([.. BuildUpgrades().OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), Controller = scrolling ??= new() { Remembers = true }, OpensAt = FindFirst(rows) },
+                new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
         },
     };
+
+    /// <summary>What he wants to see or the line at the top asks for, else what he can pay.</summary>
+    List<WidgetKey> FindFirst(List<Widget> rows) =>
+        (Widget.OpensAt is { } name ? FindFor(name).Key : Wanted) is { } wanted && rows.Exists(row => row is IUpgradeRow { UpgradeKey: var key } && key == wanted) ? [wanted] : upgrades.FindUseful(rows);
 
     /// <summary>Who is in the snow without a coat has read that he needs one.</summary>
     string? Wanted => guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : guidance.Own?.About;
