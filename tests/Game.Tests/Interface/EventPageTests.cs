@@ -67,6 +67,20 @@ public class EventPageTests
         Assert.Null(ScreenLayers.Find("Places"));
     });
 
+    /// <summary>He has three of sixteen. The fourth asks for 50.</summary>
+    [Fact]
+    public void A_long_track_opens_at_the_next_reward() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        place.App.Execute(new StartEventCommand("Event_Housewarming"));
+        place.App.Write(static data => data.Currencies.Get("Event_Ribbon").Amount.Value = 30);
+        place.App.Execute(new CollectAllEventProgressRewardsCommand("housewarming"));
+        screen.Show<TimedEventMenuState>(new TimedEventMenuWidget("Event_Housewarming"));
+        TestInterface.Turn(60);
+        Assert.InRange(ScreenLayers.Find("50")!.Value.Bottom - ScreenLayers.Find("Show me")!.Value.Bottom, 0, 870); // so high is the track
+    });
+
     [Fact]
     public void Whoever_gathers_what_the_page_asks_for_passes_the_rival_that_it_names() => OwnThread.Run(static () =>
     {
