@@ -25,7 +25,7 @@ public sealed class LineWordsTests
 
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true));
         if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        Assert.Equal("Clear fog: 1.00K Coins to go", SayWith(400)); // what he carries isn't sold yet
+        Assert.Equal("Clear fog: 600 <sprite name=Money> to go", SayWith(400)); // what he carries counts, as everywhere
         Assert.Equal(onceHeCarriesEnough, SayWith(1450));
         if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 1450)); // his basket is empty
 

@@ -384,17 +384,30 @@ public class BuildingMarkTests
         Assert.Equal(staysOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
-    /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
+    /// <summary>Beside the market lives prey, which he catches as he stands. From farther away he sees its price if he can pay it.</summary>
     [Theory]
-    [InlineData(24, true)]
-    [InlineData(16, false)]
-    public void Who_stands_among_prey_sees_the_price_of_a_building_if_he_stands_at_it(float north, bool opens) => WholeGame.Play([_ =>
+    [InlineData(24, 0, true)]
+    [InlineData(16, 900, true)]
+    [InlineData(16, 0, false)]
+    public void Who_stands_among_prey_sees_the_price_of_a_building_if_he_stands_at_it(float north, int coins, bool opens) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         RoundWalk.Stand(new Vector3(32, 0, north));
         TestInterface.Turn(300);
         Assert.Equal(opens, market.Has<OpenSignMarker>());
-    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(900, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(coins, "Money"));
+
+    /// <summary>He can pay for the crabs, the garden and the pond of the boss.</summary>
+    [Fact]
+    public void Of_what_can_be_built_in_a_new_land_one_thing_is_marked_at_a_time() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new Vector3(165, 0, -12));
+        TestInterface.Turn(60);
+        var marked = new List<string>();
+        foreach (var entity in World.Default.Filter.With<ConstructionComponent>().With<ConstructionNotifierComponent>().With<InLocationZoneMarker>().Build())
+            if (entity.Get<ConstructionComponent>().model is { Lvl: 0, Pos.X: > 100 } model && entity.Get<ConstructionNotifierComponent>().notifierObject.Active) marked.Add(model.Key);
+        Assert.Equal(["bot_shop"], marked);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(6000, "Money"));
 
     /// <summary>He slides along the wall as long as he pushes.</summary>
     [Fact]

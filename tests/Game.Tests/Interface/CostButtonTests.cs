@@ -119,12 +119,12 @@ public class CostButtonTests
         TestInterface.Turn(60);
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos - 14 * Vector3.UnitZ);
         TestInterface.Turn(120);
-        TestInterface.Tap("10");
+        TestInterface.Tap("costButton");
         TestInterface.Turn(5);
-        TestInterface.Tap("14");
-        TestInterface.Turn(30);
+        TestInterface.Tap("costButton");
+        TestInterface.Turn(60);
         Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
-        TestInterface.Tap("14");
+        TestInterface.Tap("costButton");
         TestInterface.Turn(30);
         Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
     }], content: "", beginning: new Beginning().Owning(10, CurrencyKeys.Money));

@@ -30,18 +30,37 @@ public sealed class ConstructionUpgradesNotifierSystem(
     {
         if (!players.TryFirst(out var player)) return;
         var place = player.Get<HeroComponent>().position;
+        var next = FindNextToBuild(place);
         foreach (var entity in constructions)
         {
             var construction = entity.Get<ConstructionComponent>();
-            if (Vector3.DistanceSquared(construction.position, place) > VisibleDistance * VisibleDistance) continue;
+            if (!IsNear(construction, place)) continue;
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
             var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
-            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (canPayNeeded || HasSomethingToDo(building));
+            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (building.Lvl > 0 || building == next) && (canPayNeeded || HasSomethingToDo(building));
             var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.HasLevelNotifier(building.Key);
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
         }
+    }
+
+    static bool IsNear(in ConstructionComponent construction, Vector3 place) => Vector3.DistanceSquared(construction.position, place) <= VisibleDistance * VisibleDistance;
+
+    /// <summary>In a new land he could build many things at once. One at a time is marked: what his goal needs, or else what costs least.</summary>
+    ConstructionModel? FindNextToBuild(Vector3 place)
+    {
+        var goal = (guidance.Own?.End ?? guidance.Own?.Place)?.Building;
+        var (next, least) = (default(ConstructionModel), double.PositiveInfinity);
+        foreach (var entity in constructions)
+        {
+            var construction = entity.Get<ConstructionComponent>();
+            if (construction.labelModel is not { Lvl: 0 } building || !IsNear(construction, place) || !HasSomethingToDo(building)) continue;
+            if (building.Key == goal) return building;
+            if (buildings.TryGet(building.Key, out var price) && StepFinder.SumOf(price.WholePrices) is var sum && sum < least) (next, least) = (building, sum);
+        }
+
+        return next;
     }
 
     static bool HidesFace(Vector3 mark, Vector3 player) =>
