@@ -53,6 +53,29 @@ public class FogTests
         Assert.Equal(isHurt, hero.CurrentHealth < hero.Health);
     });
 
+    /// <summary>He stands at its edge for as long as it takes to read the price, with arms that reach through all of it.</summary>
+    [Fact]
+    public void Whoever_clears_fog_finds_the_herd_there() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: WithRingInFog());
+        place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(284, 0, 0);
+        place.Enter("scenes/Main");
+        place.Wait(8);
+        var (hidden, herd) = (new GroundBox(new Vector3(303, 0, 0), new Vector3(12)), place.World.Filter.With<UnitComponent>().Build());
+        Assert.InRange(CountThere(), 6, 8);
+        place.World.Execute(new FogAreaUnlockCellCommand("steps_fog", 13));
+        place.Wait(0.7f);
+        Assert.InRange(CountThere(), 6, 8);
+
+        int CountThere()
+        {
+            var count = 0;
+            foreach (var entity in herd)
+                if (entity.Get<UnitComponent>() is { model.Key: "big_bubble" } unit && hidden.Contains(unit.position)) count++;
+            return count;
+        }
+    });
+
     static byte[] WithRingInFog() => new Beginning(KeptGame.Read("Frostcap")).With(static data =>
     {
         foreach (var cell in (ReadOnlySpan<int>)[8, 13, 18]) data.FogAreas.Lookup.Get("steps_fog").SetCellUnlocked(cell, false);

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Whoever stays where he is, be it to read a page, is soon noticed from farther away than his tentacles reach: those that flee keep away from him until he takes
 /// a few steps, and new ones come out beyond. So nobody lives from standing among them, however long his arms are.
 /// </summary>
-public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
+public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel fog) : GameSystem
 {
     const double SecondsUntilNoticed = 3;
 
@@ -70,6 +70,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
     const double SecondsOfRush = 0.7;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly EventStream<FogAreaCellUnlockedEvent> cleared = world.Events<FogAreaCellUnlockedEvent>();
     Vector3 spot, haunt, middle;
     BigDouble quickCatch, quickCatchOfCurious, outgrown;
     double curiousAt = double.NegativeInfinity, since, movedAt, hauntedSince, tapsSince;
@@ -109,6 +110,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
         outgrown = hero.model.CatchingSpeed * SecondsOfOutgrown;
         HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
+        if (!cleared.IsEmpty) since = hauntedSince = tapsSince = movedAt = Clock.Time; // those behind the fog see him for the first time
         if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
         {
             if (Clock.Time > since + SecondsUntilNoticed) (last, lastButOne) = ((spot, Clock.Time), last);
@@ -162,7 +164,8 @@ public sealed class LoiteringSystem(World world, BotsModel bots) : GameSystem
         return false;
     }
 
-    public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius;
+    /// <summary>In fog nobody sees him: whoever clears it finds the herd there.</summary>
+    public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius && !fog.IsCatchingLockedAtPosition(place);
 
     /// <summary>Moves a place to where he isn't.</summary>
     /// <returns>Whether there is one on the same land.</returns>

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// Whoever can't be reached from the unit's zone is no danger, except to who runs away and feels his tentacle: that one doesn't wait for the answer. Those that throw come to the help of who is held, so nobody
 /// hunts them unhurt from outside the red ground, however long his arms are.
 /// </remarks>
-public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering) : GameSystem
+public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
 {
     /// <summary>So long an answer about the way to a danger holds.</summary>
     const float REACHABLE_CHECK_RATE = 1.5f;
@@ -138,7 +138,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
             foreach (var player in players)
             {
                 var way = positions.Get(player).position - position;
-                if (way.X * way.X + way.Z * way.Z >= radius * radius || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position) || IsAcrossWater(unit, positions.Get(player).position)) continue;
+                if (way.X * way.X + way.Z * way.Z >= radius * radius || fog.IsCatchingLockedAtPosition(position) || player.Get<HeroComponent>().model.CurrentHealth <= BigDouble.Zero || IsBeyondRedLine(unit, positions.Get(player).position) || IsAcrossWater(unit, positions.Get(player).position)) continue;
                 hero = player;
                 return true;
             }
