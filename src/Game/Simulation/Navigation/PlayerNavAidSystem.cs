@@ -185,7 +185,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, ShownBuilding, isOwnWish, prey: Shown?.Unit ?? "");
+        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish ? place.Building : "", isOwnWish, prey: isOwnWish ? place.Unit : "");
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
