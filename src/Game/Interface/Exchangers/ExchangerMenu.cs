@@ -26,7 +26,7 @@ public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesMod
 
     protected override void InitState()
     {
-        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown && currencies.Get(swap.secondCurrencyKey).IsKnown)];
+        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown && (swap.secondCurrencyKey == CurrencyKeys.Money || currencies.Get(swap.secondCurrencyKey).IsKnown))];
         world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
     }
 
