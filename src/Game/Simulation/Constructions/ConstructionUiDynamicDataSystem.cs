@@ -60,6 +60,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So long he looks for the next one.</summary>
     const float SecondsToLookOn = 4;
 
+    /// <summary>So long the sign of a finished building stays: then it has been read.</summary>
+    const float SecondsToRead = 4;
+
     /// <summary>Who runs for so long goes away. A step aside closes nothing.</summary>
     const float RunSeconds = 0.3f;
 
@@ -86,7 +89,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Vector3 lastWay;
     bool isAtField, isSeeking, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
-    float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight;
+    float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight, idleSeconds;
 
     /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stop.Seconds < RestSeconds;
@@ -127,6 +130,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var chosen = Choose();
         if (chosen.IsAlive && chosen != called.Building && !(chosen.Has<OpenSignMarker>() ? IsStaying(chosen) : HasCome(chosen) && IsSeen(chosen))) chosen = default;
         if (dismissedAt is { } place && Vector3.Distance(stop.Place, place) > Leaving) dismissedAt = null;
+        idleSeconds = chosen.IsAlive && chosen.Has<OpenSignMarker>() && !HasToSay(chosen) ? idleSeconds + dt : 0;
+        if (idleSeconds > SecondsToRead) Dismiss();
         sinceFight = blows.IsEmpty && roused.IsEmpty ? sinceFight + dt : 0;
         if (dismissedAt is not null || IsFightingGiant) chosen = default; // nor does the next one come in its place
         foreach (var entity in open)
