@@ -157,9 +157,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Guest is null && (Step is { IsClaim: true } || isThere.Value);
 
-    /// <summary>The reward that its button gives is one of this building.</summary>
-    public bool TakesAt(string building) => CanTake && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.ConstructionFinish == building;
-
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
         : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;
 

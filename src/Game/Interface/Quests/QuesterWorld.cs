@@ -20,7 +20,7 @@ public interface IQuesterWorldState : IViewState
 
     bool CanFinish { get; }
 
-    /// <summary>Its reward is taken here, and not in the line at the top.</summary>
+    /// <summary>Its reward is taken here: the line at the top has no button for one.</summary>
     bool HasReward { get; }
 
     WidgetState QuestGoalsState { get; }
@@ -65,7 +65,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public bool CanFinish => Quest is { } quest && questGoals.Get(quest.QuestKey).CanFinish;
 
-    public bool HasReward => CanFinish && QuestReworkToastWidget.GlobalKey.Current?.TakesAt(ConstructionKey) != true;
+    public bool HasReward => CanFinish && QuestReworkToastWidget.GlobalKey.Current is not { CanTake: true };
 
     public WidgetState QuestGoalsState => questGoalsState.State;
 
@@ -134,7 +134,7 @@ public interface IQuesterProgressWorldState : IViewState
     /// <summary>What its button pays for. What to do for it now the line at the top says.</summary>
     string Step { get; }
 
-    /// <summary>What its button says. Empty: the line at the top has the button for the reward, and a second one would seem to give another.</summary>
+    /// <summary>What its button says. Empty: the line at the top has a button for a reward, and gives them one after the other.</summary>
     string ButtonKey { get; }
 
     void OpenQuest();
@@ -165,7 +165,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
         QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
-        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current?.TakesAt(Widget.Data.ConstructionKey) == true ? "" : "QUEST_READY",
+        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? "" : "QUEST_READY",
         QuestNotice.CanStart => "QUEST_NEW",
         _ => IsDone ? "QUEST_SHOW" : "Open",
     };
