@@ -49,6 +49,9 @@ public sealed class ArtefactPlanModel : Model<ArtefactPlanDef, ArtefactPlanData>
 
     public bool IsEnoughMaterials => materials.Exists(static material => material.IsIncluded) && materials.TrueForAll(static material => !material.IsIncluded || material.IsEnough);
 
+    /// <summary>He has enough for the smallest one.</summary>
+    public bool HasMaterials => materials.Exists(static material => material.HasMinAmount);
+
     public GameTime UnlockTime => Data.LastUseTime.Value.AddSeconds(Def.cooldownSeconds);
 
     public bool IsUnlocked => SecondsUntilUnlock < 0;

@@ -57,6 +57,30 @@ public class ForgeTests
         ],
         content: "", beginning: beginning);
 
+    /// <summary>It rests after each charm, and he is long gone by then. Without mushrooms he has nothing to do there.</summary>
+    [Theory]
+    [InlineData(300, 1)]
+    [InlineData(99, 0)]
+    public void Whoever_can_brew_again_hears_so(int mushrooms, int messages) => WholeGame.Play(
+        [
+            game =>
+            {
+                var heard = 0;
+                World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, said =>
+                {
+                    foreach (var message in said)
+                        if (message.messageKey == UiConstants.Messages.READY) heard++;
+                });
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<ArtefactPlansModel>().Get("ArtefactForge").Data.LastUseTime.Value = game.Get<ITimeService>().Now;
+                TestInterface.Turn(60);
+                Assert.Equal(0, heard);
+                Clock.UtcNow += TimeSpan.FromMinutes(31);
+                TestInterface.Turn(60);
+                Assert.Equal(messages, heard);
+            },
+        ],
+        content: "", beginning: new Beginning().With("Ruzuv_forge", 1).Owning(mushrooms, "Mushroom_1"));
+
     /// <summary>Some effects come only with rare charms, and are small.</summary>
     [Fact]
     public void The_rarer_a_charm_the_more_its_chances_promise() => OwnThread.Run(() =>

@@ -30,8 +30,8 @@ public sealed class ConstructionProgressProvider : EntityProvider<ConstructionPr
 /// <summary>It is being built just now.</summary>
 public struct ConstructionProgressActiveMarker;
 
-/// <summary>Marks the buildings that are being built, and says when one of them is ready, unless the line at the top does, or the camera shows it.</summary>
-public sealed class ConstructionProgressCheckSystem(World world, ConstructionsProgressModel progress, GuidanceModel guidance) : GameSystem
+/// <summary>Marks the buildings that are being built, and says when one of them is ready, unless the line at the top does, or the camera shows it. So does the kettle, if there is something to brew.</summary>
+public sealed class ConstructionProgressCheckSystem(World world, ConstructionsProgressModel progress, GuidanceModel guidance, ArtefactPlansModel plans) : GameSystem
 {
     readonly Filter builds = world.Filter.With<ConstructionProgressComponent>().With<ConstructionComponent>().With<InLocationZoneMarker>().Build();
     readonly HashSet<string> running = [];
@@ -43,6 +43,9 @@ public sealed class ConstructionProgressCheckSystem(World world, ConstructionsPr
             if (one.InProgress) running.Add(one.Key);
             else if (running.Remove(one.Key) && one.IsReady && guidance.Next?.About != one.Key && !IsShown(one.Key)) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(one.Key)));
         }
+
+        if (!plans.TryGet(CoreConstants.Artefacts.DEFAULT_PLAN, out var charm) || !charm.IsUnlocked) running.Add(CoreConstants.Artefacts.DEFAULT_PLAN);
+        else if (running.Remove(charm.Key) && charm.HasMaterials) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.READY, LocalizationService.Localize(CoreConstants.Artefacts.KETTLE)));
 
         foreach (var build in builds)
         {
