@@ -1,0 +1,29 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Whoever stops before something that he has come for sees it, at any size.</summary>
+public sealed class StandBesideTests
+{
+    [Theory]
+    [InlineData(6, 0, 0)]
+    [InlineData(6, 3, -13)]
+    [InlineData(12, 0, 0)]
+    public void Who_hides_a_site_goes_beside_it_and_its_card_stays(int cocoon, float east, float north) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        var site = game.Get<ConstructionsModel>().Get("cave_market").Pos;
+        var stop = site + new Vector3(east, 0, north);
+        RoundWalk.Stand(stop);
+        TestInterface.Turn(20);
+        Assert.Equal(stop, Own, static (one, other) => Vector3.Distance(one, other) < 0.5f); // he may only be aiming
+        TestInterface.Turn(160);
+        Assert.InRange(MathF.Abs(Own.X - site.X), 14, 23);
+        var rest = Own;
+        TestInterface.Turn(60);
+        Assert.Equal(rest, Own);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var building) && building.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon));
+
+    static Vector3 Own => World.Default.Get<HeroesModel>().LocationPlayer.Position;
+}
