@@ -401,7 +401,7 @@ public class BuildingMarkTests
     [Fact]
     public void Of_what_can_be_built_in_a_new_land_one_thing_is_marked_at_a_time() => WholeGame.Play([static game =>
     {
-        RoundWalk.Stand(new Vector3(165, 0, -12));
+        RoundWalk.Stand(new Vector3(180, 0, 0));
         TestInterface.Turn(60);
         var marked = new List<string>();
         foreach (var entity in World.Default.Filter.With<ConstructionComponent>().With<ConstructionNotifierComponent>().With<InLocationZoneMarker>().Build())
