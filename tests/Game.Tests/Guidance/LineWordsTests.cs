@@ -57,6 +57,25 @@ public sealed class LineWordsTests
         Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "250 Glowdust to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
+    /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
+    [Fact]
+    public void Who_has_a_part_of_the_rocket_soon_reads_where_to_take_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        RoundWalk.Stand(new Vector3(440, 0, 40));
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
+        {
+            World.Default.Execute(new FinishQuestCommand(reward.Part));
+            TestInterface.Turn(5);
+        }
+
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        TestInterface.Turn(60);
+        Assert.Equal(("Done: Fins", "Way there: Sledge"), (line.Title, line.Detail));
+        TestInterface.Turn(300);
+        Assert.Equal(("Get your reward at the rocket", "Way there: Sledge"), (line.Title, line.Detail));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Owning(10, "RocketPart_3"));
+
     /// <summary>The price below it is that of the first level.</summary>
     [Fact]
     public void What_is_worth_it_names_the_level_that_is_paid_next() => WholeGame.Play([static game =>
