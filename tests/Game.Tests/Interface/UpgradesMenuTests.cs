@@ -100,6 +100,17 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("199 to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(1, "Caviar"));
 
+    /// <summary>For whom a crab carries, more room changes nothing that he would notice.</summary>
+    [Fact]
+    public void Whose_load_is_carried_reads_what_a_larger_one_pays() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        OpenMenu();
+        Assert.NotNull(ScreenLayers.Find("+10%"));
+        Assert.NotNull(ScreenLayers.Find("+15%"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(50, "Money").WithUpgrade("Capacity", 2));
+
     /// <summary>After one level of speed nothing else can be paid.</summary>
     [Fact]
     public void A_purchase_moves_no_row() => WholeGame.Play([static game =>
