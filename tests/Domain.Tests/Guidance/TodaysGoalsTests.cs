@@ -125,7 +125,7 @@ public sealed class TodaysGoalsTests : IDisposable
     [InlineData(-60, 60, "scamp")]
     [InlineData(200, 0, "bubble")]
     [InlineData(430, 60, "big_skidder")]
-    [InlineData(-98, -369, "mite")]
+    [InlineData(-98, -385, "mite")]
     public void Who_is_to_catch_what_walks_is_led_to_the_nearest_in_his_land(float x, float z, string prey)
     {
         game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
