@@ -142,7 +142,7 @@ public class BuildingMarkTests
         Input.PointerUp(0, new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size);
         TestInterface.Turn(5);
         Assert.True(building.Has<OpenSignMarker>());
-        RoundWalk.Stand(new Vector3(x, 0, z) + new Vector3(x < 0 ? 8 : -8, 0, 0));
+        RoundWalk.Stand(game.Get<HeroesModel>().LocationPlayer.Position + new Vector3(x < 0 ? 8 : -8, 0, 0));
         TestInterface.Turn(5);
         Assert.False(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
