@@ -12,7 +12,7 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     public List<UnitZoneModel> RingsOf(string currency)
     {
         if (!ringsOf.TryGetValue(currency, out var found) || found.Count == 0) // they come one after the other at the start
-            ringsOf[currency] = found = [.. rings.AllValues.Where(ring => !ring.IsMiniGameZone && (ring.Unit.Def.cost.ContainsKey(currency) || ring.Unit.Def.costDynamic.ContainsKey(currency)))];
+            ringsOf[currency] = found = [.. rings.AllValues.Where(ring => !ring.IsMiniGameZone && units.TryGet(ring.UnitKey, out _) && (ring.Unit.Def.cost.ContainsKey(currency) || ring.Unit.Def.costDynamic.ContainsKey(currency)))];
         return found;
     }
 

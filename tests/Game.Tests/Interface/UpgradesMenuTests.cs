@@ -17,6 +17,7 @@ public class UpgradesMenuTests
 
         TestInterface.Tap("10");
         Assert.Equal((1, 1, 2, 5), (row.Lvl, row.CurrentValue, row.NextValue, place.App.Get<CurrenciesModel>().Get("Money").Amount));
+        TestInterface.Turn(40);
         TestInterface.Tap("10"); // too dear
         Assert.Equal(1, row.Lvl);
         TestInterface.Turn(30);

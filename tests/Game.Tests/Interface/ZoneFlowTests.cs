@@ -35,6 +35,8 @@ public class ZoneFlowTests
         Assert.True(ScreenLayers.Find("They are resting") is not null && ScreenLayers.Find("2 to go") is not null); // who can't pay stays, and knows why
 
         game.App.ExecuteWithTransaction(new OpenCurrencyDropCommand(Drop.BigDouble("currency", "HardCurrency", 10)));
+        Assert.True(game.App.Navigator!.Back()); // he has read it
+        Turn(1);
         Assert.True(game.App.Navigator!.Back()); // not now
         Turn(1);
         Assert.Equal((10, true), (gems.Value.Value.RoundToIntUnsafe(), game.App.IsFlowExecutionAllowed()));
