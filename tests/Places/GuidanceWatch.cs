@@ -27,13 +27,14 @@ public sealed class GuidanceWatch(WholeGame game)
     const double Soon = 20;
 
     /// <summary>What the line has left since anything was done, and when. A reward that a tap gives comes between, and the next level is something else.</summary>
-    readonly Dictionary<string, double> left = [];
+    readonly Dictionary<string, (double Time, bool WasPayable)> left = [];
 
     /// <summary>So many were open when the game chose last. What lies behind a new one is chosen once its quest can be taken, which may be later.</summary>
     int gates = int.MaxValue;
 
     (QuestModel? Quest, Reasons Reasons) last;
     string goal = "";
+    bool isPayable;
 
     /// <summary>What didn't fit, with its minute.</summary>
     public List<string> Faults { get; } = [];
@@ -84,24 +85,29 @@ public sealed class GuidanceWatch(WholeGame game)
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
             game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated,
             game.Get<UnitZonesModel>().LocationValues.Count(static ring => ring.IsUnlocked));
-        var (before, known) = last;
+        var (chosen, known) = last;
         last = (quest, reasons);
         if (reasons != known || guidance.Next is { Kind: StepKind.Meet }) left.Clear(); // whoever is new may pay better than what he was about to open
         if (guidance.Own is { IsClaim: false } own && $"{own.Quest} {own.Part} {own.Task.Key} {own.Task.About} {own.Task.Number}" is var now && now != goal)
         {
-            if (left.TryGetValue(now, out var time) && Clock.Time < time + Soon) Report($"after {Clock.Time - time:0} seconds it returns from '{goal}' to '{now}'");
-            left[goal] = Clock.Time;
+            if (left.TryGetValue(now, out var before) && Clock.Time < before.Time + Soon && (before.WasPayable || !IsPayable(own))) Report($"after {Clock.Time - before.Time:0} seconds it returns from '{goal}' to '{now}'");
+            left[goal] = (Clock.Time, isPayable);
             goal = now;
         }
 
-        if (before is null || quest == before) return;
+        isPayable = guidance.Own is { } aim && IsPayable(aim);
+
+        if (chosen is null || quest == chosen) return;
         Choices++;
         var isOpened = reasons.Gates > gates;
         gates = reasons.Gates;
         var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy or StepKind.HandIn; // the big aim goes on, and he can pay for it by now, or has its part
-        var isCaught = guidance.StepOf(before.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
-        if (reasons == known && !isOpened && !before.IsFinished && !isCaught && !isNextPart && guidance.StepOf(before.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {before.QuestKey} without a reason");
+        var isCaught = guidance.StepOf(chosen.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
+        if (reasons == known && !isOpened && !chosen.IsFinished && !isCaught && !isNextPart && guidance.StepOf(chosen.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {chosen.QuestKey} without a reason");
     }
+
+    /// <summary>He has the money by now, which is a reason to go there at once.</summary>
+    static bool IsPayable(NextStep step) => step is { Kind: StepKind.Earn or StepKind.Pay or StepKind.Buy, Missing: <= 0 };
 
     /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>
     int CountParts(string quest, bool isWholeDone = false) => quests.AllValues.Where(one => one.QuestGoalKey == quest)
