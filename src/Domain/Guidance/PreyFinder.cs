@@ -47,9 +47,6 @@ public sealed class PreyFinder(
     /// <summary>Nor by others that pay only so much more.</summary>
     const double BonusOfSought = 1.3;
 
-    /// <summary>Of so many open herds he needs to hear which one pays best.</summary>
-    const int KindsToChoose = 3;
-
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
@@ -83,13 +80,6 @@ public sealed class PreyFinder(
     /// <summary>The same in a single land.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>
         FindBest(sources.RingsOf(currency).Where(ring => Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
-
-    /// <summary>The herd that pays most at any time, wherever he stands. Nothing as long as there is hardly a choice.</summary>
-    public UnitModel? FindRichest(string currency)
-    {
-        var open = sources.RingsOf(currency).FindAll(ring => ring.Unit.PrimaryCurrency.Key == currency && !ring.HasGlobalCooldown && IsOpen(ring));
-        return open.DistinctBy(static ring => ring.UnitKey).Count() < KindsToChoose ? null : open.MaxBy(ring => (!IsHard(ring), PerMinute(ring, sources.PayOf(ring.Unit, currency))))!.Unit;
-    }
 
     /// <summary>The same among the harmless ones whom he has caught before.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindKnown(string currency, string land) =>

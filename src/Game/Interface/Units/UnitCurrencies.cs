@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Over a unit that is worth it, or a herd that is new or pays best: what it pays.</summary>
+/// <summary>Over a unit that is worth it, or a herd that is new: what it pays.</summary>
 public sealed record UnitCurrencyIconWidget(UnitCurrencyIconUiDynamicData Data) : Widget;
 
 public interface IUnitCurrencyIconState : IOverWorldState
@@ -13,8 +13,6 @@ public interface IUnitCurrencyIconState : IOverWorldState
 
     /// <summary>What it pays besides.</summary>
     BigDouble Coins { get; }
-
-    bool PaysBest { get; }
 
     /// <summary>Shows where the horn is for sale.</summary>
     void ShowHorn();
@@ -33,8 +31,6 @@ public sealed class UnitCurrencyIconState(World world) : ViewState<UnitCurrencyI
     public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
 
     public BigDouble Coins => Amounts.RoundDown(Widget.Data.Coins);
-
-    public bool PaysBest => Widget.Data.PaysBest;
 
     public void ShowHorn() => world.OpenUpgrades(UpgradesMenuWidget.Horn);
 }

@@ -12,7 +12,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     readonly Atom<BigDouble> amount = new(Lifetime.Eternal, BigDouble.Zero);
     readonly Atom<BigDouble> coins = new(Lifetime.Eternal, BigDouble.Zero);
 
-    readonly Atom<bool> lacksHorn = new(Lifetime.Eternal, false), paysBest = new(Lifetime.Eternal, false);
+    readonly Atom<bool> lacksHorn = new(Lifetime.Eternal, false);
 
     public Lifetime Lifetime => Lifetime.Eternal;
 
@@ -29,9 +29,6 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
 
     /// <summary>So many Coins come on top.</summary>
     public BigDouble Coins { get => coins.Value; set => coins.Value = value; }
-
-    /// <summary>No other herd pays more of it.</summary>
-    public bool PaysBest { get => paysBest.Value; set => paysBest.Value = value; }
 
     /// <summary>Nobody catches it without one.</summary>
     public bool LacksHorn { get => lacksHorn.Value; set => lacksHorn.Value = value; }

@@ -104,8 +104,8 @@ public sealed class UnitCurrencyIconUiDynamicDataSystem(World world, UiDynamicCo
     }
 }
 
-/// <summary>Shows over a herd what one of them pays, until the player has caught the first, and what he lacks for that. Over those that pay best it stays.</summary>
-public sealed class HerdWorthSystem(World world, UiDynamicContext context, HeroesModel heroes, FogAreasModel fog, UnitZoneHeroEnterSystem advice, PreyFinder prey, GuidanceModel guidance) : TrackedUiDataSystem<UnitCurrencyIconUiDynamicData>(
+/// <summary>Shows over a herd what one of them pays, until the player has caught the first, and what he lacks for that.</summary>
+public sealed class HerdWorthSystem(World world, UiDynamicContext context, HeroesModel heroes, FogAreasModel fog, UnitZoneHeroEnterSystem advice) : TrackedUiDataSystem<UnitCurrencyIconUiDynamicData>(
     context,
     world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneVisibleMarker>().With<UnitZoneActiveMarker>().With<UnitZoneUnlockedMarker>().Without<UnitZoneClearedMarker>().Build(),
     static _ => new UnitCurrencyIconUiDynamicData())
@@ -113,10 +113,6 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
     /// <summary>Over the far edge of their ring, where it hides none of them.</summary>
     const float Height = 5;
 
-    /// <summary>So often it looks who pays best.</summary>
-    const double SecondsToCompare = 3;
-
-    readonly Dictionary<string, (UnitModel? Unit, double Until)> richest = [];
     readonly Filter free = world.Filter.With<UnitComponent>().Without<UnitFsmStates.Dead>().Without<UnitFsmStates.JumpingToHero>().Without<UnitDeadMarker>().Without<UnitCatchingMarker>().Build();
 
     protected override void Fill(Entity entity, UnitCurrencyIconUiDynamicData data)
@@ -124,25 +120,14 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
         var zone = entity.Get<UnitZoneComponent>();
         var unit = zone.model.Unit;
         var isNew = unit is { WasCaught: false, IsHuntOnlyOnQuest: false, CurrencyIcon: null, IsTooLarge: false, AdBlockBehaviour: UnitAdBlockBehaviour.None } && !zone.model.IsMiniGameZone && !fog.IsCatchingLockedAtPosition(zone.position);
-        var paysBest = PaysBest(zone.model);
         var place = zone.position + new Vector3(0, Height, zone.model.PatrolBox.X);
         if (isNew && unit.IsPrize) isNew = TryFind(unit, ref place);
-        var isShown = isNew || paysBest;
-        var (key, amount) = isShown ? unit.PrimaryCurrency : ("", BigDouble.Zero);
+        var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
         (data.UnitKey, data.WorldPos, data.Scale) = (unit.Key, place, 1);
-        (data.LacksHorn, data.PaysBest) = (isNew && advice.LacksHorn(unit), paysBest);
-        (data.CurrencyKey, data.Amount, data.Coins) = (key, Pay(key, amount), isShown && key != CurrencyKeys.Money ? Pay(CurrencyKeys.Money, unit.CurrentCost.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero)) : BigDouble.Zero);
+        data.LacksHorn = isNew && advice.LacksHorn(unit);
+        (data.CurrencyKey, data.Amount, data.Coins) = (key, Pay(key, amount), isNew && key != CurrencyKeys.Money ? Pay(CurrencyKeys.Money, unit.CurrentCost.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero)) : BigDouble.Zero);
 
-        BigDouble Pay(string currency, BigDouble worth) => isShown && heroes.LocationPlayerOrNone is { } hero ? worth * hero.GetExtraCurrencyPercent(currency) : worth;
-    }
-
-    /// <summary>While the line at the top leads to others for the same money, it alone says where to hunt.</summary>
-    bool PaysBest(UnitZoneModel ring)
-    {
-        var currency = ring.Unit.PrimaryCurrency.Key;
-        if (ring.IsMiniGameZone || guidance.Next is { Place.Unit: { Length: > 0 } wanted } next && next.Currency == currency && wanted != ring.UnitKey) return false;
-        if (!richest.TryGetValue(currency, out var found) || Clock.Time > found.Until) richest[currency] = found = (prey.FindRichest(currency), Clock.Time + SecondsToCompare);
-        return found.Unit == ring.Unit;
+        BigDouble Pay(string currency, BigDouble worth) => isNew && heroes.LocationPlayerOrNone is { } hero ? worth * hero.GetExtraCurrencyPercent(currency) : worth;
     }
 
     /// <summary>A prize swims alone, and far from its ring: its worth goes with it.</summary>
