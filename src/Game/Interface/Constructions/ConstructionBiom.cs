@@ -235,6 +235,7 @@ public sealed class HeroEvolutionFlowRunner(
             _ = Tween.Number(0, 1, SecondsOut, GoOut).With(Curves.InOutQuad);
             if (view.IsSeen) await Showing.Rest(SecondsToLook);
             await view.Say("evolution", BiomTexts.Grown(before, after, BiomTexts.GiftOf(flow.ConstructionKey, building.Lvl)), always: true);
+            await context.InitiateFlow(new UpgradeConstructionFocusFlow(flow.ConstructionKey));
             if (pose is null) return;
             view.UnblockInput(); // who steers goes where he likes
             aside.GoTo(world.FindBeside(building), isAlone: false); // there he can pay for the next size
@@ -261,8 +262,8 @@ public sealed class HeroEvolutionFlowRunner(
 /// <summary>Beside it the creature is measured as it grows. It stands at the edge of what it is measured with.</summary>
 public sealed class GrowthPose : Script
 {
-    /// <summary>Half of the creature, fully grown.</summary>
-    public float body = 7.1f;
+    /// <summary>Half of the creature, fully grown, with its arms: they would hide the numbers.</summary>
+    public float body = 8.8f;
 
     /// <summary>What it is measured with.</summary>
     public float width = 9;
