@@ -145,7 +145,7 @@ public sealed class GuidanceModel
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;
 
-    /// <summary>He saves it up for what he does now, or for a better laboratory that a quest wants, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
+    /// <summary>He saves it up for what he does now, or for a better laboratory that his goal wants, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
 
     /// <summary>The same for what takes so much of it. Whoever can pay for that and for the better laboratory needn't save.</summary>
@@ -157,10 +157,7 @@ public sealed class GuidanceModel
     public string? KeptFor(string currency)
     {
         if (IsFor(Own)) return Own!.Quest;
-        if (followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals))) return own.QuestKey;
-        foreach (var quest in quests.AllValues)
-            if (quest is { IsActive: true, IsFinished: false } && FindLaboratory(goals.Get(quest.QuestKey).Goals, currency) is not null) return quest.QuestKey;
-        return null;
+        return followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals) || FindLaboratory(goals.Get(own.QuestKey).Goals, currency) is not null) ? own.QuestKey : null;
 
         bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
             && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });

@@ -181,6 +181,18 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
+    /// <summary>Another quest may want a better laboratory meanwhile.</summary>
+    [Fact]
+    public void Research_goes_on_while_the_goal_needs_something_else() => WholeGame.Play(
+        [static game =>
+        {
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true)); // to grow costs Glowdust
+            Give(game, "CaveBlackElixir", 100);
+            Turn(5);
+            Research(game, "firm_grip");
+            Assert.True(game.Get<InvestigationsModel>().Get("firm_grip").IsActive);
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38").Doing("Quest_Rocket_4_1"));
+
     /// <summary>Goals change while he hunts, and each time research rests or goes on.</summary>
     [Fact]
     public void Why_research_rests_is_said_once_and_not_while_something_else_is_new() => WholeGame.Play(
