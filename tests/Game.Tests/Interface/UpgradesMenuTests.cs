@@ -89,14 +89,13 @@ public class UpgradesMenuTests
         data.Currencies.Lookup["Caviar"].Amount.Value = 0;
     }));
 
-    /// <summary>What he carries isn't sold yet, and he reckons with the two numbers that he sees. The endless one costs what it costs, whatever the others need.</summary>
+    /// <summary>What he carries counts, as in the line at the top. The endless one costs what it costs, whatever the others need.</summary>
     [Fact]
-    public void Each_row_has_its_price_and_what_the_purse_lacks() => WholeGame.Play([static game =>
+    public void Each_row_has_its_price_and_what_is_missing() => WholeGame.Play([static game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 3;
         OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("37 to go")); // 100 for load
-        Assert.Null(ScreenLayers.Find("34 to go"));
+        Assert.NotNull(ScreenLayers.Find("34 to go")); // 100 for load
         Assert.NotNull(ScreenLayers.Find("200"));
         Assert.NotNull(ScreenLayers.Find("199 to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(1, "Caviar"));

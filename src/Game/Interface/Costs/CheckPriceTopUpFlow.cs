@@ -33,7 +33,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     {
         // What the player starts on the offer's page, or what buys, may run though this flow hasn't ended yet.
         using var interruption = context.AllowFlowInterruption(this);
-        foreach (var (currency, amount) in flow.Prices)
+        foreach (var (currency, amount) in flow.Prices.OrderBy(IsCarried)) // what he carries helps only if nothing else is missing
         {
             if (currencies.Get(currency).IsEnoughWithAutoCollect(amount)) continue;
             if (Clock.UnscaledTime < paidAt + SecondsAfterPurchase)
@@ -42,7 +42,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
                 return;
             }
 
-            if (heroes.MissingOf(amount, currency, currencies.Get(currency).Amount) == BigDouble.Zero)
+            if (IsCarried(new(currency, amount)))
             {
                 await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Ok(UiConstants.Alert.IN_LOAD));
                 flow.AfterTopUpBuy?.Invoke(false);
@@ -77,6 +77,8 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         flow.BuyAction();
     }
 
+    bool IsCarried(KeyValuePair<string, BigDouble> price) => heroes.MissingOf(price.Value, price.Key, currencies.Get(price.Key).Amount) == BigDouble.Zero;
+
     string NameOf(string key) => (upgrades.TryGet(key, out var upgrade) ? upgrade.UpgradeDisplayKey : key) is var name && LocalizationService.HasKey(name, LocalizationService.LANG_EN) ? LocalizationService.Localize(name) : "";
 
     /// <summary>The way to a mine that holds all that is missing, if he can go there.</summary>
@@ -92,7 +94,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
         .WithArgs(SayLacking(currency, price), IsBehind(step) ? StepWording.LineOf(step.Task) : LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 
-    string SayLacking(string currency, BigDouble price) => Amounts.Say(BigString.ToString(Amounts.LackingOf(price, currencies.Get(currency).Amount)), currency);
+    string SayLacking(string currency, BigDouble price) => Amounts.Say(BigString.ToString(Amounts.MissingOf(price, currency, currencies.Get(currency).Amount, heroes)), currency);
 
     /// <summary>What he can do now only opens the way to who brings it.</summary>
     static bool IsBehind(NextStep step) => step is { IsFirst: true, Task.Key: not null };

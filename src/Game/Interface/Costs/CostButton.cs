@@ -53,7 +53,10 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>So much isn't there yet, nor in the load. 0: a bar shows it.</summary>
     BigDouble Missing { get; }
 
-    /// <summary>The load holds what is still needed.</summary>
+    /// <summary>The picture of what is missing, if it isn't what the large price asks for.</summary>
+    string MissingThing { get; }
+
+    /// <summary>The load holds all that is still needed.</summary>
     bool IsCarried { get; }
 
     /// <summary>The building buys it, as soon as the player stands right beside it.</summary>
@@ -115,9 +118,11 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => Widget.SaysMissing ? WholeMissing : BigDouble.Zero;
+    public BigDouble Missing => Widget.SaysMissing ? WholeMissing.Value : BigDouble.Zero;
 
-    public bool IsCarried => Owned < PriceAmount && WholeMissing == BigDouble.Zero;
+    public string MissingThing => WholeMissing.Key is { } key && key != PriceCurrencyKey ? $" <sprite name={key}>" : "";
+
+    public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 
     public bool IsSoldHere => constructions.TryGet(Widget.Building, out var building) && building.Lvl > 0 && currenciesModel.Get(PriceCurrencyKey).SaleConstruction == building.SaleConstructionKey;
 
@@ -129,9 +134,13 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
-    BigDouble WholeMissing => Amounts.MissingOf(PriceAmount, PriceCurrencyKey, Owned, heroes);
+    /// <summary>Of several prices the large one comes first. Without a key: nothing is missing.</summary>
+    KeyValuePair<string, BigDouble> WholeMissing => Widget.Costs.OrderByDescending(price => price.Key == PriceCurrencyKey)
+        .Select(price => KeyValuePair.Create(price.Key, Amounts.MissingOf(price.Value, price.Key, OwnedOf(price.Key), heroes))).FirstOrDefault(static one => one.Value > BigDouble.Zero);
 
-    BigDouble Owned => Widget.IsEnoughWithAmountBeforeReset ? currenciesModel.Get(PriceCurrencyKey).CollectedBeforeReset : CurrentAmount;
+    BigDouble Owned => OwnedOf(PriceCurrencyKey);
+
+    BigDouble OwnedOf(string currency) => currenciesModel.Get(currency) is var owned && Widget.IsEnoughWithAmountBeforeReset ? owned.CollectedBeforeReset : owned.Amount;
 
     bool IsSteep => lastPrice is { } last && PriceAmount > last && (PriceAmount > last * SteepStep || Widget.Costs.Any(price => price.Value * SteepPart > currenciesModel.Get(price.Key).Amount));
 
