@@ -2,18 +2,18 @@ using System.Globalization;
 
 namespace Grellix.Game;
 
-/// <summary>Says in a few words what becomes better: "Load 21 → 23".</summary>
+/// <summary>Says in a few words what becomes better: "Reach 21 → 23 m".</summary>
 static class GainTexts
 {
     const float Percent = 100, Thousand = 1000;
 
     const char UnbrokenSpace = '\u00A0';
 
-    /// <summary>No line ends within it.</summary>
+    /// <summary>No line ends within it. Of the load it says only what is added: beside the creature it is counted with its boosters.</summary>
     public static string Describe(HeroChange change)
     {
         var (now, next) = NumbersOf(change);
-        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, PercentOf(change)).Replace(' ', UnbrokenSpace);
+        return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, PercentOf(change), BigString.ToString(change.Parameter.Whole(change.Next) - change.Parameter.Whole(change.Now))).Replace(' ', UnbrokenSpace);
     }
 
     /// <summary>By so much of what it is now, it grows.</summary>
