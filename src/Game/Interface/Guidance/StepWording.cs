@@ -127,10 +127,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         };
     }
 
-    /// <summary>The line at the top has no room to say for what something comes first. What is done it names: he may stand before several things.</summary>
+    /// <summary>The line at the top has no room to say for what something comes first. What is done it names: he may stand before several things. Of several levels it names the next one alone.</summary>
     public string TitleInLine(NextStep step)
     {
-        var title = TitleOf(step);
+        var title = step is { IsToEarnFaster: false, Mission: null } && IsNextOfSeveral(step) ? Begin(Say(NextLevelOf(step))) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
@@ -177,11 +177,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
-        { Kind: StepKind.Sell } => SayCarried(step),
+        { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
-        { Prices: { } next } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, Say(next)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
-        { Kind: StepKind.Earn, Missing: > 0 } when WantsSeveral(step) && IsPriceOfLevel(step) => OfNextLevel(step, SayToGo(step)),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
@@ -268,6 +266,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>Of several levels in a row the one that he can have next: the price below is that of this one.</summary>
     static StepWords NextLevelOf(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
         ? StepFinder.WordsOf(building.Model) : step.Task;
+
+    /// <summary>A building is to get several levels, and he pays the next one or saves up for it.</summary>
+    static bool IsNextOfSeveral(NextStep step) => WantsSeveral(step) && (step.Kind == StepKind.Sell || IsPriceOfLevel(step)) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _);
 
     static string OfNextLevel(NextStep step, string price) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
 
