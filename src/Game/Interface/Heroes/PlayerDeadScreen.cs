@@ -113,7 +113,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         foreach (var (currency, amount) in hero.CurrentCurrencies)
             if (currencies.Get(currency).LoseOnDeath && prey.FindBest(currency).PerMinute is > 0 and var perMinute)
                 seconds = Math.Max(seconds, (amount / hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe() / perMinute * SecondsPerMinute);
-        if (seconds > 0) TimeToRegain = Format("PLAYER_DEAD_REGAIN", StepWording.TimeOf(Math.Max(seconds, SecondsPerMinute)));
+        if (seconds > 0) TimeToRegain = seconds < SecondsPerMinute ? LocalizationService.Localize("PLAYER_DEAD_REGAIN_SOON") : Format("PLAYER_DEAD_REGAIN", StepWording.TimeOf(seconds));
     }
 
     UnitModel? Killer => world.System<HeroDamageSystem>().Killer;
