@@ -19,7 +19,10 @@ public enum ReactorState
 public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilityDef def, ReactorProbabilityData data)
     : Model<ReactorProbabilityDef, ReactorProbabilityData>(lifetime, def, data)
 {
-    const int MostMisses = 2;
+    const int MostMisses = 2, All = 100;
+
+    /// <summary>So much of the chance is one lamp of the wheel.</summary>
+    public const int Lamp = 10;
 
     readonly Atom<ReactorState> reactorState = new(lifetime, ReactorState.Default);
 
@@ -27,10 +30,10 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
 
     public string Key => Def.key;
 
-    public BigDouble Probability => WithMisses(Boosts.GetValue(ProbabilityParameter.StartProbability), 100);
+    public BigDouble Probability => WithMisses(Boosts.GetValue(ProbabilityParameter.StartProbability));
 
-    /// <summary>Nobody is unlucky three times: the first miss makes up half of what is missing, the second all of it.</summary>
-    public BigDouble WithMisses(BigDouble share, BigDouble whole) => share + BigDouble.Max(whole - share, 0) * Math.Min(Data.Misses.Value, MostMisses) / MostMisses;
+    /// <summary>Nobody is unlucky three times: the first miss makes up half of what is missing, in whole lamps, the second all of it.</summary>
+    public BigDouble WithMisses(BigDouble chance) => chance + BigDouble.Ceiling(BigDouble.Max(All - chance, 0) * Math.Min(Data.Misses.Value, MostMisses) / (MostMisses * Lamp)) * Lamp;
 
     /// <summary>How the rolls are shown while a reactor starts.</summary>
     public ReactiveList<ProbabilityState> States { get; } = new();

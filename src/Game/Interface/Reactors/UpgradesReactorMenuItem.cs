@@ -39,9 +39,9 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
 
     public WidgetState ReactorState => lamps.State;
 
-    public override BigDouble CurrentValue => Chance.WithMisses(base.CurrentValue, 100);
+    public override BigDouble CurrentValue => Chance.WithMisses(base.CurrentValue);
 
-    public override BigDouble NextValue => Chance.WithMisses(base.NextValue, 100);
+    public override BigDouble NextValue => Chance.WithMisses(base.NextValue);
 
     public bool IsSure => Chance.Probability >= 100;
 
@@ -68,11 +68,8 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
     RowWidget BuildLamps() => new() { Children = [.. Lamps.Select(static state => new ReactorStateWidget(state))], Gap = 10 };
 
     /// <summary>While nothing turns: one for the chance that was there at first, one for each level, and those that misses have lit.</summary>
-    IEnumerable<ProbabilityState> LampsOfLevels()
-    {
-        var lit = Chance.WithMisses(Lvl, MaxLvl);
-        return Enumerable.Range(0, Math.Max(MaxLvl, 0) + 1).Select(level => level <= lit ? ProbabilityState.Good : ProbabilityState.Bad);
-    }
+    IEnumerable<ProbabilityState> LampsOfLevels() =>
+        Enumerable.Range(1, Math.Max(MaxLvl, 0) + 1).Select(lamp => lamp * ReactorProbabilityModel.Lamp <= CurrentValue ? ProbabilityState.Good : ProbabilityState.Bad);
 }
 
 public sealed class UpgradesReactorMenuItemView : AutoView<IUpgradesReactorMenuItemState>
