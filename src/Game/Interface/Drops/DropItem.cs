@@ -89,7 +89,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     public BigDouble Amount => Widget.Drop.AmountType switch
     {
         DropAmountType.Int => Widget.Drop.IntAmount is var whole and not 0 ? whole : 1,
-        DropAmountType.BigDouble => BigDouble.Max(Amounts.RoundDown(Widget.Drop.BigDoubleAmount), 1), // what a mine has begun is no reward yet
+        DropAmountType.BigDouble => BigDouble.Max(BigDouble.Floor(Widget.Drop.BigDoubleAmount), 1), // what a mine has begun is no reward yet
         _ => BigDouble.Zero,
     };
 
