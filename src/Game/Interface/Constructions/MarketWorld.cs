@@ -99,7 +99,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
 
     public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
 
-    public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? build.SecondsUntilFinish : 0;
+    public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? Math.Max(build.SecondsUntilFinish, 1) : 0; // also in its last second
 
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 
