@@ -15,8 +15,8 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
     const float SecondsOfNote = 2, NoteRoom = 115, NoteIcon = 56, NoteGap = 8;
 
-    /// <summary>Above the highest page, whose close control stays free.</summary>
-    const float LowestNote = 96;
+    /// <summary>Above the highest page, and beside the counter of Coins and the cross of a page that fills the screen: both stay free.</summary>
+    const float LowestNote = 96, RoomAtRight = 250;
 
     const float ScatterShare = 0.3f, ScatterRadius = 150, MostTurn = 20, WiggleWidth = 6;
 
@@ -61,7 +61,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         if (notes.FindIndex(note => note.Picture == currencyKey) is var same and >= 0) notes[same] = (notes[same].Place, currencyKey, notes[same].Amount + amount, until);
         else
         {
-            var spot = new Vector2(Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - NoteRoom), Math.Min(place.Y, LowestNote));
+            var spot = new Vector2(Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - RoomAtRight - NoteRoom), Math.Min(place.Y, LowestNote));
             while (notes.Exists(note => Math.Abs(note.Place.X - spot.X) < NoteRoom * 2)) spot.X -= NoteRoom * 2 + NoteGap;
             notes.Add((spot, currencyKey, amount, until));
         }
@@ -127,7 +127,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
             if (--batch.Left == 0) End(batch);
         }
 
-        notes.RemoveAll(static note => note.Until <= Clock.UnscaledTime);
+        notes.RemoveAll(static note => note.Until <= Clock.UnscaledTime || App.Current.Navigator is { Count: 1 }); // no page covers the counter any more
         if (flyers.Count > 0 || notes.Count > 0) return;
         shown?.End();
         shown = null;
