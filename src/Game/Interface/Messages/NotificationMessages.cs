@@ -26,6 +26,9 @@ public interface IUINotificationsMessageState : IViewState
 
     /// <summary>The place below the line is taken.</summary>
     bool IsBesideSign { get; }
+
+    /// <summary>Where the words else stand, names of its buttons are read.</summary>
+    bool IsMenuOpen { get; }
 }
 
 public sealed class UINotificationsMessageState : ViewState<UINotificationMessageWidget>, IUINotificationsMessageState
@@ -111,6 +114,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_RULE or UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
         || !IsBesideSign && !IsBelowGiant && IsHunting;
+
+    public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
     bool IsHunting => world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
 
@@ -248,6 +253,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>Below the line at the top, between the quests and the counters.</summary>
     static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 244), 540);
 
+    /// <summary>Left of the names of the buttons that lie behind "More", and above those at the left edge.</summary>
+    static readonly (Anchor Anchor, Vector2 At, float Width) besideMenu = (Anchor.BottomLeft, new Vector2(24, -440), 590);
+
     /// <summary>So much farther down his health ends.</summary>
     const float Giant = 100;
 
@@ -292,12 +300,14 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
 
     protected override void Update()
     {
-        if (HasState && place.anchor == above.Anchor && State.IsBesideSign) Put(isAbove: false);
+        if (!HasState) return;
+        if (State.IsMenuOpen != (place.anchor == besideMenu.Anchor)) Put(isAbove: false, State.IsMenuOpen);
+        else if (place.anchor == above.Anchor && State.IsBesideSign) Put(isAbove: false);
     }
 
-    void Put(bool isAbove)
+    void Put(bool isAbove, bool isBesideMenu = false)
     {
-        (place.anchor, place.at, place.width) = isAbove ? above : usual;
+        (place.anchor, place.at, place.width) = isBesideMenu ? besideMenu : isAbove ? above : usual;
         IsAtTop = isAbove;
         if (isAbove && State.IsBelowGiant) place.at += new Vector2(0, Giant);
         place.ChangeLayout();
@@ -305,7 +315,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
 
     void Show()
     {
-        Put(State.IsAtTop);
+        Put(State.IsAtTop && !State.IsMenuOpen, State.IsMenuOpen);
         Tween.StopAll(message);
         message.Scale = Vector2.One;
         Tween.Sequence()
