@@ -101,6 +101,14 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
+    [Fact]
+    public void Coins_stay_in_the_bar_when_something_else_is_asked_for_in_the_snow() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Caviar").TotalCollected.Value = 30;
+        var counted = game.Get<CurrenciesModel>().CountedAtTop(game.Get<HeroesModel>().LocationPlayer, isInWinter: true, game.Get<BiomsModel>(), needed: "Caviar", building: "");
+        Assert.Equal("Caviar SnowFlake Money", string.Join(' ', counted.Select(static currency => currency.Key)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>The nest takes Caviar, nobody in the snow or on the Steps does. What he has never had is counted nowhere.</summary>
     [Theory]
     [InlineData(0, -22, 8, "Money")]

@@ -135,7 +135,7 @@ static class MainCurrencies
     {
         var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, building) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
         shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(player, isInWinter))); // they keep their place, whatever comes for a while
-        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count == 1 || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
+        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count is > 0 and < MostCounters || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
         var gems = player is not null && (bioms.CountGems || player.Def.location != CoreConstants.Locations.MAIN) ? currencies.AllValues.FindAll(static currency => currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }) : [];
         if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
         shown.AddRange(gems);
