@@ -27,6 +27,18 @@ public class CrowdTests
         Assert.True(ring.Unit.CaughtCount > before + 3);
     });
 
+    /// <summary>His basket is empty, and they are all around him.</summary>
+    [Fact]
+    public void Who_runs_about_among_small_change_catches_it() => Play(new Beginning(KeptGame.Read("Frostcap")), static (place, hero) =>
+    {
+        var ring = place.App.Get<UnitZonesModel>().Get("meadow");
+        Go(place, hero, ring.Pos);
+        place.App.Execute(new EmptyCargoHeroCommand(hero.Guid));
+        var before = ring.Unit.CaughtCount;
+        place.Turn(360, frame => place.Hold(frame / 15 % 2 == 0 ? KeyCode.W : KeyCode.S));
+        Assert.True(ring.Unit.CaughtCount > before + 3);
+    });
+
     /// <summary>Whoever he holds already is his.</summary>
     [Fact]
     public void Who_reads_a_page_catches_nobody_else() => WholeGame.Play([static game =>

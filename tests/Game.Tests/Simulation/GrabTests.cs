@@ -68,6 +68,22 @@ public class GrabTests
         }
     });
 
+    /// <summary>They are in his ring: small change before the spring, whose card is open, and somebody dear behind it.</summary>
+    [Theory]
+    [InlineData("hopper", -18)]
+    [InlineData("big_hopper", 12)]
+    public void Neither_a_house_nor_its_card_keeps_anybody_from_his_arms(string kind, float east) => Play("Frostcap", (place, hero) =>
+    {
+        Assert.True(place.System<ConstructionGeneratorSystem>().TryFind("spring", out var house));
+        var middle = house.Get<ConstructionComponent>().position;
+        RoundWalk.Stand(middle - 14 * Vector3.UnitX);
+        place.Wait(1);
+        Assert.True(house.Has<OpenSignMarker>());
+        Put(place, kind, 1, middle + east * Vector3.UnitX);
+        place.Turn(10);
+        Assert.Contains(Held(place), unit => unit.Get<UnitComponent>().model.Key == kind);
+    });
+
     /// <summary>Else only the weak would feel the cold.</summary>
     [Fact]
     public void Stiff_arms_need_longer_also_if_they_are_far_stronger_than_they_have_to_be() => Play("Frostcap", static (place, hero) =>

@@ -37,6 +37,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
 
     const double SecondsBetweenKnown = 60;
 
+    /// <summary>Whoever has had small change within reach for so long doesn't run past it. Who had none for so long meets another herd.</summary>
+    const double SecondsToPass = 2.5, SecondsBetweenHerds = 1.5;
+
     /// <summary>A unit may drift this much farther away than the place where it was caught.</summary>
     public const float HoldingReach = 1.1f;
     const int CameraReach = 20;
@@ -49,7 +52,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
     readonly Filter nearUnits = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.Spawning>().Build();
     readonly Filter huntedUnits = world.Filter.With<UnitComponent>().With<BotHuntTargetMarker>().Without<UnitFsmStates.Spawning>().Build();
-    readonly Filter signs = world.Filter.With<OpenSignMarker>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly List<Entity> idleRods = [];
@@ -59,7 +61,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
     bool isCatchingDisabled;
-    double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity;
+    double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity, smallChangeAt = double.NegativeInfinity, smallChangeSince;
 
     readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float Distance);
 
@@ -311,6 +313,15 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     bool IsBeyondRedLine(in HeroComponent hero, in UnitComponent unit) =>
         hero.model.IsPlayer && ((unit.model.Key != hero.model.WantedUnit && UnitDangerCheckSystem.IsBeyondRedLine(unit, hero.position)) || dangers.IsAcrossWater(unit, hero.position));
 
+    /// <summary>Small change stays out of the load of who runs past calm animals. Whoever stops among them, or runs about there, wants them.</summary>
+    bool IsPassedBy(HeroModel hero, UnitModel unit)
+    {
+        if (!hero.IsPlayer || unit.BehaviourType != UnitBehaviourType.normal || !load.IsSmallChange(hero, unit)) return false;
+        if (Clock.Time > smallChangeAt + SecondsBetweenHerds) smallChangeSince = Clock.Time;
+        smallChangeAt = Clock.Time;
+        return !loitering.IsResting && Clock.Time < smallChangeSince + SecondsToPass;
+    }
+
     /// <summary>What he lacks, if he couldn't simply have run along.</summary>
     SlipReason WhyOutOfReach(HeroModel hero, UnitModel unit) =>
         cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0 ? SlipReason.ColdArms : ChaseAdviceSystem.IsOutrun(unit, hero) ? SlipReason.TooFast : SlipReason.TooFar;
@@ -325,7 +336,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         var reach = hero.model.CatchingRadius;
         var rodsGroup = hero.model.RodsGroup;
         var guid = hero.selfEntity.Has<BotComponent>() ? hero.model.Guid : null;
-        var isPassing = hero.model.IsPlayer && (!loitering.IsResting || !signs.IsEmpty); // he has something else in mind
         var (isCatching, tooLarge) = (false, BigDouble.Zero); // the smallest for which there is no room
         foreach (var unitEntity in unitSet)
         {
@@ -347,7 +357,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || (isPassing && model.BehaviourType == UnitBehaviourType.normal && load.IsSmallChange(hero.model, model))) continue;
+            if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || IsPassedBy(hero.model, model)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
             var priority = RankOf(unit, hero.model) + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
                 + (model.IsPrize ? PrizePriority : 0) + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
