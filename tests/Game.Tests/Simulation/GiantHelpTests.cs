@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public sealed class GiantHelpTests
@@ -49,12 +51,46 @@ public sealed class GiantHelpTests
         Assert.True(PlanetPlayer.TapWhenThere("Go on"));
         Assert.True(PlanetPlayer.TurnUntil(() => !game.Get<HeroesModel>().MinigamePlayer.IsDead));
         Assert.InRange((Giant().Get<UnitComponent>().currentHealth / giant.Get<UnitComponent>().model.MaxHealth).ToDoubleUnsafe(), 0.34, 0.43);
-
-        Entity Giant()
-        {
-            foreach (var one in World.Default.Filter.With<UnitComponent>().Build())
-                if (one.Get<UnitComponent>() is { isMinigameBoss: true }) return one;
-            return default;
-        }
     }], content: "", beginning: PlanetPlayer.Beginning());
+
+    /// <summary>A blow has emptied his arms, and he runs about right beside the giant.</summary>
+    [Theory]
+    [InlineData(8, false)]
+    [InlineData(30, true)]
+    public void Only_who_is_too_far_away_is_told_to_come_closer(float away, bool isTold) => WholeGame.Play([game =>
+    {
+        var (player, run, heard) = (new PlanetPlayer(game), game.Get<MinigamesModel>(), new List<string>());
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        Assert.True(player.Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) run.CurrentModel!.Data.WaveIndex.Value = run.CurrentModel.MaxWaves - 1;
+        Assert.True(PlanetPlayer.TurnUntil(() => run.CurrentModel!.CurrentBossMaxHealth > BigDouble.Zero, 20));
+        World.Default.System<BlockFishingSystem>().BlockFishing();
+        var hero = game.Get<HeroesModel>().MinigamePlayer;
+        for (var frame = 0; frame < 600; frame++)
+        {
+            run.CurrentModel!.HealHero();
+            if (frame % 20 == 0)
+            {
+                hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + away * Vector3.UnitX });
+                Input.KeyUp(frame % 40 == 0 ? KeyCode.S : KeyCode.W);
+                Input.KeyDown(frame % 40 == 0 ? KeyCode.W : KeyCode.S);
+            }
+
+            Frame.Turn(PlayedPlace.Step);
+            Assert.InRange(Vector3.Distance(hero.Position, Giant().Get<PositionComponent>().position), away - 12, away + 12);
+        }
+
+        Assert.Equal(isTold, heard.Contains(UiConstants.Messages.GIANT_FAR));
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
+    static Entity Giant()
+    {
+        foreach (var one in World.Default.Filter.With<UnitComponent>().Build())
+            if (one.Get<UnitComponent>() is { isMinigameBoss: true }) return one;
+        return default;
+    }
 }

@@ -174,7 +174,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     /// <summary>So long one reads, and so long he may try it before the same is said again.</summary>
     const double SecondsToRead = 3, SecondsToTry = 15;
 
-    /// <summary>Without any tentacle on the giant, though he is near.</summary>
+    /// <summary>Beyond the reach of his tentacles, though he is near.</summary>
     const float SecondsToNotice = 2;
 
     const float Sight = 70;
@@ -206,7 +206,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
         }
 
         ref var unit = ref giant.Get<UnitComponent>();
-        free = unit.targetedRods.Count > 0 ? 0 : free + dt;
+        free = unit.targetedRods.Count > 0 || FishingRodsHuntSystem.DistanceTo(hero, giant.Get<PositionComponent>().position) <= hero.model.CatchingRadius ? 0 : free + dt; // a blow empties his arms, too
         var advice = IsHit(player) ? UiConstants.Messages.GIANT_STRIKES
             : loitering.HasStopped ? UiConstants.Messages.GIANT_WAITS
             : free > SecondsToNotice ? UiConstants.Messages.GIANT_FAR : "";
