@@ -25,6 +25,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Whoever has run past a door finds back to it.</summary>
     const float SecondsPastDoor = 15;
 
+    /// <summary>So much longer than the straight line a way round trees and houses may be. Else a river lies between, and he isn't there yet.</summary>
+    const float Detour = 2;
+
+    /// <summary>So long, and until he is so far away again, whoever has come reads what he came for.</summary>
+    const double SecondsThere = 30;
+    const float LeftAgain = 45;
+
     /// <summary>So long he may need to a door and through it.</summary>
     const double SecondsToDoor = 90;
 
@@ -78,9 +85,12 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>The shown way leads elsewhere than the line at the top, how near its end has come, and how long the player has walked and waited since.</summary>
     (bool IsAside, float Nearest, float Walked, float Passed) aside;
 
+    /// <summary>He has come to what he was shown, and by then has done there what he came for, or something else.</summary>
+    double thereUntil;
+
     readonly Atom<StepPlace?> shown = new(null);
 
-    /// <summary>The building, or whoever lives there, to which the player was shown the way, until he comes there. None: the arrows lead where the line at the top says.</summary>
+    /// <summary>The building, or whoever lives there, to which the player was shown the way, until he comes there, and has built it or caught one. None: the arrows lead where the line at the top says.</summary>
     public StepPlace? Shown => shown.Value;
 
     /// <summary>Empty: it is no building.</summary>
@@ -186,6 +196,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
         if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish ? place.Building : "", isOwnWish, prey: isOwnWish ? place.Unit : "");
+        if (shown.Value is { } goal && !HasShownWay && !IsStillThere(goal)) shown.Value = null;
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
@@ -194,7 +205,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && target.distance < target.radius) || !IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
+            if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && IsWithin(target, target.radius))) Arrive();
+            else if (!IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
@@ -240,7 +252,25 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     bool IsSuppressed(NavSystemTarget target)
     {
         var reach = navProximitySuppressed.GetValueOrDefault(target.key) ? target.radius * Hysteresis : target.radius;
-        return navProximitySuppressed[target.key] = target.distance < reach;
+        return navProximitySuppressed[target.key] = IsWithin(target, reach);
+    }
+
+    /// <summary>Also along the way.</summary>
+    static bool IsWithin(NavSystemTarget target, float reach) => target.distance < reach && (float.IsPositiveInfinity(target.left) || target.left < reach * Detour);
+
+    /// <summary>He needs no arrows any more, but the line at the top still speaks of what he has come for.</summary>
+    void Arrive()
+    {
+        var goal = shown.Value;
+        Hide(ShownWay);
+        (shown.Value, thereUntil) = (goal, Clock.Time + SecondsThere);
+    }
+
+    /// <summary>He is about to build what he was shown, or to catch whom he was shown.</summary>
+    bool IsStillThere(StepPlace goal)
+    {
+        if (Clock.Time >= thereUntil || !players.TryFirst(out var player) || Vector3.Distance(player.Get<PositionComponent>().position, goal.Position) > LeftAgain) return false;
+        return goal.Unit.Length > 0 ? !HasCaught(goal.Unit, player) : constructions.TryGet(goal.Building, out var site) && site is { Lvl: 0, CanBuild: true };
     }
 
     /// <summary>Who can carry no more goes home first, who is hurt rests, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
@@ -259,14 +289,14 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
-        return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaughtFor(guidance.Own, player));
+        return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
     }
 
     /// <summary>He goes on with what the line says. Whom he catches on his way elsewhere he only passes.</summary>
-    bool HasCaughtFor(NextStep? step, Entity player)
+    bool HasCaught(string? prey, Entity player)
     {
         foreach (var meal in meals)
-            if (meal.catcherHeroEntityId == player && meal.unitKey == step?.Place?.Unit) return true;
+            if (meal.catcherHeroEntityId == player && meal.unitKey == prey) return true;
         return false;
     }
 
