@@ -233,10 +233,26 @@ public sealed class HeroWorldPointersSystem(
         return false;
     }
 
+    /// <summary>Also round the water, but it moves: only the way there is sought now and then.</summary>
     void TurnToUnit(Pointer pointer, Entity player, Entity unit, float dt)
     {
-        if (unit.IsAlive && unit.Get<PositionComponent>().position is var place) Turn(pointer, player, place, 0, IsNeeded(pointer, place) || IsNeeded(pointer, place + Flying * Vector3.UnitY), dt);
-        else pointer.Hide();
+        if (!unit.IsAlive)
+        {
+            pointer.Hide();
+            return;
+        }
+
+        var (from, place) = (player.Get<PositionComponent>().position, unit.Get<PositionComponent>().position);
+        var isHidden = IsNeeded(pointer, place) || IsNeeded(pointer, place + Flying * Vector3.UnitY);
+        if (Clock.Time >= pointer.NextWay)
+        {
+            pointer.NextWay = Clock.Time + SecondsPerWay;
+            var (bend, whole) = FindBend(from, place, isOnDetour: false);
+            (pointer.Target, pointer.Bend, pointer.Rest) = (place, bend, MathF.Max(0, whole - Vector3.Distance(from, bend)));
+        }
+
+        var isRound = pointer.Bend != pointer.Target;
+        Turn(pointer, player, isRound ? pointer.Bend : place, isRound ? pointer.Rest : 0, isHidden, dt);
     }
 
     /// <summary>What one sees needs none, however far it is. What is near may be beside the picture, or behind the line at the top.</summary>
