@@ -54,6 +54,34 @@ public sealed class SteadyLineTests
         Assert.Equal((false, "raft"), (guidance.Own.IsToEarnFaster, guidance.Own.About));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).Owning(100, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
+    /// <summary>It takes him longer than that, with stops.</summary>
+    [Fact]
+    public void Who_is_on_his_way_to_what_is_worth_buying_still_reads_it_when_he_arrives() => WholeGame.Play([static game =>
+    {
+        var (guidance, cocoon) = (game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get("cocoon"));
+        Go(game, cocoon.Pos.X, cocoon.Pos.Z + cocoon.Radius);
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) // those come first
+        {
+            World.Default.Execute(new FinishQuestCommand(reward.Part));
+            TestInterface.Turn(5);
+        }
+
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(60);
+        var (offer, start) = (guidance.Own!, game.Get<HeroesModel>().LocationPlayer.Position);
+        Assert.True(offer is { IsToEarnFaster: true, About: "cave_market", Place: not null }, $"{offer}");
+        for (var part = 0f; part < 0.7f; part += 0.1f)
+        {
+            var place = Vector3.Lerp(start, offer.Place!.Value.Position, part);
+            Go(game, place.X, place.Z);
+            TestInterface.Turn(60 * 7);
+            Assert.Equal(offer.Errand, guidance.Own!.Errand);
+        }
+
+        TestInterface.Turn(60 * 12);
+        Assert.False(guidance.Own!.IsToEarnFaster);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).Owning(600, "CaveMoney"));
+
     /// <summary>Grumble's Bronze completes the frame. Whoever has chosen the portholes keeps that line, and hears of it once.</summary>
     [Theory]
     [InlineData(true, 1)]

@@ -44,6 +44,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long, besides the way there, the line names what would pay for itself. Whoever does something else wants to read his goal.</summary>
     const float SecondsOfOffer = 20;
 
+    /// <summary>So long it stays at least after each step that brings him nearer: nobody is called away just before he arrives.</summary>
+    const float SecondsToArrive = 10;
+
     /// <summary>Whoever has caught so many of those who drive him off can deal with them.</summary>
     const int CatchesToKnow = 3;
 
@@ -77,7 +80,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     Entity named, near, prey;
     double lookedAt, turnedAt, nearSince;
     BigDouble cargo;
-    (string Errand, double Seconds) offered = ("", 0);
+    (string Errand, double Seconds, float Nearest) offered = ("", 0, 0);
     bool knowsGates;
 
     /// <summary>The nearest animal of the kind that the line names, if it is near.</summary>
@@ -104,19 +107,21 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.Prey = FindPrey(player.Position, guidance.Prey);
     }
 
-    public override void Dispose() => (knowsGates, named, near, prey, sought, offered, ways.Prey, ways.Land) = (false, default, default, default, "", ("", 0), null, "");
+    public override void Dispose() => (knowsGates, named, near, prey, sought, offered, ways.Prey, ways.Land) = (false, default, default, default, "", ("", 0, 0), null, "");
 
     /// <summary>Growing and the first crab are more than an offer.</summary>
     void EndOffer(HeroModel player, float dt)
     {
         if (guidance.Own is not { IsToEarnFaster: true, Kind: StepKind.Pay or StepKind.Buy, Task.Key: not StepTexts.HIRE } offer || constructions.TryGet(offer.About, out var home) && home.Biom is not null)
         {
-            offered = ("", 0);
+            offered = ("", 0, 0);
             return;
         }
 
-        if (offered.Errand != offer.Errand) offered = (offer.Errand, SecondsOfOffer + (offer.Place is { } place ? Vector3.Distance(place.Position, player.Position) / player.MovementSpeed.ToDoubleUnsafe() * Detour : 0));
-        if (guidance.Next == offer && (offered.Seconds -= dt) <= 0) world.Execute(new NotNowCommand());
+        var distance = offer.Place is { } place ? Vector3.Distance(place.Position, player.Position) : 0;
+        if (offered.Errand != offer.Errand) offered = (offer.Errand, SecondsOfOffer + distance / player.MovementSpeed.ToDoubleUnsafe() * Detour, distance);
+        else if (distance < offered.Nearest) offered = (offer.Errand, Math.Max(offered.Seconds, SecondsToArrive), distance);
+        if (guidance.Next == offer && App.Current.Navigator is not { Count: > 1 } && (offered.Seconds -= dt) <= 0) world.Execute(new NotNowCommand());
     }
 
     /// <summary>Home one goes for many things. Whoever comes to a land for the first time has turned to it at once, unless he follows a way that he has asked for.</summary>
