@@ -23,6 +23,9 @@ public sealed class GuidanceModel
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;
 
+    /// <summary>From his last goal he sees what is so near, or knows the way: one walks there within a minute.</summary>
+    const float NearGoal = 100;
+
     /// <summary>He stands at it, and pays before he goes.</summary>
     const float Beside = 24;
 
@@ -35,7 +38,7 @@ public sealed class GuidanceModel
     /// <summary>After a part of the big aim its next one comes first if it takes less. What has to be opened before counts more.</summary>
     const double SoonPart = 8;
 
-    /// <summary>What he can build since he has grown comes before growing on only if it takes less, its way included, which he mostly runs faster.</summary>
+    /// <summary>What he can pay for since he has grown comes before growing on only if the way there takes less. He mostly runs faster.</summary>
     const double SoonGift = 4;
 
     /// <summary>By then he knows the star.</summary>
@@ -325,6 +328,7 @@ public sealed class GuidanceModel
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
         var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && last.Land != before.Land;
         if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
+        if (before.Land is not null && last.Done != before.Done && followed.Quest is null && !(last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
         if (!followed.IsChosen && last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
@@ -365,6 +369,11 @@ public sealed class GuidanceModel
     /// <summary>The quest for which he grows, if the big aim goes on with that.</summary>
     string? FindGrowing() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is var next && IsOfGrowing(next) ? next.Quest : null;
 
+    /// <summary>Whoever has just got a reward first does what he can do at once near him, and is sent far away only after that. Growing comes first.</summary>
+    QuestModel? FindNear() => FindGrowing() is not null ? null : quests.GetAllAvailableQuests()
+        .FindAll(quest => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy or StepKind.HandIn, QuestsForGate: 0, Place: { } place } && DistanceTo(place) < NearGoal)
+        .MinBy(quest => DistanceTo(Find(quest.QuestKey).Place!.Value));
+
     /// <summary>Arrows have led there while his reward waited.</summary>
     QuestModel? FindPromised() => followed.Quest is null && !followed.IsRefused(promised) ? quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == promised) : null;
 
@@ -382,8 +391,8 @@ public sealed class GuidanceModel
         return FindSoon(parts.Count == 0 && Aim is { IsStarted: true } aim ? [aim] : parts, SoonPart);
     }
 
-    /// <summary>Whoever has grown has just read what he can build at that size. What takes the same currency as growing comes after that: he saves it up for the next size.</summary>
-    QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest => !followed.IsRefused(quest.QuestKey)
+    /// <summary>Whoever has grown has just read what he can build at that size, and does so if he can pay for it. He saves up only for the next size, so what takes the same currency comes after that.</summary>
+    QuestModel? FindForSize() => FindSoon(quests.GetAllAvailableQuests().FindAll(quest => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey).Kind == StepKind.Pay
         && goals.Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, Key: var key } && constructions.Get(key) is { Lvl: 0, Def: { buildCondition.Expression: { } condition, upgradePrice: var prices } }
         && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}" && home.Def.upgradePrice.Keys.All(currency => !prices.TryGetValue(currency, out var levels) || levels[0] == BigDouble.Zero))), SoonGift);
 
@@ -576,7 +585,7 @@ public sealed class GuidanceModel
     {
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
-        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";
+        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear() ?? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";
         return promised.Length > 0 ? Find(promised) : null;
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };

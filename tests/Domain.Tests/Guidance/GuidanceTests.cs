@@ -618,6 +618,29 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
+    /// <summary>The Magpies for the rocket live farther away, and come after that.</summary>
+    [Theory]
+    [InlineData("spring", "Quest_8")]
+    [InlineData("black_market", "Quest_Rocket_1_1")]
+    public void After_a_reward_the_next_goal_is_near_if_there_is_one(string beside, string quest)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 9", "medal_shop 1", "owns 100000 Money", "owns 100 Metall1", $"beside {beside}" }) Give(game, thing);
+        Finish(game, "Quest_15");
+        foreach (var open in new[] { "Quest_8", "Quest_9", "Quest_Rocket_Main", "Quest_Rocket_1", "Quest_Rocket_1_1" })
+        {
+            game.Write(data => data.Quests.Get(open).QuestFinished.Value = false);
+            game.Execute(new StartQuestCommand(open));
+        }
+
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_9")));
+        Think(game);
+        Assert.Equal("Quest_9", game.Get<FollowedQuest>().Quest?.QuestKey);
+        game.Execute(new FinishQuestCommand("Quest_9"));
+        Think(game);
+        Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
     /// <summary>In Underroot he has chosen something else for a while, and growing on takes long. What he has refused isn't offered under another name either.</summary>
     [Fact]
     public void Whoever_was_out_to_grow_comes_back_to_that()
