@@ -106,12 +106,18 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
     public bool CanTake(Entity unitEntity) => !IsThief(unitEntity) && IsPrey(unitEntity) && !IsShielded(unitEntity);
 
-    /// <summary>Somebody within reach whom no tentacle holds, though one would take him. None: there is nobody.</summary>
+    /// <summary>Somebody within reach whom no tentacle holds, though one would take him. None: there is nobody, or a thief or a prize is near, and he has eyes only for that.</summary>
     public Entity FindWaiting(in HeroComponent hero)
     {
+        var waiting = default(Entity);
         foreach (var entity in nearUnits)
-            if (units.Get(entity) is { targetedRods.Count: 0 } unit && DistanceTo(hero, positions.Get(entity).position) < hero.model.CatchingRadius && CanTake(entity) && !IsCrop(unit, hero.model) && load.HasRoomFor(hero.model, unit.model)) return entity;
-        return default;
+        {
+            ref var unit = ref units.Get(entity);
+            if (IsThief(entity) || unit.model.IsPrize) return default;
+            if (!waiting.IsAlive && unit.targetedRods.Count == 0 && DistanceTo(hero, positions.Get(entity).position) < hero.model.CatchingRadius && CanTake(entity) && !IsCrop(unit, hero.model) && load.HasRoomFor(hero.model, unit.model)) waiting = entity;
+        }
+
+        return waiting;
     }
 
     /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a later quest is about.</summary>
