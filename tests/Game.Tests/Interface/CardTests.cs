@@ -50,7 +50,10 @@ public class CardTests
         TestInterface.Tap("Next card");
         TestInterface.Turn();
         Assert.Equal(upgrade, PlaceOfUpgrade()); // though this card says less
-        TestInterface.Tap("Upgrade"); // its free level came with the card
+        Assert.Equal(0, game.Get<CardsModel>().Get("Card_Speed").Level); // he has only asked to see it
+        TestInterface.Tap("Upgrade");
+        TestInterface.Turn();
+        TestInterface.Tap("Upgrade"); // the next level costs Coins
         Assert.Equal((1, 1, 100_000), (game.Get<CardsModel>().Get("Card_Load").Level, game.Get<CardsModel>().Get("Card_Speed").Level, game.Data.Currencies.Get("Money").Amount.Value));
 
         static (float, float) PlaceOfUpgrade() => ScreenLayers.Find("Upgrade") is { } place ? (place.Left, place.Top) : default;
@@ -69,6 +72,8 @@ public class CardTests
         TestInterface.Tap("Upgrade"); // its first level is free
         TestInterface.Turn(90);
         TestInterface.Tap("Next card");
+        TestInterface.Turn(90);
+        TestInterface.Tap("Upgrade");
         TestInterface.Turn(90);
         var place = ScreenLayers.Find("OK")!.Value;
         TestInterface.Tap("Next card");

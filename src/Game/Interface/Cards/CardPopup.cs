@@ -20,8 +20,6 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
     readonly Atom<string?> next = new(null);
     readonly Atom<bool> isLeaving = new(false), canGoOn = new(false);
 
-    [Inject] readonly World world = null!;
-
     bool isRaised;
 
     protected override void InitState()
@@ -48,15 +46,12 @@ public sealed class CardPopupState(CardsModel cards) : BuildState<CardPopupWidge
         canGoOn.Value = true;
     }
 
-    /// <summary>A level that costs nothing needs no tap of its own.</summary>
+    /// <summary>Only shows it. Whether he takes its next level is his choice, also if that costs nothing.</summary>
     void GoOn()
     {
         if (cards.After(next.Value ?? Widget.CardKey) is not { } card) return;
-        isRaised = card.IsFree;
-        isLeaving.Value = canGoOn.Value = false;
-        if (isRaised) world.RaiseCard(card.Key);
+        isRaised = isLeaving.Value = canGoOn.Value = false;
         next.Value = card.Key;
-        if (isRaised) OfferNext(card.Key).Forget();
     }
 }
 
