@@ -48,6 +48,29 @@ public class HerdAdviceTests
         Assert.Equal(1, heard());
     });
 
+    /// <summary>Else he would read that they run away.</summary>
+    [Fact]
+    public void Whoever_is_out_for_those_that_bite_does_not_hear_how_one_catches_those_that_flee() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var heard = Listen(place);
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("snappers").Pos + 12 * Vector3.UnitX);
+        place.Wait(0.5);
+        place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true)); // or he would be knocked out among them
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("meadow").Pos);
+        var fleeing = place.App.Get<UnitsModel>().AllValues.First(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false });
+        for (var i = 0; i < 8; i++)
+        {
+            place.System<ChaseAdviceSystem>().Miss(fleeing);
+            place.Hold(i % 2 == 0 ? KeyCode.A : KeyCode.D);
+            place.Wait(1.3);
+        }
+
+        Assert.Equal(0, heard());
+    });
+
     static Func<int> Listen(PlayedPlace place)
     {
         var heard = 0;

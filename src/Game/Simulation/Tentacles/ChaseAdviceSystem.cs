@@ -48,7 +48,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     double missedAt;
     (string Prey, int Caught) tried;
     float secondsTried;
-    double triedAt;
+    double triedAt = double.NegativeInfinity;
     string toldAtEdge = "";
 
     /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
@@ -67,7 +67,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_IN));
         }
 
-        if (!properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
+        if (Clock.Time > triedAt + SecondsBetweenTries && !properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.DASH_IN));
