@@ -122,6 +122,19 @@ public sealed class LineWordsTests
         Assert.Equal(("Growing to 70%: 2 min left", "Catch 8.00K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 10,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
+    /// <summary>Two levels at once would have to be read twice.</summary>
+    [Fact]
+    public void Of_several_levels_the_line_names_only_the_next_one() => WholeGame.Play([static game =>
+    {
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        var step = new NextStep(StepKind.Pay, "", nest.Key)
+        {
+            Task = new(StepTexts.LEVEL, nest.Key, 6), Count = (4, 6), Place = StepFinder.PlaceOf(nest), Prices = new Dictionary<string, BigDouble> { ["Money"] = 80 },
+        };
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        Assert.Equal(("Nest to level 5", "80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
+    }], content: "", beginning: new Beginning().With("upgrades", 4));
+
     /// <summary>What the crab has taken over counts, too.</summary>
     [Theory]
     [InlineData(121, 0, "121")]

@@ -100,6 +100,15 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("199 to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(1, "Caviar"));
 
+    /// <summary>Selling them wouldn't do.</summary>
+    [Fact]
+    public void Who_carries_the_Coins_reads_what_else_is_missing() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 60;
+        OpenMenu();
+        Assert.NotNull(ScreenLayers.Find("2 <sprite name=Caviar> to go")); // for health
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("burrow", 1).Owning(1, "Caviar"));
+
     /// <summary>For whom a crab carries, more room changes nothing that he would notice.</summary>
     [Fact]
     public void Whose_load_is_carried_reads_what_a_larger_one_pays() => WholeGame.Play([static _ =>
