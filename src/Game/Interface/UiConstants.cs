@@ -124,6 +124,7 @@ public static partial class UiConstants
         public const string JAR = nameof(HudButton.Jar);
         public const string CARDS = nameof(HudButton.Cards);
         public const string RANKS = nameof(HudButton.Ranks);
+        public const string GEMS = nameof(HudButton.Gems);
     }
 
     /// <summary>Labels of buttons that show their prices.</summary>

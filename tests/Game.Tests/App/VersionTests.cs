@@ -140,7 +140,7 @@ public class VersionTests
         }], content: "", beginning: new Beginning().Owning(owned, "Money"));
     }
 
-    /// <summary>The first version had no shop and no letters, the third had both.</summary>
+    /// <summary>The first version had no shop and no letters, the third had both. What Gems buy was said by none.</summary>
     [Theory]
     [InlineData("first/Minute90", 1)]
     [InlineData("third/Underroot", 0)]
@@ -153,6 +153,6 @@ public class VersionTests
             Assert.Equal(comeAtOnce, Count() - before);
 
             int Count() => Enum.GetValues<HudButton>().Count(game.Get<NewButtons>().HasCome);
-        }], content: "", beginning: new Beginning(KeptGame.Read(name)).With("bot_shop", 1));
+        }], content: "", beginning: new Beginning(KeptGame.Read(name)).With("bot_shop", 1).With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, true)));
     }
 }

@@ -137,6 +137,7 @@ public sealed class CurrencyView : AutoView<ICurrencyState>
     {
         if (!HasState || currencyIcon is null) return;
         State.CurrenciesRegistry?.Set(State.CurrencyKey, currencyIcon.Position);
+        if (State is { CurrenciesRegistry: not null, CurrencyKey: CurrencyKeys.HardCurrency }) Element.HopIfNew(nameof(HudButton.Gems));
         if (State is CurrencyState { IsOnPage: true }) Counters.Set(counted = State.CurrencyKey, currencyIcon.Position); // others are prices
     }
 }

@@ -139,9 +139,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public void Toggle(bool toggled)
     {
-        if (toggled && HasGems && listed.Value.Count == 1)
+        if (toggled && HasGems && (listed.Value.Count == 1 || HudNews.IsAnswered(nameof(HudButton.Gems))))
         {
-            OpenGems(); // there is no list to open
+            OpenGems(); // there is no list to open, or he has just read what they buy
             return;
         }
 
@@ -312,6 +312,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     protected override void Update()
     {
         MakeRoom();
+        positionRoot?.HopIfNew(nameof(HudButton.Gems));
         if (HasState && State.IsOpened && World.Default.System<CalmSystem>().SetsOut) State.Toggle(false);
         if (!HasState || positionRoot is null || position == positionRoot.Position) return;
         position = positionRoot.Position;

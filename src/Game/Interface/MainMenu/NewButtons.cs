@@ -21,10 +21,13 @@ public enum HudButton
     Shop,
     Jar,
     Plans,
+
+    /// <summary>The counter of Gems, once there are enough of them for something that lasts.</summary>
+    Gems,
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials, UpgradesModel upgrades)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards, HudButton.Jar];
 
@@ -37,6 +40,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
         gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
+        false,
     ];
 
     /// <summary>Those that come and go by themselves, and have come since the game was started: whether a line has said what each is.</summary>
@@ -101,6 +105,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Plans => plans.IsOffered,
         HudButton.More => IsAnyFoldable,
         HudButton.Ranks => locations.Main.Level >= ranks.MinLevel,
+        HudButton.Gems => upgrades.AllValues.Exists(static upgrade => upgrade is { HasConstruction: false, IsHardUpgrade: true, IsForSale: true }),
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };
 }
