@@ -422,11 +422,13 @@ public class HudTests
     [Fact]
     public void Whoever_has_Gems_for_something_that_lasts_is_told_so_and_finds_it_with_one_tap() => WholeGame.Play([static game =>
     {
-        for (var second = 0; second < 300 && ScreenLayers.Find(LocalizationService.Localize("NEW_BUTTON_Gems")) is null; second++) TestInterface.Turn(60);
+        var told = LocalizationService.Localize("NEW_BUTTON_Gems");
+        for (var second = 0; second < 300 && ScreenLayers.Find(told) is null; second++) TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(told));
         TestInterface.Tap("positionRoot");
         TestInterface.Turn(60);
         Assert.Equal("gems_menu", game.App.Navigator!.Top.Name);
-    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(350, "HardCurrency").With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, false)));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(350, "HardCurrency").Owning(30, "Caviar").With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, false)));
 
     [Fact]
     public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([static game => FillHold(game, "HardCurrency", 1), static game =>
