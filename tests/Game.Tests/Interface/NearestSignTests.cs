@@ -18,6 +18,33 @@ public sealed class NearestSignTests
         Assert.Null(ScreenLayers.Find(isSilent));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
+    /// <summary>He has just sold at the nest from afar, and the spring is nearer. Once he has paid, the line may lead to the spring while his finger is still on the nest's price.</summary>
+    [Fact]
+    public void That_one_speaks_to_which_the_line_has_led_until_he_goes_on() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        var (nest, spring) = (Find(ConstructionModel.HomeKey), Find("spring"));
+        nest.Set(new QuestPointerTargetMarker { picture = "" });
+        Assert.Equal(ConstructionModel.HomeKey, Come());
+        nest.Remove<QuestPointerTargetMarker>();
+        spring.Set(new QuestPointerTargetMarker { picture = "" });
+        TestInterface.Turn(60);
+        Assert.Equal(ConstructionModel.HomeKey, FindOpen());
+        Assert.Equal("spring", Come());
+
+        static string Come()
+        {
+            RoundWalk.Stand(new(-22, 0, -34));
+            TestInterface.Turn(30);
+            RoundWalk.Stand(new(-43, 0, 7));
+            TestInterface.Turn(240); // he has hunted
+            return FindOpen();
+        }
+
+        static Entity Find(string key) => World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var building) ? building : throw new InvalidOperationException(key);
+        static string FindOpen() => World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var building) ? building.Get<ConstructionComponent>().model.Key : "";
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(60, "Money"));
+
     /// <summary>A second tap on the control of a page that has closed lies on the wall beside the den.</summary>
     [Fact]
     public void Whoever_leans_on_a_building_keeps_its_sign_when_he_taps_another_one() => WholeGame.Play([static game =>

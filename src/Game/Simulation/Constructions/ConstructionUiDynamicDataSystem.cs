@@ -9,10 +9,10 @@ public struct OpenSignMarker;
 public struct GateIsSilentMarker;
 
 /// <summary>
-/// Shows the card of the building at which the player has stopped: of several the nearest one, or that to which the line at the top leads if the nearest has nothing to sell.
+/// Shows the card of the building at which the player has stopped: of several that to which the line at the top leads, unless he stands much nearer to another one that has something to say.
 /// It closes when he runs on. One that he has asked for comes first. Who hunts sees one only if he has run to its building and that has something to say, or if he stays.
 /// </summary>
-public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers) : TrackedUiDataSystem<ConstructionUiDynamicData>(
+public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>Who has been led to a building is there.</summary>
@@ -32,6 +32,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
+
+    /// <summary>The way to that where the line leads counts as so much shorter.</summary>
+    const float AtGoal = 0.6f;
 
     /// <summary>A building's wall lies before its middle, and a gate's doesn't. So its way counts as shorter.</summary>
     const float AtGate = 0.8f;
@@ -86,6 +89,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Vector3? dismissedAt, landedAt;
     Entity expected;
     Entity touched;
+
+    /// <summary>The line has led him to this one. While its card is open it stays the goal, wherever the line leads next: he may be about to tap it.</summary>
+    Entity goal;
+
     Vector3 lastWay;
     bool isAtField, isSeeking, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
@@ -147,7 +154,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        (called, expected, dismissedAt, landedAt, IsPassing, sinceFight) = (default, default, null, null, false, SecondsOfFight);
+        (called, expected, goal, dismissedAt, landedAt, IsPassing, sinceFight) = (default, default, default, null, null, false, SecondsOfFight);
         base.Dispose();
     }
 
@@ -213,21 +220,25 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
         var isBusy = open.IsEmpty && (IsHuntingHere(player, place) || !boards.IsEmpty || !fog.IsEmpty); // one that is open stays while he stands
-        var goal = default(Entity); // the line has led him here
-        var isAtBoat = false;
+        var isLeaning = touched.IsAlive && WayTo(touched, place) < Beside * SizeOf(touched); // from farther away it is a hedge
+        var keepsGoal = goal.IsAlive && goal.Has<OpenSignMarker>() && HasToSay(goal);
+        var (isAtGoal, isAtBoat) = (false, false);
         foreach (var entity in buildings)
         {
             var way = WayTo(entity, place);
             isAtBoat |= way < ShortOfIt && IsWayBack(entity);
-            var isGoal = entity.Has<QuestPointerTargetMarker>(); // short of it, too, whoever runs about there: the pointer ends here
+            var isGoal = keepsGoal ? entity == goal : IsGoal(entity); // short of it, too, whoever runs about there: the pointer ends here
             if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal && !IsRestingBeside(entity)) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
-            if (isGoal) goal = entity;
-            if (!touched.IsAlive && way < shortest) (chosen, shortest) = (entity, way);
+            if (isGoal) (goal, isAtGoal, way) = (entity, true, way * AtGoal);
+            if (!(isGoal ? isLeaning : touched.IsAlive) && way < shortest) (chosen, shortest) = (entity, way);
         }
 
         if (landedAt is { } landing && !isAtBoat && Vector3.Distance(place, landing) > Leaving) landedAt = null;
-        return goal.IsAlive && !(chosen.IsAlive && HasToSay(chosen)) ? goal : chosen;
+        return isAtGoal && !(chosen.IsAlive && HasToSay(chosen)) ? goal : chosen;
     }
+
+    /// <summary>Whoever shall unload at home may want to pay there right after it.</summary>
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || (guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key);
 
     /// <summary>Whoever can carry no more, or has nobody near, has come for a building. From where he sells there he can buy, too.</summary>
     bool IsHuntingHere(Entity player, Vector3 place) => player.TryGet<HeroComponent>(out var hero) && !hero.model.IsFull
