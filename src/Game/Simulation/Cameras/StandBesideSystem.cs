@@ -18,7 +18,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
     const float Wall = 7, Body = 6.5f, Arms = 8, Head = 18;
 
     /// <summary>More of the building must not be hidden.</summary>
-    const float MostHidden = 0.25f;
+    const float MostHidden = 0.2f;
 
     /// <summary>From farther away its card would close.</summary>
     const float Farthest = 23;
@@ -26,7 +26,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
     const float Arrival = 0.5f, Tolerance = 2, LongestDetour = 1.5f;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<PositionComponent>().With<InputComponent>().Build();
-    readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().With<ConstructionVisualLevelComponent>().Build();
+    readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly GroundPath path = new();
     Vector3? goal;
@@ -61,7 +61,8 @@ public sealed class StandBesideSystem(World world) : GameSystem
     {
         var scale = building.TryGet<ScaleComponent>(out var scaled) ? scaled.scale : 1;
         var (middle, half, way) = (building.Get<ConstructionComponent>().position, Wall * scale, own - building.Get<ConstructionComponent>().position);
-        if (HiddenShare(way, half, building.Get<ConstructionVisualLevelComponent>().top, size) < MostHidden) return null;
+        var top = building.TryGet<ConstructionVisualLevelComponent>(out var look) ? look.top : 0;
+        if (HiddenShare(way, half, top, size) < MostHidden) return null;
 
         var aside = half + Arms * size;
         var before = MathF.Sqrt(MathF.Max(way.LengthSquared() - aside * aside, 0));
