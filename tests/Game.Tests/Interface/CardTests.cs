@@ -63,18 +63,15 @@ public class CardTests
     [Fact]
     public void The_price_of_the_next_card_is_never_where_OK_was() => WholeGame.Play([static game =>
     {
-        foreach (var key in (string[])["Card_Load", "Card_Speed"]) World.Default.Execute(new AddCardPartsCommand(key, 4));
-        World.Default.Execute(new AddCardPartsCommand("Card_Catching", 4));
-        World.Default.Execute(new UpgradeCardCommand("Card_Catching"));
+        foreach (var key in (string[])["Card_Load", "Card_Catching"])
+        {
+            World.Default.Execute(new AddCardPartsCommand(key, 4));
+            World.Default.Execute(new UpgradeCardCommand(key));
+        }
+
         World.Default.Execute(new AddCardPartsCommand("Card_Catching", 20));
-        World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Load")).Forget();
-        TestInterface.Turn(60);
-        TestInterface.Tap("Upgrade"); // its first level is free
-        TestInterface.Turn(90);
-        TestInterface.Tap("Next card");
-        TestInterface.Turn(90);
-        TestInterface.Tap("Upgrade");
-        TestInterface.Turn(90);
+        NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, "Card_Load", isRaised: true).Forget();
+        TestInterface.Turn(120);
         var place = ScreenLayers.Find("OK")!.Value;
         TestInterface.Tap("Next card");
         var catching = game.Get<CardsModel>().Get("Card_Catching");
