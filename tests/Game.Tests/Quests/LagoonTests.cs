@@ -69,6 +69,25 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
 
+    /// <summary>Their icons still fly as he opens the page, and what he can pay is green there.</summary>
+    [Fact]
+    public void Beside_prices_all_Pearls_are_counted_that_he_has_just_sold() => WholeGame.Play(
+        [
+            static game =>
+            {
+                TestInterface.Turn(60);
+                var (hero, pearls) = (game.Get<HeroesModel>().LocationPlayer, game.Get<CurrenciesModel>().Get("Pearl"));
+                using (game.App.UserDataService.Root.BeginTransactionScope()) (hero.Data.Currencies["Pearl"], hero.Data.Cargo.Value) = (1000, 10);
+                RoundWalk.Stand(game.Get<ConstructionsModel>().Get("raft").Pos);
+                for (var i = 0; i < 60 && pearls.Amount < 1000; i++) TestInterface.Turn();
+                Assert.Equal((1100, 100), (pearls.Amount, pearls.AmountWithDelayedVisualization));
+                NavigatorRoutes.PushUpgradesMenu(game.App.FlowContext.RootNavigator, null).Forget();
+                TestInterface.Turn(5);
+                Assert.Equal(1100, pearls.AmountWithDelayedVisualization);
+            },
+        ],
+        content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
+
     /// <summary>The bar at the top has counted towards them. He stands near their ring, and has just sold.</summary>
     [Fact]
     public void Whoever_has_earned_new_animals_hears_who_they_are_and_sees_them() => WholeGame.Play(

@@ -46,7 +46,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         foreach (var bot in bots) Sell(bot, homes);
         if (unseen.Count > 0) ShowUnseen();
         for (var i = coins.Count - 1; i >= 0; i--)
-            if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time) Release(i);
+            if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time || IsCountedOnPage(coins[i].Data.Currency.Key)) Release(i);
     }
 
     public override void Dispose()
@@ -73,6 +73,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
             return;
         }
     }
+
+    /// <summary>There nobody sees it fly, and prices stand beside what he has.</summary>
+    static bool IsCountedOnPage(string currency) => App.Current.Navigator is { Count: > 1 } && CurrencyView.Counters.TryGet(currency, out _);
 
     void ShowUnseen()
     {
