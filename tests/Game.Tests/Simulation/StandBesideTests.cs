@@ -8,6 +8,7 @@ public sealed class StandBesideTests
     [Theory]
     [InlineData(6, 0, 0)]
     [InlineData(6, 3, -13)]
+    [InlineData(6, 0, 6)]
     [InlineData(12, 0, 0)]
     public void Who_hides_a_site_goes_beside_it_and_its_card_stays(int cocoon, float east, float north) => WholeGame.Play([game =>
     {
