@@ -15,7 +15,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
     const float Pace = 13;
 
     /// <summary>Half of a building, of the creature's body and of that with its arms, how high it reaches, and how far its arms lie before it: right behind a low house it would seem to stand on it.</summary>
-    const float Wall = 7, Body = 6.5f, Arms = 8, Head = 18, Feet = 5;
+    const float Wall = 7, Body = 6.5f, Arms = 8, Head = 18, Feet = 7;
 
     /// <summary>More of the building must not be hidden.</summary>
     const float MostHidden = 0.25f;
@@ -90,7 +90,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
     static float HiddenShare(Vector3 way, float half, float top, float size)
     {
         var (foot, roof) = (-half, MathF.Max(top / WorldViewUpdateSystem.HeightPerDistance, half));
-        var high = MathF.Min(way.Z + Head * size / WorldViewUpdateSystem.HeightPerDistance, roof) - MathF.Max(way.Z - Feet * size, foot);
+        var high = MathF.Min(way.Z + Head * size / WorldViewUpdateSystem.HeightPerDistance, roof) - MathF.Max(way.Z - (top < Head ? Feet * size : 0), foot);
         var wide = MathF.Min(way.X + Body * size, half) - MathF.Max(way.X - Body * size, -half);
         return MathF.Max(high, 0) * MathF.Max(wide, 0) / ((roof - foot) * half * 2);
     }
