@@ -39,6 +39,22 @@ public class CrowdTests
         Assert.True(ring.Unit.CaughtCount > before + 3);
     });
 
+    /// <summary>He stands before the market, and they hold out for ever. Beside it they would be out of his reach.</summary>
+    [Fact]
+    public void Nobody_whom_he_holds_is_left_for_a_better_view_of_a_house() => Play(new Beginning(KeptGame.Read("Frostcap")).With("black_market", 3), static (place, hero) =>
+    {
+        Assert.True(place.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        Go(place, hero, market.Get<ConstructionComponent>().position - 13 * Vector3.UnitZ);
+        var stop = hero.Position;
+        place.Turn(360, _ =>
+        {
+            foreach (var entity in place.World.Filter.With<UnitComponent>().Build())
+                if (entity.Get<UnitComponent>() is { model: { Key: "hopper" } kind }) entity.Get<UnitComponent>().currentHealth = kind.MaxHealth;
+        });
+        Assert.True(market.Has<OpenSignMarker>());
+        Assert.InRange(Vector3.Distance(stop, hero.Position), 0, 1);
+    });
+
     /// <summary>Whoever he holds already is his.</summary>
     [Fact]
     public void Who_reads_a_page_catches_nobody_else() => WholeGame.Play([static game =>

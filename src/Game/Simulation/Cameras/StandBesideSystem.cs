@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Whoever stops right before a building would hide what he has come for: the creature goes on by itself until it stands beside it, and both are seen.
-/// A tall house is seen above it. Any push ends that, and at each stop it happens once at most.
+/// A tall house is seen above it. Any push ends that, and at each stop it happens once at most. Nor does he leave those that he holds.
 /// </summary>
 public sealed class StandBesideSystem(World world) : GameSystem
 {
@@ -48,13 +48,23 @@ public sealed class StandBesideSystem(World world) : GameSystem
             return;
         }
 
-        if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && building != looked) (goal, looked) = (FindPlace(building, own, hero.scale), building);
+        if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && building != looked) (goal, looked) = (FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null, building);
         if (goal is not { } place) return;
         if (Vector3.Distance(own, place) < Arrival || !world.Ground.Path(own, place, path) || path.Length < Arrival) goal = null;
         else input = Maths.Direction((path.At(Arrival) - own) with { Y = 0 }) * (Pace * MathF.Min(hero.scale, 1) / hero.model.MovementSpeed.ToFloatUnsafe());
     }
 
     public override void Dispose() => (goal, looked, stood) = (null, default, 0);
+
+    /// <summary>Somebody whom he holds would be out of his reach there.</summary>
+    static bool IsLosingPrey(Entity player, Vector3 place)
+    {
+        if (!player.TryGet<HeroIsFishingMarker>(out var fishing)) return false;
+        var reach = player.Get<HeroComponent>().model.CatchingRadius.ToFloatUnsafe();
+        foreach (var rod in fishing.activeRods)
+            if (Vector3.Distance(rod.Get<FishingRodComponent>().fishingTarget.Get<PositionComponent>().position, place) > reach) return true;
+        return false;
+    }
 
     /// <summary>As far from it as now, but to its left or right.</summary>
     Vector3? FindPlace(Entity building, Vector3 own, float size)
