@@ -60,14 +60,8 @@ public sealed class SteadyLineTests
     {
         var (guidance, cocoon) = (game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get("cocoon"));
         Go(game, cocoon.Pos.X, cocoon.Pos.Z + cocoon.Radius);
-        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) // those come first
-        {
-            World.Default.Execute(new FinishQuestCommand(reward.Part));
-            TestInterface.Turn(5);
-        }
-
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
-        TestInterface.Turn(60);
+        TestInterface.Turn(60 * 5); // on his way he would hear nothing of it
         var (offer, start) = (guidance.Own!, game.Get<HeroesModel>().LocationPlayer.Position);
         Assert.True(offer is { IsToEarnFaster: true, About: "cave_market", Place: not null }, $"{offer}");
         for (var part = 0f; part < 0.7f; part += 0.1f)
@@ -78,9 +72,9 @@ public sealed class SteadyLineTests
             Assert.Equal(offer.Errand, guidance.Own!.Errand);
         }
 
-        TestInterface.Turn(60 * 12);
-        Assert.False(guidance.Own!.IsToEarnFaster);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).Owning(600, "CaveMoney"));
+        TestInterface.Turn(60 * 25);
+        Assert.NotEqual(offer.Errand, guidance.Own!.Errand); // he has stopped
+    }], content: "", beginning: Enumerable.Range(20, 22).Concat([10, 14, 16, 18]).Aggregate(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).Owning(600, "CaveMoney"), static (game, quest) => game.After($"Quest_{quest}"))); // no reward comes first
 
     /// <summary>Grumble's Bronze completes the frame. Whoever has chosen the portholes keeps that line, and hears of it once.</summary>
     [Theory]

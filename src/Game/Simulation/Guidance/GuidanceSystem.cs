@@ -121,7 +121,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var distance = offer.Place is { } place ? Vector3.Distance(place.Position, player.Position) : 0;
         if (offered.Errand != offer.Errand) offered = (offer.Errand, SecondsOfOffer + distance / player.MovementSpeed.ToDoubleUnsafe() * Detour, distance);
         else if (distance < offered.Nearest) offered = (offer.Errand, Math.Max(offered.Seconds, SecondsToArrive), distance);
-        if (guidance.Next == offer && App.Current.Navigator is not { Count: > 1 } && (offered.Seconds -= dt) <= 0) world.Execute(new NotNowCommand());
+        if (guidance.Next == offer && (offered.Seconds -= dt) <= 0) world.Execute(new NotNowCommand());
     }
 
     /// <summary>Home one goes for many things. Whoever comes to a land for the first time has turned to it at once, unless he follows a way that he has asked for.</summary>
