@@ -5,17 +5,24 @@ namespace Grellix.Game.Tests;
 /// <summary>Herds flee from who stands among them. Whoever runs in has his arms full.</summary>
 public class HerdAdviceTests
 {
-    /// <summary>Three that get away in a row are bad luck enough, two in the same moment count as one.</summary>
+    /// <summary>Three that get away in a row are bad luck enough, two in the same moment count as one. Who has just held some that bite would think that it is about those.</summary>
     [Theory]
-    [InlineData(1.3, false, 1)]
-    [InlineData(0.2, false, 0)]
-    [InlineData(1.3, true, 0)]
-    public void How_one_catches_several_is_said_once_to_who_loses_them(double pause, bool catchesOne, int times) => OwnThread.Run(() =>
+    [InlineData(1.3, false, false, 1)]
+    [InlineData(0.2, false, false, 0)]
+    [InlineData(1.3, true, false, 0)]
+    [InlineData(1.3, false, true, 0)]
+    public void How_one_catches_several_is_said_once_to_who_loses_them(double pause, bool catchesOne, bool comesFromSnappers, int times) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
         var heard = Listen(place);
         place.Enter("scenes/Main");
         place.Wait(1);
+        if (comesFromSnappers)
+        {
+            RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("snappers").Pos);
+            place.Wait(0.5);
+        }
+
         var herd = new List<UnitComponent>();
         foreach (var one in place.World.Filter.With<UnitComponent>().Build())
             if (one.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false } kind } unit && (herd.Count == 0 || herd[0].model == kind)) herd.Add(unit);
@@ -46,29 +53,6 @@ public class HerdAdviceTests
         place.Hold(KeyCode.A);
         place.Wait(1);
         Assert.Equal(1, heard());
-    });
-
-    /// <summary>Else he would read that they run away.</summary>
-    [Fact]
-    public void Whoever_is_out_for_those_that_bite_does_not_hear_how_one_catches_those_that_flee() => OwnThread.Run(() =>
-    {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
-        var heard = Listen(place);
-        place.Enter("scenes/Main");
-        place.Wait(1);
-        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("snappers").Pos + 12 * Vector3.UnitX);
-        place.Wait(0.5);
-        place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true)); // or he would be knocked out among them
-        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("meadow").Pos);
-        var fleeing = place.App.Get<UnitsModel>().AllValues.First(static kind => kind is { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false });
-        for (var i = 0; i < 8; i++)
-        {
-            place.System<ChaseAdviceSystem>().Miss(fleeing);
-            place.Hold(i % 2 == 0 ? KeyCode.A : KeyCode.D);
-            place.Wait(1.3);
-        }
-
-        Assert.Equal(0, heard());
     });
 
     static Func<int> Listen(PlayedPlace place)
