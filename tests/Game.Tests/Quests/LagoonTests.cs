@@ -124,6 +124,7 @@ public class LagoonTests
         place.Turn(10);
         Assert.Equal(arms, golden.Get<UnitComponent>().targetedRods.Count);
         Assert.Equal(hero.RodsCount - arms, small.Sum(static one => one.Get<UnitComponent>().targetedRods.Count));
+        Assert.False(place.System<FishingRodsHuntSystem>().FindWaiting(hero.entity.Get<HeroComponent>()).IsAlive); // "All arms busy" over a small one would read as if it were about the golden one
     }, raft);
 
     /// <summary>It is gone within a second, and they come again.</summary>
