@@ -88,7 +88,7 @@ public sealed class GuidanceWatch(WholeGame game)
         var (chosen, known) = last;
         last = (quest, reasons);
         if (reasons != known || guidance.Next is { Kind: StepKind.Meet }) left.Clear(); // whoever is new may pay better than what he was about to open
-        if (guidance.Own is { IsClaim: false } own && $"{own.Quest} {own.Part} {own.Task.Key} {own.Task.About} {own.Task.Number}" is var now && now != goal)
+        if (guidance.Own is { IsClaim: false } own && $"{own.Quest} {own.Mission?.Key} {own.Part} {own.Task.Key} {own.Task.About} {own.Task.Number}" is var now && now != goal)
         {
             if (left.TryGetValue(now, out var before) && Clock.Time < before.Time + Soon && (before.WasPayable || !IsPayable(own))) Report($"after {Clock.Time - before.Time:0} seconds it returns from '{goal}' to '{now}'");
             left[goal] = (Clock.Time, isPayable);
