@@ -11,7 +11,7 @@ public sealed class LineTapTests
     {
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
-        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         var (line, nest) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
         foreach (var (place, isThere) in new[] { (new Vector3(45, 0, 60), false), (nest.Pos - nest.Radius * 1.1f * Vector3.UnitZ, true), (nest.Pos - nest.Radius * 0.8f * Vector3.UnitZ, true) })
         {
@@ -32,7 +32,7 @@ public sealed class LineTapTests
     public void Beside_a_price_that_can_be_paid_a_tap_on_the_line_points_at_it() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         TestInterface.Turn(60);
         var shop = game.Get<ConstructionsModel>().Get(game.Get<GuidanceModel>().Next!.Place!.Value.Building);
         RoundWalk.Stand(shop.Pos - shop.Radius * 0.8f * Vector3.UnitZ);
@@ -85,7 +85,7 @@ public sealed class LineTapTests
     {
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_4", Track: true));
-        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         TestInterface.Turn(60);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         Assert.Equal(StepKind.Buy, game.Get<GuidanceModel>().Next?.Kind);
@@ -260,7 +260,7 @@ public sealed class LineTapTests
         RoundWalk.Stand(new(440, 0, 20));
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
-        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         TestInterface.Turn(300);
         Assert.Equal(("Portal", false), (guidance.Target?.Building, arrows.HasShownWay)); // who stands may know the way
         Input.PointerDown(0, stick);
@@ -332,7 +332,7 @@ public sealed class LineTapTests
         RoundWalk.Stand(start);
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
-        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         TestInterface.Turn(60);
         var goal = guidance.Target!.Value.Position;
         var (x, z) = Enumerable.Range(0, 16).Select(static side => MathF.SinCos(side * MathF.Tau / 16)).First(way => start + 70 * new Vector3(way.Sin, 0, way.Cos) is var end && Vector3.Distance(end, goal) > 60 && ground.Nearest(end, 1, out _) && arrows.CanWalkTo(end, 1));
@@ -366,7 +366,7 @@ public sealed class LineTapTests
         RoundWalk.Stand(new(440, 0, 20));
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
-        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         TestInterface.Turn(60);
         var prey = guidance.Own!.Place!.Value.Unit;
         Assert.NotEmpty(prey);
@@ -387,7 +387,7 @@ public sealed class LineTapTests
         RoundWalk.Stand(new(-84, 0, -420));
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
-        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come first
+        TakeRewards(game);
         TestInterface.Turn(60);
         var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey.Current!);
         Assert.True(guidance is { Next: { Kind: StepKind.Earn, Currency: "Mushroom_1" }, Target.Building.Length: > 0 }, $"{guidance.Next}, {guidance.Target}");
@@ -419,6 +419,18 @@ public sealed class LineTapTests
             foreach (var other in World.Default.Filter.With<QuestPointerTargetMarker>().Build()) other.Remove<QuestPointerTargetMarker>();
             goal.Set(new QuestPointerTargetMarker { picture = "pond" });
             TestInterface.Turn(1);
+        }
+    }
+
+    /// <summary>They come before anything else, and some open a page.</summary>
+    static void TakeRewards(WholeGame game)
+    {
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part));
+        TestInterface.Turn(60);
+        for (var i = 0; i < 20 && game.App.Navigator!.Count > 1; i++)
+        {
+            game.App.Navigator.Top.Close();
+            TestInterface.Turn(30);
         }
     }
 }

@@ -178,6 +178,12 @@ public sealed class LineWordsTests
                     TestInterface.Turn(1);
                 }
 
+                for (var i = 0; i < 20 && game.App.Navigator!.Count > 1; i++) // some open a page
+                {
+                    game.App.Navigator.Top.Close();
+                    TestInterface.Turn(30);
+                }
+
                 TestInterface.Turn(2);
                 game.Get<Ways>().AreCarriersComing = share == CarriedByCrab;
                 TestInterface.Turn(2);
