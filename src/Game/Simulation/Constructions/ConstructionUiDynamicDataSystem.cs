@@ -34,7 +34,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float Nearer = 0.85f;
 
     /// <summary>The way to that where the line leads counts as so much shorter.</summary>
-    const float AtGoal = 0.6f;
+    const float AtGoal = 0.75f;
 
     /// <summary>A building's wall lies before its middle, and a gate's doesn't. So its way counts as shorter.</summary>
     const float AtGate = 0.8f;
@@ -234,7 +234,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         }
 
         if (landedAt is { } landing && !isAtBoat && Vector3.Distance(place, landing) > Leaving) landedAt = null;
-        return isAtGoal && !(chosen.IsAlive && HasToSay(chosen)) ? goal : chosen;
+        return isAtGoal && !(chosen.IsAlive && (HasToSay(chosen) || !goal.Has<QuestPointerTargetMarker>())) ? goal : chosen; // for a full load alone no card makes way
     }
 
     /// <summary>Whoever shall unload at home may want to pay there right after it.</summary>
