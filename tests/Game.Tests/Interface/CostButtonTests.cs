@@ -104,9 +104,9 @@ public class CostButtonTests
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("laboratory").Pos - 14 * Vector3.UnitZ);
         TestInterface.Turn(120);
         Assert.Null(ScreenLayers.Find("Build it!"));
-        TestInterface.Tap("300"); // the small sign opens
+        TestInterface.Tap("200"); // the small sign opens
         TestInterface.Turn(30);
-        TestInterface.Tap("300");
+        TestInterface.Tap("200");
         TestInterface.Turn(30);
         Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
         Assert.NotNull(ScreenLayers.Find("Show me"));
