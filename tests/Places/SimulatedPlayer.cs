@@ -23,7 +23,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>No finger pushes for less.</summary>
     const double ShortestPush = 0.2;
 
-    const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30, StepRound = 0.9f, ShareOfReach = 0.65f;
+    const float Arrived = 1, Beside = 5, SteppedAside = 25, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30, StepRound = 0.9f, ShareOfReach = 0.65f;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
@@ -119,6 +119,8 @@ public sealed partial class SimulatedPlayer
 
     /// <summary>Now and then he goes home and does nothing for half a minute: he reads, or looks what has changed. Only then a feast explains itself.</summary>
     public bool Rests { get; init; }
+
+    bool isAtRest;
 
     bool IsResting => Rests && Clock.Time > restAt;
 
@@ -270,10 +272,11 @@ public sealed partial class SimulatedPlayer
     /// <summary>So near that the sign or the door opens, if a building stands there. Fast as he is, he is a step away from it sooner.</summary>
     bool IsAtBuilding(Vector3 place) => constructions.LocationValues.Find(building => building.Pos == place) is not { } building || Distance(place) < building.Radius;
 
-    /// <summary>Whether he has come there, and stays.</summary>
+    /// <summary>Whether he has come there, and stays. Then he may step aside by himself, so that the house is seen.</summary>
     bool HasRestedAt(Vector3 home)
     {
-        if (Distance(home) > Math.Max(StepPerLook, Beside)) restedFrom = Clock.Time;
+        isAtRest = Distance(home) <= (isAtRest ? SteppedAside : Math.Max(StepPerLook, Beside));
+        if (!isAtRest) restedFrom = Clock.Time;
         else if (Clock.Time > restedFrom + SecondsOfRest) restAt = Clock.Time + SecondsToRest;
         return restedFrom < Clock.Time;
     }
