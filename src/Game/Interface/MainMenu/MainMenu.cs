@@ -126,7 +126,7 @@ static class MainCurrencies
 
     extension(BiomsModel bioms)
     {
-        /// <summary>In the caves, as behind the sea, they stand in the row of counters, elsewhere at the drawer.</summary>
+        /// <summary>In the caves they stand in the row of counters, elsewhere at the drawer.</summary>
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
     }
 
@@ -136,7 +136,7 @@ static class MainCurrencies
         var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, building) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
         shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(player, isInWinter))); // they keep their place, whatever comes for a while
         if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count is > 0 and < MostCounters || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
-        var gems = player is not null && (bioms.CountGems || player.Def.location != CoreConstants.Locations.MAIN) ? currencies.AllValues.FindAll(static currency => currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }) : [];
+        var gems = player is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
         if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
         shown.AddRange(gems);
         return shown;
