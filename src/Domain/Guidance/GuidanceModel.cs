@@ -48,6 +48,7 @@ public sealed class GuidanceModel
     readonly IWays ways;
     readonly FollowedQuest followed;
     readonly StepFinder finder;
+    readonly PreyFinder preyFinder;
     readonly Investments investments;
     readonly TodaysGoals today;
     readonly Flights flights;
@@ -102,7 +103,7 @@ public sealed class GuidanceModel
     string gift = "";
 
     public GuidanceModel(
-        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, Investments investments, TodaysGoals today, Flights flights, Warmth warmth, Sources sources, QuestsModel quests, QuestGoalsModel goals,
+        Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, PreyFinder preyFinder, Investments investments, TodaysGoals today, Flights flights, Warmth warmth, Sources sources, QuestsModel quests, QuestGoalsModel goals,
         ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
         UnitsModel units, CurrenciesModel currencies, ITimeService time)
     {
@@ -110,6 +111,7 @@ public sealed class GuidanceModel
         this.ways = ways;
         this.followed = followed;
         this.finder = finder;
+        this.preyFinder = preyFinder;
         this.investments = investments;
         this.today = today;
         this.flights = flights;
@@ -655,7 +657,7 @@ public sealed class GuidanceModel
     /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
     NextStep? FindNews()
     {
-        if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !finder.CanMeet(ring) || Own is { Kind: not StepKind.None } begun && !Investments.IsIdle(begun)) return null;
+        if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !preyFinder.CanMeet(ring) || Own is { Kind: not StepKind.None } begun && !Investments.IsIdle(begun)) return null;
         return new(StepKind.Meet, "", ring.UnitKey) { Task = new(StepTexts.MEET, ring.UnitKey), Hint = new(StepTexts.THEY_BRING, ring.Unit.PrimaryCurrency.Key), Currency = ring.Unit.PrimaryCurrency.Key, Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
     }
 

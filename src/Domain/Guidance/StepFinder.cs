@@ -126,8 +126,6 @@ public sealed partial class StepFinder(
     /// <summary>He needn't get stronger before: they do no harm, or he bears it.</summary>
     public bool CanHunt(NextStep step) => step.Place is { Unit: { Length: > 0 } wanted } && rings.AllValues.FirstOrDefault(ring => ring.UnitKey == wanted) is { Unit: var unit } && wanted != ways.Feared && !prey.IsTooStrong(unit);
 
-    public bool CanMeet(UnitZoneModel ring) => prey.CanMeet(ring);
-
     /// <summary>Of walking there.</summary>
     public double MinutesTo(NextStep step) => step.Place is { } place ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : 0;
 

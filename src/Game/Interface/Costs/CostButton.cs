@@ -135,8 +135,21 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
 
     /// <summary>Of several prices the large one comes first. Without a key: nothing is missing.</summary>
-    KeyValuePair<string, BigDouble> WholeMissing => Widget.Costs.OrderByDescending(price => price.Key == PriceCurrencyKey)
-        .Select(price => KeyValuePair.Create(price.Key, Amounts.MissingOf(price.Value, price.Key, OwnedOf(price.Key), heroes))).FirstOrDefault(static one => one.Value > BigDouble.Zero);
+    KeyValuePair<string, BigDouble> WholeMissing
+    {
+        get
+        {
+            var first = default(KeyValuePair<string, BigDouble>);
+            foreach (var (key, price) in Widget.Costs)
+            {
+                if (Amounts.MissingOf(price, key, OwnedOf(key), heroes) is var missing && missing <= BigDouble.Zero) continue;
+                if (key == PriceCurrencyKey) return new(key, missing);
+                if (first.Key is null) first = new(key, missing);
+            }
+
+            return first;
+        }
+    }
 
     BigDouble Owned => OwnedOf(PriceCurrencyKey);
 
