@@ -8,10 +8,13 @@ namespace Grellix.Bench;
 /// <param name="currency">What the player saves up.</param>
 sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string currency = CurrencyKeys.Money)
 {
-    /// <summary>So long one line may stand: in the first hour of a game, and later on.</summary>
+    /// <summary>So long one goal may stand: in the first hour of a game, and later on.</summary>
     const double LongestLine = 5, LongestLater = 10;
 
     const double FirstHour = 3600;
+
+    /// <summary>What takes a goal's place for less is no change: somebody rare, or a small purchase.</summary>
+    const double ShortBreak = 1;
 
     /// <summary>Minutes for which another animal may be the best.</summary>
     const int Block = 10;
@@ -23,6 +26,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly Dictionary<string, double> best = [];
     readonly List<string> curve = [];
     readonly SortedDictionary<double, string> slow = [];
+    readonly Dictionary<string, (double Since, double Until)> goals = [];
     readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
     readonly HeroesModel heroes = game.Get<HeroesModel>();
     int flights;
@@ -33,7 +37,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
 
     public (double Minutes, string Line) Longest { get; private set; }
 
-    /// <summary>The lines that stood longer than they may.</summary>
+    /// <summary>The goals that stood longer than they may.</summary>
     public IReadOnlyCollection<string> Slow => slow.Values;
 
     /// <summary>So many minutes there was nothing left to do but hunt.</summary>
@@ -70,15 +74,16 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
 
         var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
+        var title = Times().Replace(QuestReworkToastWidget.GlobalKey.Current?.Title ?? "", "#");
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
         if (guidance.Own is { Kind: StepKind.Earn or StepKind.Wait, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
         if (bestPrey.Length > 0 && flights == player.Flights.Count) best[bestPrey] = best.GetValueOrDefault(bestPrey) + now - looked;
         flights = player.Flights.Count; // all of a flight passes between two looks, and nobody hunts the same animals there
-        if (player.IsAtFeast) (since, told) = (now, now); // the line waits
+        if (player.IsAtFeast) Forget(); // the line waits
         if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
         {
             Waited += now - looked;
-            (since, told) = (now, now);
+            Forget();
         }
 
         var isDone = guidance.Own is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN, Task.Key: not StepTexts.COMETS }; // also while he sells what he has caught until then
@@ -88,7 +93,14 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         if (text != last) Console.WriteLine($"{now,6:0.0} {game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).TotalCollected.ToDoubleUnsafe(),7:0} {line} -> {guidance.Target?.Key}   [{guidance.Next}]");
         last = text;
         var isInterrupted = guidance.Next != guidance.Own || guidance.Guest.Length > 0; // by a wound, a full load, somebody rare
-        if (!isInterrupted && text != standing) (standing, since, told) = (text, now, now);
+        if (!isInterrupted && title != standing)
+        {
+            standing = title;
+            since = goals.TryGetValue(title, out var before) && now < before.Until + ShortBreak ? before.Since : now;
+            told = Math.Max(told, since);
+        }
+
+        goals[standing] = (since, now);
         if (now - since > Longest.Minutes) Longest = (now - since, standing);
         if (now - since > (game.Data.Playtime.Seconds.Value < FirstHour ? LongestLine : LongestLater)) slow[since] = $"Stands for {now - since:0.0} minutes from minute {since:0.0} on: {standing}";
         if (now > told + LongestLine)
@@ -96,8 +108,18 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
             told = now;
             Console.WriteLine($"{now,6:0.0}         ... still: {player}");
         }
+
+        void Forget()
+        {
+            goals.Clear();
+            (since, told) = (now, now);
+        }
     }
 
     [GeneratedRegex(@"[\d,.\u00a0]+(K| min| s)?\b")]
     private static partial Regex Numbers();
+
+    /// <summary>What only waits counts down.</summary>
+    [GeneratedRegex(@"[\d,.\u00a0]+ (min|s|h)\b")]
+    private static partial Regex Times();
 }

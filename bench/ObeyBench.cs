@@ -9,7 +9,7 @@ static class ObeyBench
     /// <summary>Every ten minutes another herd pays best, and nobody is that exact.</summary>
     const double LongestPrey = 12;
 
-    internal const string SlowLines = "lines that stood for more than five minutes in the first hour of a game, or ten later";
+    internal const string SlowLines = "goals that stood for more than five minutes in the first hour of a game, or ten later";
 
     /// <summary>Whatever the line may lead to.</summary>
     internal static readonly string[] All = [.. Stretch.All.SelectMany(static stretch => stretch.Buildings), "hero_skins", "boat", "carousel"];
