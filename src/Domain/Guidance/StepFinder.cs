@@ -16,7 +16,7 @@ public sealed partial class StepFinder(
     const double LeastPerMinute = 5;
 
     /// <summary>Minutes until a step is done, where nobody can know.</summary>
-    const double AtOnce = -10, HandingIn = -1, Hunting = 0.1, LevelingUp = 3;
+    const double AtOnce = -10, HandingIn = -1, Hunting = 0.1, LevelingUp = 10;
 
     const double SecondsPerMinute = 60;
 
