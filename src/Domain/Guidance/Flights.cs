@@ -5,12 +5,9 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
 {
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
-    /// <summary>A Comet that has landed, if the player is in its land and the next flight needs it.</summary>
-    public NextStep? FindComet(string quest) => RingOfComets is { } ring && IsNear(ring) ? ToComet(quest, ring) : null;
-
-    /// <summary>The same wherever he is, or the flight itself.</summary>
+    /// <summary>A Comet that has landed while the next flight needs it, or the flight itself.</summary>
     /// <param name="isNear">He leaves no land for a Comet.</param>
-    public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet("", ring) : tickets.Missing == 0 ? ToPad() : null;
+    public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet(ring) : tickets.Missing == 0 ? ToPad() : null;
 
     /// <summary>For whoever has nothing else to do: the next Comet, for which he stays in his land, or what tomorrow brings. Until then he earns Coins wherever those are who pay best.</summary>
     public NextStep? FindNext()
@@ -38,8 +35,8 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
 
     bool HasPad => events.Values.Exists(one => skies.GetByEventKey(one.Key) is not null && constructions.TryGet(one.Construction ?? "", out var pad) && pad.IsActive);
 
-    NextStep ToComet(string quest, UnitZoneModel ring) =>
-        new(StepKind.Sky, quest, ring.UnitKey) { Task = new(StepTexts.COMET), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+    NextStep ToComet(UnitZoneModel ring) =>
+        new(StepKind.Sky, "", ring.UnitKey) { Task = new(StepTexts.COMET), Hint = new(StepTexts.TICKETS, "", tickets.Missing), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
 
     NextStep? ToPad()
     {

@@ -41,9 +41,6 @@ public sealed class GuidanceModel
     /// <summary>What he can pay for since he has grown comes before growing on only if the way there takes less. He mostly runs faster.</summary>
     const double SoonGift = 4;
 
-    /// <summary>By then he knows the star.</summary>
-    const int FirstLevels = 2;
-
     readonly Lifetime lifetime;
     readonly IWays ways;
     readonly FollowedQuest followed;
@@ -87,8 +84,8 @@ public sealed class GuidanceModel
     /// <summary>What the line said when a fight began.</summary>
     NextStep? beforeFight;
 
-    /// <summary>What he was last out for in an older land.</summary>
-    (string Quest, string Currency, double Target) errand;
+    /// <summary>Where the big aim went on when the game chose last.</summary>
+    string? told;
 
     /// <summary>"Not now": for this one the game has chosen another already.</summary>
     string letGo = "";
@@ -321,7 +318,7 @@ public sealed class GuidanceModel
         }
 
         if (quest.QuestKey != gift) gift = ""; // it was new
-        last = last with { Quest = step.Quest, IsCalledBack = IsCalledBack(step), HasEnded = HasEnded(step) }; // it stays, though seen from here others are nearer
+        last = last with { Quest = step.Quest, HasEnded = HasEnded(step) }; // it stays, though seen from here others are nearer
         return quest;
     }
 
@@ -330,6 +327,9 @@ public sealed class GuidanceModel
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
         var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && last.Land != before.Land;
         if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
+        if (followed.Quest is not null && !last.HasEnded && before.Land is not null && last.Size == before.Size && (last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
+        var story = told;
+        told = last.Story;
         if (before.Land is not null && last.Done != before.Done && followed.Quest is null && !(last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
         if (!followed.IsChosen && last.Part is { } part)
         {
@@ -343,11 +343,10 @@ public sealed class GuidanceModel
             return home;
         }
 
-        var isNear = IsNewHere(before);
-        var goesOn = followed.IsChosen || GoesOn(before) && !isNear;
-        var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (before.Story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
-        if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } story) return story;
-        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: isNear ? last.Land : null);
+        var goesOn = followed.IsChosen || GoesOn(before);
+        var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
+        if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
+        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: last.Land == before.Land && last.Gates > before.Gates ? last.Land : null);
     }
 
     /// <summary>Whoever has nothing left to do behind the sea has just heard of the big aim there, and goes on with that, whatever else lies at home.</summary>
@@ -411,9 +410,6 @@ public sealed class GuidanceModel
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
     QuestModel? FindNewPlace() => Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: StepKind.Wait, Task.Key: StepTexts.MENDING } ? finder.FindSoonestInNewPlace()?.Quest : null;
 
-    /// <summary>A gate has opened, or the next thing for his goal lies in an older land. What he finds in this one comes first, but for what he has just saved up for.</summary>
-    bool IsNewHere(Moment before) => !IsCatching && !(followed.Quest is { } own && Find(own.QuestKey).Kind == StepKind.Pay) && last.Land == before.Land && (last.Gates > before.Gates || last.IsCalledBack && !before.IsCalledBack);
-
     /// <summary>Who follows a quest has taken it, and who has begun the big aim all its parts that are open. Otherwise nobody would come whom they are about.</summary>
     internal QuestModel? FindUntaken() => untaken.Value is { } open ? open : followed.IsLetGo ? null
         : followed.Quest is { IsStarted: false, CanStart: true, IsEnabled: true } quest ? quest
@@ -440,12 +436,14 @@ public sealed class GuidanceModel
         bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
     }
 
-    /// <summary>A reward that a tap gives comes before everything else, whatever quest it belongs to.</summary>
+    /// <summary>A reward that a tap gives: for his goal, or for the big aim. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()
     {
-        if (followed.Quest is { } mine && goals.Get(mine.QuestKey).CanHandInAnywhere) return Find(mine.QuestKey);
+        var goal = followed.Quest;
+        if (goal is not null && goals.Get(goal.QuestKey).CanHandInAnywhere) return Find(goal.QuestKey);
+        var hasGoal = goal is not null && !HasEnded(Find(goal.QuestKey));
         foreach (var quest in quests.GetAllAvailableQuests())
-            if (goals.Get(quest.QuestKey).CanHandInAnywhere) return Find(quest.QuestKey);
+            if (goals.Get(quest.QuestKey).CanHandInAnywhere && !(hasGoal && string.IsNullOrEmpty(quest.QuestGoalKey))) return Find(quest.QuestKey);
         return Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? Find(aim.QuestKey) : null; // mostly its last part has done that
     }
 
@@ -535,10 +533,11 @@ public sealed class GuidanceModel
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
         if (FindReward(step) is { } reward) return reward;
-        if (going.Quest == step.Quest && (going.First is null ? ways.IsOnWay && !Investments.IsIdle(step) : CanStillPay(going.First) && step.Kind != StepKind.HandIn)) return going.First ?? step;
+        if (!Investments.IsIdle(step) || isGrowing) return step;
+        if (going is { First: { } first } && going.Quest == step.Quest && CanStillPay(first)) return first;
         var best = investments.Improve(step);
         going = (step.Quest, best == step ? null : best);
-        return Investments.IsIdle(best) && !isGrowing ? today.Find() ?? best : best;
+        return Investments.IsIdle(best) ? today.Find() ?? best : best;
     }
 
     /// <summary>Of what he saves up he gets some for a quest that is done, in the same land. Nobody hunts for what lies ready.</summary>
@@ -613,20 +612,10 @@ public sealed class GuidanceModel
     Moment FindMoment()
     {
         var step = followed.Quest is { } quest ? Find(quest.QuestKey) : null;
-        return new(ways.Land, ways.OpenGates, IsCalledBack(step), quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, HasEnded(step), IsAimReady, FindPart()?.QuestKey, FindStory(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
+        return new(ways.Land, ways.OpenGates, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, HasEnded(step), IsAimReady, FindPart()?.QuestKey, FindStory(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
     }
 
     static bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 };
-
-    /// <summary>For a little of something he would have to go back to an older land, and wasn't there yet. Whoever has only turned aside goes on with it. Coins he earns where they are best.</summary>
-    bool IsCalledBack(NextStep? step)
-    {
-        if (step is not { Kind: StepKind.Collect or StepKind.Earn, Currency: { Length: > 0 } and not CurrencyKeys.Money, Place: { } place } || place.Location != locations.Current.Key) return false;
-        var land = Lands.At(place.Position, place.Location);
-        if (!Lands.IsBeyond(ways.Land, land)) return false;
-        if (land == Here) errand = (step.Quest, step.Currency, step.Target);
-        return errand != (step.Quest, step.Currency, step.Target);
-    }
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()
@@ -646,12 +635,11 @@ public sealed class GuidanceModel
         }
 
         if (warmth.Find(quest) is { } warm && NeedsWarmArms) return warm;
-        if (locations.CurrentOrNone is { HasLevelUpPhase2: true, CanLevelUp: true, CurrentLevel: <= FirstLevels }) return StepFinder.TakeLevel("");
         if (Own is not { Kind: StepKind.HandIn } && !IsCatching && FindDelivery(quest) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
         if (Own is { Kind: StepKind.HandIn } || IsCatching) return null;
-        return FindNews() ?? flights.FindComet(quest);
+        return FindNews();
     }
 
     /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
@@ -677,7 +665,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>What the game's choice depends on.</summary>
-    readonly record struct Moment(string Land, int Gates, bool IsCalledBack, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story, int Size);
+    readonly record struct Moment(string Land, int Gates, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story, int Size);
 }
 
 /// <summary>Follows for the player what is done soonest, unless he has chosen a quest himself, and takes it.</summary>

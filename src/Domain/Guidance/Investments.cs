@@ -2,14 +2,11 @@ using System.Numerics;
 
 namespace Grellix.Domain;
 
-/// <summary>Whoever saves up first takes what lies ready for him, and if that takes long, buys what pays for itself until then.</summary>
+/// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that: its signs are green.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
     MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed)
 {
-    /// <summary>So long one likes to save up for one thing.</summary>
-    const double PatientMinutes = 5;
-
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
 
@@ -24,18 +21,6 @@ public sealed class Investments(
 
     /// <summary>The way to a shop in another land counts as so many minutes. To a building one likes to go.</summary>
     const double ToShop = 5;
-
-    /// <summary>For less nobody is sent elsewhere.</summary>
-    const double BusyMinutes = 2;
-
-    /// <summary>A level that makes the creature better lets it earn so much more, roughly.</summary>
-    const double GainOfLevel = 0.15;
-
-    /// <summary>Such a part of what he has.</summary>
-    const double Trifle = 0.01;
-
-    /// <summary>Another ring is opened only if it is clearly better.</summary>
-    const double LeastGainOfRing = 1.5;
 
     /// <summary>What he was told last to save up for.</summary>
     readonly Atom<(string Key, int Level)?> begun = new(null);
@@ -54,34 +39,18 @@ public sealed class Investments(
         if (IsNew(step)) begun.Value = step!.Saving;
     }
 
-    /// <summary>What to take or buy before, or the step itself. What he saves up counts with its whole price, so no coin changes it. Small things that he can pay already need no step of their own: their signs are green.</summary>
-    /// <param name="step">What is to be done.</param>
+    /// <summary>What to take or buy meanwhile, or the step itself.</summary>
+    /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Grow(step) ?? Hire(step) ?? FindBetter(step);
-        if (better.IsToEarnFaster && followed.IsRefused(better.Errand)) better = step;
-        return better == step && step is { Kind: StepKind.Earn or StepKind.Wait, Count.Current: 0 } && BuyForCreature(step, isTrifle: true) is { } trifle ? ToEarnFaster(trifle) : better;
+        var better = Hire(step) ?? Collect(step) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? FindGoal(step) ?? step;
+        return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
-
-    NextStep FindBetter(NextStep step)
-    {
-        var minutes = step.Kind switch { StepKind.Earn when step.Missing <= 0 => 0, StepKind.Earn when step.PerMinute > 0 => step.Target / step.PerMinute, StepKind.Earn or StepKind.Wait or StepKind.Sky => BusyMinutes, _ => 0 };
-        if (minutes < BusyMinutes || IsCatching(step)) return step;
-        if (IsIdle(step) || step is { Kind: StepKind.Earn, Currency: "" }) return Collect(step) ?? BuyLevel(step with { Currency = "" }) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? (IsIdle(step) ? FindGoal(step) : null) ?? step; // he saves up for nothing
-        return Collect(step) ?? (minutes < PatientMinutes || step.PerMinute <= 0 ? step : OpenRing(step) ?? OpenGate(step) ?? BuyLevel(step) ?? step);
-    }
-
-    /// <summary>Each size lets him catch others, so whoever can pay for the next one where he is doesn't go on saving up for something else first. Nor does he walk past it once it is ready.</summary>
-    NextStep? Grow(NextStep step) => step.Kind == StepKind.Earn && !IsCatching(step) && constructions.AllValues.Find(building => building.Biom is not null && building.Key != step.About && IsNear(building)) is { AtMaxLvl: false } home
-        && finder.Level(step.Quest, home.Key, 0) is { Kind: StepKind.Pay, IsFirst: false } growing ? ToEarnFaster(growing) : null;
 
     /// <summary>The first crab that hunts costs little, and earns more each night than he does in a while. Whoever is in a newer land isn't called back for it.</summary>
-    NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers) && step.Kind is StepKind.Hunt or StepKind.Earn or StepKind.Wait or StepKind.Sky && !IsCatching(step)
+    NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers)
         && upgrades.TryGet(BotsModel.Catchers, out var crab) && crab is { IsForSale: true, ConstructionModel: { Lvl: > 0 } hut } && hut.Location == locations.Current.Key
         && !Lands.IsBeyond(Lands.At(ways.Here, hut.Location), Lands.At(hut.Pos, hut.Location)) && Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
-
-    /// <summary>He has some of those that are counted.</summary>
-    static bool IsCatching(NextStep step) => step.Count.Current > 0 && step.About == step.Currency;
 
     /// <summary>What is full produces no more until somebody comes.</summary>
     NextStep? Collect(NextStep step)
@@ -100,33 +69,6 @@ public sealed class Investments(
         && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null };
 
     bool MayGo(NextStep step, Vector3 place) => !IsShortWait(step) || Lands.At(place, locations.Current.Key) == Lands.At(ways.Here, locations.Current.Key);
-
-    NextStep? OpenRing(NextStep step)
-    {
-        var (best, most) = (default(UnitZoneModel), step.PerMinute * LeastGainOfRing);
-        foreach (var ring in rings.LocationValues)
-        {
-            if (ring is not { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { Count: 1 } price } || ring.Unit.IsTooLarge || !price.TryGetValue(step.Currency, out var cost)) continue;
-            var perMinute = prey.PerMinute(ring, sources.PayOf(ring.Unit, step.Currency));
-            var isSooner = (cost.ToDoubleUnsafe() / step.PerMinute) + (step.Target / perMinute) < step.Target / step.PerMinute;
-            if (perMinute > most && isSooner && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) (best, most) = (ring, perMinute);
-        }
-
-        return best is null ? null : ToEarnFaster(Open(step, best));
-    }
-
-    /// <summary>Behind a gate there are some who pay clearly more, and it opens for less than what he saves up for.</summary>
-    NextStep? OpenGate(NextStep step)
-    {
-        foreach (var ring in sources.RingsOf(step.Currency))
-        {
-            if (ring is not { IsUnlocked: true, IsActive: true, ManualSpawn: false } || ring.Unit.IsTooLarge || ring.Unit.Damage > BigDouble.Zero || Lands.At(ring.Pos, ring.Def.location) != Lands.At(ways.Here, locations.Current.Key)) continue;
-            if (prey.PerMinute(ring, sources.PayOf(ring.Unit, step.Currency)) < step.PerMinute * LeastGainOfRing || ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) continue;
-            if (finder.Opening(step.Quest, ring, step.Currency) is (var first, var price) && price < step.Target && (price > 0 || first.Kind is StepKind.Pay or StepKind.HandIn)) return ToEarnFaster(first); // all of it may be paid already
-        }
-
-        return null;
-    }
 
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
@@ -193,11 +135,9 @@ public sealed class Investments(
 
     /// <summary>Nobody only waits for another day while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
     /// <param name="step">What is to be done else.</param>
-    /// <param name="isTrifle">Only what he doesn't even notice that he has paid: that comes before whatever he saves up for.</param>
-    NextStep? BuyForCreature(NextStep step, bool isTrifle = false) =>
+    NextStep? BuyForCreature(NextStep step) =>
         (from row in upgrades.LocationValues
          where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 })
-         where !isTrifle || row.Construction == ConstructionModel.HomeKey && row.UpgradePrices.All(price => price.Value <= currencies.Get(price.Key).Amount * Trifle)
          let found = Buy(step, row)
          where found is { Kind: StepKind.Buy, IsFirst: false }
          orderby found.Place is not null, StepFinder.SumOf(row.UpgradePrices)
@@ -210,26 +150,23 @@ public sealed class Investments(
     /// <summary>The cheapest, with all levels of the same building that would come next anyway.</summary>
     NextStep? BuyLevel(NextStep step)
     {
-        var least = step.Currency.Length > 0 ? step.Target * GainOfLevel / (1 + GainOfLevel) : double.PositiveInfinity;
-        var (cheapest, other, host) = (default(NextStep), least, default(UpgradeConstructionModel));
+        var (least, other) = (double.PositiveInfinity, double.PositiveInfinity);
+        var (cheapest, host) = (default(NextStep), default(UpgradeConstructionModel));
         foreach (var building in buildings.Values)
         {
             if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !MayGo(step, model.Pos) || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
-            if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !IsWorthIt(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
+            if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !finder.IsCheap(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
             if (IsCheapest(building.WholePrices)) (cheapest, host) = (finder.Level(step.Quest, building.Key, 0), building);
         }
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos) || !HelpsToEarn(row.Def.heroUpgrade) || !IsWorthIt(row.UpgradePrices)) continue;
+            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos) || !HelpsToEarn(row.Def.heroUpgrade) || !finder.IsCheap(row.UpgradePrices)) continue;
             if (IsCheapest(row.UpgradePrices)) (cheapest, host) = (Buy(step, row), null);
         }
 
         if (cheapest is null or { Kind: StepKind.None }) return null;
         return ToEarnFaster(host is null ? cheapest : finder.Toward(LastInRow(host), cheapest, host.Key));
-
-        bool IsWorthIt(Dictionary<string, BigDouble> prices) => step.Currency.Length == 0 ? finder.IsCheap(prices)
-            : prices.Count == 1 && prices.TryGetValue(step.Currency, out var price) && price.ToDoubleUnsafe() < step.Target * GainOfLevel / (1 + GainOfLevel);
 
         bool IsCheapest(Dictionary<string, BigDouble> prices)
         {
@@ -243,7 +180,7 @@ public sealed class Investments(
         {
             var (level, currency) = (building.Model.Lvl + 1, building.WholePrices.Keys.First());
             while (building.WholePrices.Count == 1 && level < building.Def.maxLvl && building.SumOfPrices(currency, level - building.Model.Lvl, level + 1) is var price && price.ToDoubleUnsafe() < other
-                && IsWorthIt(new() { [currency] = price })) level++;
+                && finder.IsCheap(new Dictionary<string, BigDouble> { [currency] = price })) level++;
             return level;
         }
     }

@@ -135,7 +135,7 @@ public sealed partial class StepFinder
     }
 
     /// <summary>Its perks wait until he taps the star.</summary>
-    public static NextStep TakeLevel(string quest) => new(StepKind.Grow, quest, "exp") { Task = new(StepTexts.GROWN), Hint = new(StepTexts.STAR), Icon = "exp" };
+    static NextStep TakeLevel(string quest) => new(StepKind.Grow, quest, "exp") { Task = new(StepTexts.GROWN), Hint = new(StepTexts.STAR), Icon = "exp" };
 
     static string CurrencyOf(NextStep step) => step.Prices?.Keys.FirstOrDefault() ?? step.Currency;
 

@@ -187,7 +187,7 @@ public sealed partial class StepFinder(
     double AfterNextLevel(QuestGoalModel quest, QuestGoalModel.GoalModel next) =>
         buildings.Get(next.Key).UpgradePrices.Keys.FirstOrDefault() is { } currency ? SumOfLevels(quest, currency, next) : 0;
 
-    double SumOfLevels(QuestGoalModel quest, string currency, QuestGoalModel.GoalModel? next = null)
+    double SumOfLevels(QuestGoalModel quest, string currency, QuestGoalModel.GoalModel next)
     {
         var sum = 0.0;
         foreach (var goal in quest.Goals)
@@ -286,10 +286,6 @@ public sealed partial class StepFinder(
             isAskingForGate = false;
         }
     }
-
-    /// <summary>What comes first on a way to a ring that a quest opens, and what all levels cost that this one wants.</summary>
-    public (NextStep First, double Price)? Opening(string quest, UnitZoneModel ring, string currency) =>
-        Beyond(quest, PlaceOf(ring), 0) is { Before: { Kind: DeedKind.Quest } gate } first ? (first, SumOfLevels(goals.Get(gate.Key), currency)) : null;
 
     NextStep? Beyond(string quest, ConstructionModel building, int depth) => Beyond(quest, PlaceOf(building), depth);
 

@@ -27,7 +27,7 @@ public sealed class GuidanceTests
         // Something else comes first.
         { "hurt, in peril, owns 10 Money", "Quest_0_1", StepKind.Rest, "", "" },
         { "hurt, owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" }, // nobody hurts it any more
-        { "grown, owns 10 Money", "Quest_0_1", StepKind.Grow, "exp", "" }, // the first new level
+        { "grown, owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" }, // the star shows a new level itself
         { "snow, beside campfire_1, frozen 65", "Quest_21", StepKind.Warm, "winter_base", "winter_base" }, // nobody has lit the fire
         { "snow, beside campfire_1, frozen 65, campfire_1 1", "Quest_21", StepKind.Warm, "campfire_1", "campfire_1" },
         { "snow, beside campfire_1, frozen 65, winter_base 2", "Quest_28", StepKind.Warm, "winter_base", "winter_base" }, // its reward can be taken anywhere
@@ -110,46 +110,23 @@ public sealed class GuidanceTests
         Assert.Equal(("pond", true), (game.Guidance.StepTo("Caviar").Place?.Key, game.Guidance.StepOf(game.Get<DailyMissionTasksModels>().Get(mission.key)).Place?.Unit.Length > 0));
     }
 
-    /// <summary>The next levels cost so much that upgrades pay for themselves until then.</summary>
-    [Fact]
-    public void Who_saves_up_for_long_buys_first_what_earns_faster()
+    /// <summary>It would help him, and its sign is green. But the line stays with what he is out for.</summary>
+    [Theory]
+    [InlineData("Quest_18", "upgrades 10")] // the next level costs so much that upgrades pay for themselves until then
+    [InlineData("Quest_18", "upgrades 9, spring 5, pond 1, waits 9 hours")] // the pond is full
+    [InlineData("Quest_18", "snow, upgrades 9, spring 5, bot_shop 1, owns 1100 Money")] // the first crab that hunts
+    [InlineData("Quest_20", "upgrades 9, spring 5, owns 1000000 Money")] // he has plenty
+    [InlineData("Quest_Zone3_1_1", "snow, beside cocoon, owns 260 CaveMoney")] // he could grow
+    [InlineData("Quest_0_1", "pad, comet")] // a Comet brings the Ticket that is missing
+    public void What_would_help_him_takes_the_place_of_no_goal(string quest, string has)
     {
         using var game = new GuidedGame();
-        game.Build("upgrades", 10);
-        game.Execute(new StartQuestCommand("Quest_18"));
-        var step = game.Guidance.StepOf("Quest_18");
-        Assert.Equal((StepKind.Earn, false), (step.Kind, step.IsFirst));
-        game.Execute(new QuestReworkTrackCommand("Quest_18", Track: true));
-        Assert.Equal((true, true), (game.Guidance.Next!.IsFirst, game.Guidance.Next.IsToEarnFaster));
-        Assert.True(game.Guidance.Next.Target < step.Target);
-    }
-
-    /// <summary>Each brings a Ticket. Whoever is elsewhere, or has enough of them, isn't called.</summary>
-    [Fact]
-    public void A_Comet_that_has_landed_comes_first_while_a_flight_needs_it()
-    {
-        using var game = new GuidedGame();
-        Give(game, "pad");
-        game.Write(static data =>
-        {
-            data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).IsActive.Value = true;
-            data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).PlanetsFinished.Value = 1;
-        });
-        game.Execute(new StartQuestCommand("Quest_0_1"));
-        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true, IsAutoTrack: true));
-        game.Ways.Here = new(200, 0, 0);
-        Land(1);
-        Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
-        game.Ways.Here = default;
-        Land(0);
-        Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
-        Land(1);
-        Assert.Equal((StepKind.Sky, "comet"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
-        game.Add(CurrencyKeys.MinigameTicket, 2);
-        Assert.Equal("Quest_0_1", game.Guidance.Next?.Quest);
-        Assert.NotEqual(StepKind.Sky, game.Guidance.Next?.Kind);
-
-        void Land(int comets) => game.Write(_ => game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = comets);
+        foreach (var thing in has.Split(", ")) Give(game, thing);
+        if (quest == "Quest_Zone3_1_1") game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand(quest, Track: true));
+        Think(game);
+        Assert.Equal((quest, StepKind.Earn, false), (game.Guidance.Next!.Quest, game.Guidance.Next.Kind, game.Guidance.Next.IsToEarnFaster));
     }
 
     /// <summary>Snappers pay far more than the harmless ones beside them, to who knows them and bears their bites.</summary>
@@ -225,31 +202,28 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
     }
 
-    /// <summary>One tap gives it, whatever the player has chosen. A part of the rocket is brought as soon as he has it, unless he has chosen something else.</summary>
+    /// <summary>One tap gives it. What he has done by the way, or has found for the rocket, waits until he has reached what he is out for.</summary>
     [Fact]
-    public void Rewards_come_first()
+    public void The_reward_for_his_goal_comes_first_and_others_after_it()
     {
         using var game = new GuidedGame();
         Finish(game, "Quest_5"); // it has laid the pier
         foreach (var quest in new[] { "Quest_0_1", "Quest_3", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
-        game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true));
-        Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
-        var led = game.Guidance.Target?.Key;
-        Give(game, "upgrades 2");
-        Assert.Equal(("Quest_0_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
-        Assert.Equal(led, game.Guidance.Target?.Key); // he needn't stand still for it
-        Give(game, "full");
-        Assert.Equal("Quest_0_1", game.Guidance.Next?.Quest);
-        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 0);
-        game.Execute(new FinishQuestCommand("Quest_0_1"));
-        Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
-
-        Give(game, "owns 5 RocketPart_1");
-        game.Execute(new ThinkCommand());
-        Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
         game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true, IsAutoTrack: true));
-        game.Execute(new ThinkCommand());
-        Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind));
+        Think(game);
+        foreach (var thing in new[] { "upgrades 2", "carries 5 RocketPart_1" })
+        {
+            Give(game, thing);
+            Think(game);
+            Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
+        }
+
+        foreach (var thing in new[] { "upgrades 4", "burrow 1", "full" }) Give(game, thing);
+        Think(game);
+        Assert.Equal(("Quest_3", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        game.Execute(new FinishQuestCommand("Quest_3"));
+        Think(game);
+        Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
     }
 
     /// <summary>And it is the same that the line names once he has it.</summary>
@@ -310,57 +284,17 @@ public sealed class GuidanceTests
         }
     }
 
-    /// <summary>Helpers earn while he walks, and some of what he can pay by then costs less than what he was told.</summary>
+    /// <summary>It earns each night. Whoever doesn't want it hears of something else.</summary>
     [Fact]
-    public void Who_is_on_his_way_is_not_sent_elsewhere()
+    public void Whoever_waits_is_led_to_the_first_crab_that_hunts()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "upgrades 9", "spring 5" }) Give(game, thing);
-        game.Execute(new StartQuestCommand("Quest_20"));
-        game.Execute(new QuestReworkTrackCommand("Quest_20", Track: true));
-        Assert.Equal((StepKind.Earn, "exp"), (game.Guidance.Next?.Kind, game.Guidance.Next?.About));
-        Assert.Equal("exp", Earn(isOnWay: true, 1e6).About);
-        var level = Earn(isOnWay: false, 1);
-        Assert.Equal((true, StepKind.Pay), (level.IsToEarnFaster, level.Kind));
-        Assert.Equal(level.About, Earn(isOnWay: true, 1e9).About);
-        game.Build(level.About, (int)level.Task.Number);
-        Assert.NotEqual(level.Task, game.Guidance.Next?.Task); // he has come there
-
-        NextStep Earn(bool isOnWay, double coins)
-        {
-            game.Ways.IsOnWay = isOnWay;
-            game.Add(CurrencyKeys.Money, coins);
-            return game.Guidance.Next!;
-        }
-    }
-
-    /// <summary>Who waits for a level and has plenty buys meanwhile what helps him.</summary>
-    [Fact]
-    public void Who_has_to_grow_spends_what_he_has_in_abundance()
-    {
-        using var game = new GuidedGame();
-        foreach (var thing in new[] { "upgrades 9", "spring 5" }) Give(game, thing);
-        game.Execute(new StartQuestCommand("Quest_20"));
-        game.Execute(new QuestReworkTrackCommand("Quest_20", Track: true));
-        Assert.Equal((StepKind.Earn, "exp"), (game.Guidance.Next?.Kind, game.Guidance.Next?.About));
-        game.Add(CurrencyKeys.Money, 1e6);
-        Assert.Equal((true, StepKind.Pay), (game.Guidance.Next?.IsToEarnFaster, game.Guidance.Next?.Kind));
-    }
-
-    /// <summary>It earns each night, whatever he is out for. Whoever doesn't want it goes on with that.</summary>
-    [Theory]
-    [InlineData("Quest_18", "upgrades", true)]
-    [InlineData("Quest_Rocket_2_0", "spring", true)]
-    [InlineData("Quest_18", "winter_base", false)] // he is in the snow
-    public void Whoever_can_pay_for_the_first_crab_that_hunts_is_led_to_it_first(string quest, string beside, bool isLed)
-    {
-        using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "upgrades 9", "spring 5", "bot_shop 1", "owns 1100 Money", $"beside {beside}" }) Give(game, thing);
-        game.Execute(new StartQuestCommand(quest));
-        game.Execute(new QuestReworkTrackCommand(quest, Track: true));
-        Assert.Equal(isLed, game.Guidance.Next is { About: BotsModel.Catchers, Place.Building: "bot_shop", IsToEarnFaster: true });
+        FinishAll(game);
+        foreach (var thing in new[] { "upgrades 9", "spring 5", "bot_shop 1", "owns 1100 Money" }) Give(game, thing);
+        Think(game);
+        Assert.Equal((BotsModel.Catchers, "bot_shop"), (game.Guidance.Next!.About, game.Guidance.Target?.Building));
         game.Execute(new NotNowCommand());
-        Assert.NotEqual(BotsModel.Catchers, game.Guidance.Next?.About);
+        Assert.NotEqual(BotsModel.Catchers, game.Guidance.Next.About);
     }
 
     /// <summary>He hears at once up to which one.</summary>
@@ -368,9 +302,8 @@ public sealed class GuidanceTests
     public void Levels_of_a_building_that_help_to_earn_are_one_step()
     {
         using var game = new GuidedGame();
+        FinishAll(game);
         foreach (var thing in new[] { "upgrades 9", "spring 5", "owns 1000000 Money" }) Give(game, thing);
-        game.Execute(new StartQuestCommand("Quest_20"));
-        game.Execute(new QuestReworkTrackCommand("Quest_20", Track: true));
         var first = game.Guidance.Next!;
         var built = game.Get<ConstructionsModel>().Get(first.About).Lvl;
         Assert.True(first.IsToEarnFaster && first.Task.Number > built + 2);
@@ -433,9 +366,9 @@ public sealed class GuidanceTests
 
     /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. Whoever has caught some of them goes on with that.</summary>
     [Theory]
-    [InlineData(0, "Quest_Rocket_2_2")]
-    [InlineData(3, "Quest_Rocket_2_1")]
-    public void Whatever_completes_a_part_of_the_rocket_leads_there(int portholes, string next)
+    [InlineData(0)]
+    [InlineData(3)]
+    public void Whatever_completes_another_part_of_the_rocket_waits_for_the_one_that_he_is_out_for(int portholes)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "pad", "level_boss 1" }) Give(game, thing);
@@ -448,7 +381,10 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next!.Part);
         Give(game, "owns 20 Metall1");
         Think(game);
-        Assert.Equal(next, game.Guidance.Next.Part);
+        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next.Part);
+        Finish(game, "Quest_Rocket_2_1");
+        Think(game);
+        Assert.Equal("Quest_Rocket_2_2", game.Guidance.Next.Part);
     }
 
     /// <summary>The jar wakes with the base, but takes what the works bring, and those need all fires.</summary>
@@ -532,22 +468,6 @@ public sealed class GuidanceTests
         Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar).Place?.Key);
         Give(game, "owns 5000 Caviar");
         Assert.NotEqual("swap_stall", game.Guidance.StepTo(CurrencyKeys.Money).Place?.Key); // nobody swaps Coins for Coins
-    }
-
-    /// <summary>A full pond brings no more until he comes. What else he can pay is no step of its own.</summary>
-    [Fact]
-    public void Who_saves_up_takes_first_what_lies_ready()
-    {
-        using var game = new GuidedGame();
-        foreach (var thing in new[] { "upgrades 9", "spring 5", "pond 1", "burrow 1" }) Give(game, thing);
-        game.Execute(new StartQuestCommand("Quest_18"));
-        game.Execute(new QuestReworkTrackCommand("Quest_18", Track: true));
-        Assert.Equal(StepKind.Earn, game.Guidance.Next!.Kind);
-        Give(game, "waits 9 hours");
-        Assert.Equal((StepKind.Collect, "pond", "pond"), (game.Guidance.Next.Kind, game.Guidance.Next.About, game.Guidance.Target?.Key));
-        game.Execute(new CollectMinesCommand("pond"));
-        Assert.True(game.Get<UpgradeConstructionsModel>().Get("burrow").UpgradeAvailability.Type == UpgradeAvailabilityType.Available);
-        Assert.Equal((StepKind.Earn, CurrencyKeys.Money), (game.Guidance.Next.Kind, game.Guidance.Next.Currency));
     }
 
     /// <summary>Another quest is done meanwhile, and one that costs nothing more waits.</summary>
@@ -641,7 +561,7 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
-    /// <summary>In Underroot he has chosen something else for a while, and growing on takes long. What he has refused isn't offered under another name either.</summary>
+    /// <summary>In Underroot he has chosen something else for a while, and growing on takes long.</summary>
     [Fact]
     public void Whoever_was_out_to_grow_comes_back_to_that()
     {
@@ -666,29 +586,6 @@ public sealed class GuidanceTests
         Think(game);
         Assert.Equal((Growing, "cocoon"), (game.Guidance.Next.Quest, game.Guidance.Next.About));
 
-        game.Execute(new QuestReworkTrackCommand(Market, Track: true)); // who asks for it has changed his mind
-        game.Execute(new QuestReworkTrackCommand(Growing, Track: true));
-        Assert.Equal((Growing, Market, true), (game.Guidance.Next.Quest, game.Guidance.Next.Errand, game.Guidance.Next.IsToEarnFaster));
-        game.Execute(new NotNowCommand());
-        Think(game);
-        Assert.Equal((Growing, "cocoon"), (game.Guidance.Next.Quest, game.Guidance.Next.About));
-    }
-
-    /// <summary>He has chosen the market, and hunts for its price. Who doesn't want to grow now goes on with that.</summary>
-    [Fact]
-    public void Whoever_can_grow_where_he_is_hears_of_that_before_he_saves_up_for_anything_else()
-    {
-        const string Market = "Quest_Zone3_1_1";
-        using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "beside cocoon" }) Give(game, thing);
-        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
-        game.Execute(new StartQuestCommand(Market));
-        game.Execute(new QuestReworkTrackCommand(Market, Track: true));
-        Assert.Equal((StepKind.Earn, "cave_market"), (game.Guidance.Next!.Kind, game.Guidance.Next.About));
-        Give(game, "owns 260 CaveMoney");
-        Assert.Equal((StepKind.Pay, "cocoon", Market), (game.Guidance.Next.Kind, game.Guidance.Next.About, game.Guidance.Next.Quest));
-        game.Execute(new NotNowCommand());
-        Assert.Equal((StepKind.Earn, "cave_market"), (game.Guidance.Next.Kind, game.Guidance.Next.About));
     }
 
     /// <summary>He isn't left alone with it: another one takes its place, and it comes back once nothing else is left, or he has slept on it.</summary>
@@ -718,10 +615,7 @@ public sealed class GuidanceTests
     public void Nobody_waits_while_he_can_save_up_for_something(string has, StepKind kind)
     {
         using var game = new GuidedGame();
-        game.Write(data =>
-        {
-            foreach (var quest in game.Get<QuestsModel>().AllValues) data.Quests.Get(quest.QuestKey).QuestFinished.Value = data.Quests.Get(quest.QuestKey).QuestStarted.Value = true;
-        });
+        FinishAll(game);
         if (has.Length > 0) Give(game, has);
         Think(game);
         Assert.Equal((kind, ""), (game.Guidance.Next!.Kind, game.Guidance.Next.Quest));
@@ -733,10 +627,7 @@ public sealed class GuidanceTests
     public void Whoever_waits_hears_of_the_same_purchase_until_he_has_made_it()
     {
         using var game = new GuidedGame();
-        game.Write(data =>
-        {
-            foreach (var quest in game.Get<QuestsModel>().AllValues) data.Quests.Get(quest.QuestKey).QuestFinished.Value = data.Quests.Get(quest.QuestKey).QuestStarted.Value = true;
-        });
+        FinishAll(game);
         foreach (var thing in new[] { "upgrades 9", "spring 5", "black_market 3" }) Give(game, thing);
         foreach (var coins in new[] { 3000.0, 30000, 300000 })
         {
@@ -799,21 +690,20 @@ public sealed class GuidanceTests
     }
 
     /// <summary>The jar is ready, and leads to the rocket's nose. Then it goes on in the new land.</summary>
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void What_brings_the_big_aim_forward_at_once_comes_before_savings(bool isChosen)
+    [Fact]
+    public void What_brings_the_big_aim_forward_at_once_is_the_next_goal()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 4", "ice_works 1", "beside winter_base" }) Give(game, thing);
         foreach (var part in new[] { "Quest_Rocket_1", "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, part);
         foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_37" }) game.Execute(new StartQuestCommand(quest));
-        game.Execute(new QuestReworkTrackCommand("Quest_37", Track: true, IsAutoTrack: !isChosen));
+        game.Execute(new QuestReworkTrackCommand("Quest_37", Track: true, IsAutoTrack: true));
         Think(game);
         Give(game, "owns 100 WinterGem_1");
         Think(game);
-        Assert.Equal(isChosen, game.Guidance.Next!.Quest == "Quest_37");
-        if (isChosen) return;
+        Assert.Equal("Quest_37", game.Guidance.Next!.Quest);
+        game.Execute(new FinishQuestCommand("Quest_37"));
+        Think(game);
         Assert.Equal(("Reactor", StepTexts.STRIKE), (game.Guidance.Target?.Building, game.Guidance.Next.Task.Key));
         game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
         Think(game);
@@ -839,7 +729,7 @@ public sealed class GuidanceTests
     [Theory]
     [InlineData("Reactor", "Quest_30", "cocoon")]
     [InlineData("Quester_Rocket_Main", "Quest_Rocket_3", "winter_base")]
-    public void As_soon_as_the_big_aim_goes_on_in_a_newer_land_the_line_leads_there(string beside, string followed, string next)
+    public void Once_the_big_aim_goes_on_in_a_newer_land_that_is_the_next_goal(string beside, string followed, string next)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "owns 5000 Money", "winter_base 2", $"beside {beside}" }) Give(game, thing);
@@ -851,14 +741,16 @@ public sealed class GuidanceTests
         Think(game);
         Assert.Equal(followed, game.Get<FollowedQuest>().Quest?.QuestKey);
         if (followed == "Quest_30") game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
-        else Finish(game, followed);
+        Think(game);
+        Assert.Equal(followed, game.Get<FollowedQuest>().Quest?.QuestKey);
+        Finish(game, followed);
         Think(game);
         Assert.Equal(next, game.Guidance.Next!.About);
     }
 
-    /// <summary>Whoever hunts behind the gates isn't called home for a few Caviar, least of all when the next gate has just opened.</summary>
+    /// <summary>The next health upgrade costs Caviar, which he gets at home, the garden he could pay at once, and behind the new gate are Magpies for the rocket.</summary>
     [Fact]
-    public void When_a_gate_opens_the_line_leads_to_the_new_land()
+    public void What_he_is_out_for_stays_whatever_he_could_do_nearer()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "east", "upgrades 9", "pond 1", "spring 4", "burrow 4", "black_market 6", "owns 2000 Money", "owns 4 Caviar" }) Give(game, thing);
@@ -870,18 +762,15 @@ public sealed class GuidanceTests
         Think(game);
         Assert.Equal((StepKind.Buy, "Quest_12"), (game.Guidance.Own!.Kind, game.Guidance.Own.Quest));
 
-        game.Write(static data => data.Upgrades.Get("HP").Lvl.Value = 1);
-        game.Write(static data => data.Currencies.Get("Caviar").Amount.Value = 0);
-        Think(game);
-        Assert.Equal("Quest_13", game.Guidance.Own.Quest);
-
-        Finish(game, "Quest_13");
-        game.Execute(new QuestReworkTrackCommand("Quest_12", Track: true, IsAutoTrack: true));
+        game.Write(static data => (data.Upgrades.Get("HP").Lvl.Value, data.Currencies.Get("Caviar").Amount.Value) = (1, 0));
         Think(game);
         Assert.Equal("Quest_12", game.Guidance.Own.Quest);
         game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
         Think(game);
-        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest); // Magpies behind it
+        Assert.Equal("Quest_12", game.Guidance.Own.Quest);
+        Finish(game, "Quest_12");
+        Think(game);
+        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Own.Quest);
     }
 
     /// <summary>He has paid for one level, or has turned aside for something that pays for itself. The Magpies of the rocket can wait.</summary>
@@ -956,7 +845,6 @@ public sealed class GuidanceTests
         Think(game);
         Assert.Equal(("Quest_Rocket_2_2", StepTexts.CALL), (game.Guidance.Own.Quest, game.Guidance.Own.Hint.Key));
 
-        game.Execute(new QuestReworkTrackCommand("Quest_13", Track: true, IsAutoTrack: true));
         Give(game, "carries 22 Metall1");
         Think(game);
         Assert.Equal(("Quest_Rocket_2_2", StepKind.Sell), (game.Guidance.Own.Quest, game.Guidance.Own.Kind));
@@ -1183,6 +1071,11 @@ public sealed class GuidanceTests
         while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
     }
 
+    static void FinishAll(GuidedGame game)
+    {
+        foreach (var quest in game.Get<QuestsModel>().AllValues) Finish(game, quest.QuestKey);
+    }
+
     static void Finish(GuidedGame game, string quest) => game.Write(data => data.Quests.Get(quest).QuestFinished.Value = data.Quests.Get(quest).QuestStarted.Value = true);
 
     static void Give(GuidedGame game, string thing)
@@ -1195,6 +1088,14 @@ public sealed class GuidanceTests
                 break;
             case ["carries", var amount, var currency]:
                 game.Write(_ => hero.Data.Currencies[currency] = double.Parse(amount));
+                break;
+            case ["comet"]:
+                game.Write(data =>
+                {
+                    data.TimedEvents.Lookup.GetOrCreate("Event_Sky_1", out _).IsActive.Value = true;
+                    data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).PlanetsFinished.Value = 1;
+                    game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = 1;
+                });
                 break;
             case ["waits", var hours, _]:
                 Clock.UtcNow += TimeSpan.FromHours(double.Parse(hours));

@@ -79,25 +79,6 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((StepKind.Sky, 2), (Next.Kind, speed.Lvl)); // the third costs more than is left
     }
 
-    /// <summary>He is after something else, and would never notice what it costs.</summary>
-    [Theory]
-    [InlineData(5_000_000, 1000, StepKind.Buy)]
-    [InlineData(5000, 1000, StepKind.Earn)]
-    [InlineData(5_000_000, 100, StepKind.Earn)]
-    public void Whoever_is_rich_is_reminded_of_levels_that_cost_him_next_to_nothing(int coins, int caviar, StepKind kind)
-    {
-        game.Write(data =>
-        {
-            game.Get<UpgradesModel>().Get("Move_Speed").Data.Lvl.Value = 0;
-            data.Quests.Lookup.GetOrCreate("Quest_14", out _).QuestFinished.Value = false;
-        });
-        game.Build("garden", 1); // its beds bring what the quest wants
-        game.Add(CurrencyKeys.Money, coins);
-        game.Add("Caviar", caviar);
-        game.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
-        Assert.Equal((kind, kind == StepKind.Buy ? "Move_Speed" : "Mushroom_1"), (Next.Kind, Next.About));
-    }
-
     /// <summary>The first horn has a single level, so its price stays the same when it is sold.</summary>
     [Fact]
     public void Whoever_has_bought_the_first_horn_is_no_longer_led_to_it()
@@ -107,12 +88,9 @@ public sealed class TodaysGoalsTests : IDisposable
         {
             horn.Data.Lvl.Value = game.Get<UpgradesModel>().Get("Horn").Data.Lvl.Value = 0;
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
-            data.Quests.Lookup.GetOrCreate("Quest_14", out _).QuestFinished.Value = false;
         });
         game.Execute(new SyncGamePropertiesCommand());
-        game.Build("garden", 1);
         game.Add(CurrencyKeys.Money, 5_000_000);
-        game.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
         Assert.Equal((StepKind.Buy, "First_Horn"), (Next.Kind, Next.About));
 
         game.Execute(new UpgradeCommand(horn.Key, horn.Construction!, false));

@@ -16,18 +16,14 @@ public static partial class UiConstants
         /// <summary>Why he is shown something that he hasn't asked for.</summary>
         public const string FIRST_THEN = "GUIDE_FIRST_THEN";
 
-        /// <summary>Nothing needs it, but he earns faster with it.</summary>
-        public const string WORTH_IT = "GUIDE_WORTH_IT";
-
-        /// <summary>The same, if there are several.</summary>
-        public const string ORDER = "GUIDE_ORDER";
+        /// <summary>What comes before a part of the rocket says what it is for.</summary>
+        public const string ROCKET = "GUIDE_ROCKET";
         public const string REST = "QUEST_GET_WELL";
         public const string UNLOAD = "QUEST_SELL";
 
         /// <summary>The same while smaller animals than those he hunts would still fit.</summary>
         public const string UNLOAD_SOON = "QUEST_SELL_SOON";
         public const string TREASURE = "GUIDE_TREASURE";
-        public const string GUEST = "QUEST_GUEST";
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
@@ -71,7 +67,6 @@ public static partial class UiConstants
         /// <summary>The quest's title stands above it and says nothing of the fog. So this does.</summary>
         public const string FOG_CARRIED = "GUIDE_FOG_CARRIED";
         public const string FOG_CARRIER = "GUIDE_FOG_CARRIER";
-        public const string SOONER = "GUIDE_SOONER";
         public const string FASTER = "GUIDE_FASTER";
         public const string FOR = "GUIDE_FOR";
 
@@ -120,23 +115,27 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.HandIn => Text(step.Place is null || goals is { CanFinish: true } ? UiConstants.Guidance.DONE : UiConstants.Guidance.BRING),
             _ when step is { Mission: { } mission, IsFirst: false } => Text(mission.Def.description, mission.ShownGoalLevel),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
-            _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => step.Order is { All: > 0 } order
-                ? Text(UiConstants.Guidance.ORDER, Begin(Say(step.Task)), order.Number, order.All) : step is { IsToEarnFaster: true, Kind: StepKind.Pay or StepKind.Buy } ? Text(UiConstants.Guidance.WORTH_IT, Say(NextLevelOf(step))) : Text(UiConstants.Guidance.FIRST, Say(step.Task)),
+            _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
             _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest) || SizeOf(step.Task) is not null) && step.Task.Key is not null => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
     }
 
-    /// <summary>The line at the top has no room to say for what something comes first. What is done it names: he may stand before several things. Of several levels it names the next one alone.</summary>
+    /// <summary>The same words from its beginning to its end, whatever has to be done for it. Of several levels that is the next one, and what comes before a part of the rocket says so. What is done it names: he may stand before several things.</summary>
     public string TitleInLine(NextStep step)
     {
-        var title = step is { IsToEarnFaster: false, Mission: null } && IsNextOfSeveral(step) ? Begin(Say(NextLevelOf(step))) : TitleOf(step);
-        if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) return Begin(Say(step.Task));
+        var title = NextLevelOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
+        if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
+        if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && IsOfRocket(step.Quest) && Text(UiConstants.Guidance.ROCKET, title) is { Length: <= MostLetters } part) return part;
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
         string[] names = [quest, quest.Split(':')[0], .. NamesOfGoal(step.Part)];
-        return names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
+        var done = names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
+        return step.IsClaim ? done.Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title // green and the button say the rest
+            : done.FirstOrDefault(static text => text.Length <= MostLetters) ?? title;
     }
+
+    bool IsOfRocket(string? quest) => quests.TryGet(quest, out var goals) && (goals.Model.IsMainQuest || IsOfRocket(goals.Model.QuestGoalKey));
 
     /// <summary>Shorter than the quest's title, if it wants a single level.</summary>
     string[] NamesOfGoal(string quest) => quests.Get(quest).Goals switch
@@ -263,12 +262,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
 
-    /// <summary>Of several levels in a row the one that he can have next: the price below is that of this one.</summary>
-    static StepWords NextLevelOf(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
-        ? StepFinder.WordsOf(building.Model) : step.Task;
-
-    /// <summary>A building is to get several levels, and he pays the next one or saves up for it.</summary>
-    static bool IsNextOfSeveral(NextStep step) => WantsSeveral(step) && (step.Kind == StepKind.Sell || IsPriceOfLevel(step)) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _);
+    /// <summary>Of several levels of a building the one that he can have next: the price below is that of this one. The first of all has the quest's own title.</summary>
+    static StepWords? NextLevelOf(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task: { Key: StepTexts.LEVEL, About: var key, Number: var last } }
+        && World.Default.Get<UpgradeConstructionsModel>().TryGet(key, out var building) && last > building.Def.initialLvl + 1 ? StepFinder.WordsOf(building.Model) : null;
 
     static string OfNextLevel(NextStep step, string price) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
 

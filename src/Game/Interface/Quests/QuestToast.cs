@@ -80,9 +80,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     const int FirstStage = 1;
 
-    /// <summary>So long it says why another quest stands there, or what is done.</summary>
-    const float SecondsToExplain = 4;
-
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
     const double SecondsToSee = 1.2;
 
@@ -97,14 +94,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<QuestGoalModel?> goalModel;
     readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
-    readonly Atom<bool> isExplaining = new(false), isThere = new(false);
+    readonly Atom<bool> isThere = new(false);
     readonly Atom<Line?> done = new(null);
     StepWording? wording;
     QuestModel? before;
     NextStep? shown;
     (NextStep? Step, int Caught) said;
     BigDouble purse;
-    int changes;
     double changed = double.NegativeInfinity;
 
     [Inject] readonly GuidanceModel guidance = null!;
@@ -176,14 +172,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     NextStep? Step => step.Value;
 
+    /// <summary>What the first row names until it is done. A wound or a full load changes only the second one.</summary>
+    NextStep? Goal => IsInterrupted ? guidance.Own : Step;
+
+    bool IsInterrupted => Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload or StepKind.Deliver } && guidance.Own is { Kind: not StepKind.None };
+
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that, but a reward beside it would seem to belong to it.</summary>
     StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
 
-    /// <summary>While it is there the line speaks of nothing else, and then of the old goal again.</summary>
-    UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
-
-    /// <summary>He has all that it takes. A hunt is never called quick: somebody may get away.</summary>
-    static bool IsQuick(NextStep step) => step.Kind is StepKind.Pay or StepKind.Buy;
+    /// <summary>Whom the player has called himself. Other rare animals have only their pointer.</summary>
+    UnitModel? Guest => guidance.Guest is { Length: > 0 } guest && guidance.IsLetOut(guest) ? units.Get(guest) : null;
 
     /// <summary>So long it stays.</summary>
     static string SayTimeOf(UnitModel guest) => guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
@@ -210,21 +208,17 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
-    Line Say() => Step is not { } step ? new("")
+    Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
-        : Guest is { } guest ? new(guidance.IsLetOut(guest.Key) ? StepWording.LineOf(new(StepTexts.HUNT, guest.Key)) : LocalizationService.Localize(UiConstants.Guidance.GUEST), SayTimeOf(guest), guest.Key)
-        : new(IsToBring(step) ? StepWording.LineOf(step.Hint) : Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
+        : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
+        : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon)
+        : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
-        : isExplaining.Value && IsQuick(step) ? LocalizationService.Localize(UiConstants.Guidance.SOONER)
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
-        : IsToBring(step) ? Wording.TitleInLine(step)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : Wording.DetailInLine(step);
-
-    /// <summary>He has heard that it is done. On his way there he reads where it is handed in.</summary>
-    bool IsToBring(NextStep step) => !CanTake && !isExplaining.Value && step is { Kind: StepKind.HandIn, Hint.Key: StepTexts.BRING or StepTexts.TO };
 
     /// <summary>He stands where he can grow now.</summary>
     bool IsReadyHere(NextStep step) => step is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building;
@@ -238,13 +232,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         });
         Reaction.On(Lifetime, () => Step is { Kind: StepKind.HandIn, IsClaim: false, Part: var part } ? part : "", part =>
         {
-            if (part.Length > 0) Explain(++changes).Forget();
+            if (part.Length > 0) OnReplay?.Invoke();
         });
-        Reaction.On(Lifetime, () => Step, Notice);
+        Reaction.On(Lifetime, () => Goal, Notice);
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
             if (before is not null && !followed.IsChosen) changed = Clock.UnscaledTime;
-            if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) Explain(++changes).Forget();
+            if (before is { IsFinished: false } && quest is not null && !followed.IsChosen) OnReplay?.Invoke();
             before = quest;
         });
     }
@@ -270,14 +264,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         OnReplay?.Invoke();
         await Wait.Seconds(SecondsOfDone);
         if (!Lifetime.IsEnded && done.Value == line) done.Value = null;
-    }
-
-    async Task Explain(int change)
-    {
-        isExplaining.Value = true;
-        OnReplay?.Invoke();
-        await Wait.Seconds(SecondsToExplain);
-        if (!Lifetime.IsEnded && change == changes) isExplaining.Value = false;
     }
 
     public void FocusQuest()

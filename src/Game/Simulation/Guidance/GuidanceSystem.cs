@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm, UnitZonesModel rings, ConstructionsModel constructions) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm, UnitZonesModel rings) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -41,12 +41,6 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Between two looks around for prey.</summary>
     const double Pause = 0.5;
 
-    /// <summary>So long, besides the way there, the line names what would pay for itself. Whoever does something else wants to read his goal.</summary>
-    const float SecondsOfOffer = 20;
-
-    /// <summary>So long it stays at least after each step that brings him nearer: nobody is called away just before he arrives.</summary>
-    const float SecondsToArrive = 10;
-
     /// <summary>Whoever has caught so many of those who drive him off can deal with them.</summary>
     const int CatchesToKnow = 3;
 
@@ -80,7 +74,6 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     Entity named, near, prey;
     double lookedAt, turnedAt, nearSince;
     BigDouble cargo;
-    (string Errand, double Seconds, float Nearest) offered = ("", 0, 0);
     bool knowsGates;
 
     /// <summary>The nearest animal of the kind that the line names, if it is near.</summary>
@@ -102,27 +95,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount == caught ? news.Key : "";
         ways.Guest = FindGuest(player);
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
-        EndOffer(player, dt);
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
         ways.Prey = FindPrey(player.Position, guidance.Prey);
     }
 
-    public override void Dispose() => (knowsGates, named, near, prey, sought, offered, ways.Prey, ways.Land) = (false, default, default, default, "", ("", 0, 0), null, "");
-
-    /// <summary>Growing and the first crab are more than an offer.</summary>
-    void EndOffer(HeroModel player, float dt)
-    {
-        if (guidance.Own is not { IsToEarnFaster: true, Kind: StepKind.Pay or StepKind.Buy, Task.Key: not StepTexts.HIRE } offer || constructions.TryGet(offer.About, out var home) && home.Biom is not null)
-        {
-            offered = ("", 0, 0);
-            return;
-        }
-
-        var distance = offer.Place is { } place ? Vector3.Distance(place.Position, player.Position) : 0;
-        if (offered.Errand != offer.Errand) offered = (offer.Errand, SecondsOfOffer + distance / player.MovementSpeed.ToDoubleUnsafe() * Detour, distance);
-        else if (distance < offered.Nearest) offered = (offer.Errand, Math.Max(offered.Seconds, SecondsToArrive), distance);
-        if (guidance.Next == offer && (offered.Seconds -= dt) <= 0) world.Execute(new NotNowCommand());
-    }
+    public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land) = (false, default, default, default, "", null, "");
 
     /// <summary>Home one goes for many things. Whoever comes to a land for the first time has turned to it at once, unless he follows a way that he has asked for.</summary>
     string FindLand(Vector3 position)
