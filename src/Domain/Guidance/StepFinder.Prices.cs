@@ -101,9 +101,6 @@ public sealed partial class StepFinder
         return first ?? step with { Prices = prices };
     }
 
-    /// <summary>Helpers have all of it that isn't sold yet: the creature has nothing to bring home.</summary>
-    bool IsWithHelpers(string currency) => heroes.LocationPlayerOrNone?.Carried(currency) < 1 && heroes.CarriedHome(currency) >= 1;
-
     /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>
     bool IsServed(CurrencyModel currency)
     {

@@ -212,7 +212,7 @@ public sealed partial class StepFinder(
         if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
         var giver = constructions.Get(key);
         if (goal.Goals.Find(one => one is { Type: GoalType.Currency, HasEnoughWithoutCargo: false } && currencies.Get(one.Key).SaleConstruction != giver.SaleConstructionKey) is { } carried && ways.Home is { Length: > 0 } home)
-            return new(StepKind.Sell, quest.QuestKey, key) { Hint = IsWithHelpers(carried.Key) ? new(StepTexts.CARRIER) : default, Icon = home, Place = PlaceOf(constructions.Get(home)), End = PlaceOf(giver) }; // nobody takes it there as long as he carries it
+            return new(StepKind.Sell, quest.QuestKey, key) { Hint = heroes.IsWithHelpers(carried.Key) ? new(StepTexts.CARRIER) : default, Icon = home, Place = PlaceOf(constructions.Get(home)), End = PlaceOf(giver) }; // nobody takes it there as long as he carries it
         var repair = quest.IsMainQuestAtQuester && builds.TryGet(key, out var build) ? build : null;
         if (repair is not null && LeftOf(repair) is > 0 and var seconds)
             return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key, Place = PlaceOf(giver) }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);

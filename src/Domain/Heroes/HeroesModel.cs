@@ -57,6 +57,9 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
         return carried;
     }
 
+    /// <summary>Helpers have all of it that isn't sold yet: the creature has nothing to bring home.</summary>
+    public bool IsWithHelpers(string currency) => LocationPlayerOrNone?.Carried(currency) < 1 && CarriedHome(currency) >= 1;
+
     /// <summary>The same, with what waits in the load of the creature of another location.</summary>
     public BigDouble CarriedAnywhere(string currency) =>
         CarriedHome(currency) + Values.Where(hero => hero is { IsBot: false, IsMinigamePlayer: false } && hero != LocationPlayerOrNone).Select(hero => hero.Carried(currency)).Sum();

@@ -16,6 +16,9 @@ public sealed class Text : Element
     /// <summary>Somebody outside has written it: what looks like markup is shown as it stands.</summary>
     public bool plain;
 
+    /// <summary>A number alone is seen counting to its new value. One with which the player reckons holds at once.</summary>
+    public bool counts = true;
+
     /// <summary>How many characters are seen, as if they were being written.</summary>
     public Bound<float> visible = float.PositiveInfinity;
 
@@ -68,7 +71,7 @@ public sealed class Text : Element
             ChangeLook();
         });
         if (!key.IsEmpty) BindKey(binder);
-        else if (text.Parts is [{ Value: { Format: null } value }] && binder.Bind(this, value)?.MakeCounter() is { } counting)
+        else if (counts && text.Parts is [{ Value: { Format: null } value }] && binder.Bind(this, value)?.MakeCounter() is { } counting)
         {
             counter = counting;
             binder.Watch(this, counting.Take, ShowCount, counting.Forget);

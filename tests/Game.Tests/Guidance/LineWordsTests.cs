@@ -25,7 +25,7 @@ public sealed class LineWordsTests
 
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true));
         if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        Assert.Equal("Clear fog: 600 <sprite name=Money> to go", SayWith(400)); // what he carries counts, as everywhere
+        Assert.Equal("Clear fog: 1.00K Coins to go", SayWith(400)); // the price without his purse, as everywhere
         Assert.Equal(onceHeCarriesEnough, SayWith(1450));
         if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 1450)); // his basket is empty
 
@@ -99,7 +99,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["CaveMoney"] = 100;
-        Assert.Equal("Upgrade 2 of 3: 358 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // as on the bar, his load counts
+        Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // his load isn't sold yet
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>
@@ -135,20 +135,23 @@ public sealed class LineWordsTests
         Assert.Equal(("Nest to level 5", "80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
-    /// <summary>What the crab has taken over counts, too.</summary>
+    /// <summary>The player reckons with the price and his purse. His load, or the crab's, is named once it is enough.</summary>
     [Theory]
-    [InlineData(121, 0, "121")]
-    [InlineData(121, 13, "121")]
-    [InlineData(0, 13, "<sprite name=bot_deliver> 13")]
-    public void What_is_carried_reads_as_below_the_basket(int own, int crabs, string said) => WholeGame.Play([game =>
+    [InlineData(121, 13, "Earn 200 more Coins", "200 to go")]
+    [InlineData(187, 13, "Enough! Take it home", "Sell your load")]
+    [InlineData(0, 200, null, "Crab brings it")] // the line leads nobody home for that
+    public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string? inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
         TestInterface.Turn(5);
         var heroes = game.Get<HeroesModel>();
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (heroes.LocationPlayer.Data.Currencies["Money"], heroes.LocationHeroes.First(static one => one.IsBot).Data.Currencies["Money"]) = (own, crabs);
-        var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Lacking = 200, Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe() };
-        Assert.Equal($"{200 - own - crabs} <sprite name=Money> to go, load: {said}", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
+        var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Lacking = 200, Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe(), Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("spring")) };
+        if (inLine is not null) Assert.Equal(inLine, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
+        game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 200 }, "test")));
+        TestInterface.Turn(2);
+        Assert.NotNull(ScreenLayers.Find(onButton));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
     /// <summary>Whatever quest he follows: poor, with a part of the price or all of it in his load, or in the crab's, and rich.</summary>

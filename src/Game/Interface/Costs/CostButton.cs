@@ -50,7 +50,7 @@ public interface IPriceButtonState : IViewState
 
 public interface ICostButtonState : IPriceButtonState
 {
-    /// <summary>So much isn't there yet, nor in the load. 0: a bar shows it.</summary>
+    /// <summary>So much isn't in the purse yet. 0: the load brings it, or a bar shows it.</summary>
     BigDouble Missing { get; }
 
     /// <summary>The picture of what is missing, if it isn't what the large price asks for.</summary>
@@ -58,6 +58,9 @@ public interface ICostButtonState : IPriceButtonState
 
     /// <summary>The load holds all that is still needed.</summary>
     bool IsCarried { get; }
+
+    /// <summary>His own load has nothing of it: helpers bring it.</summary>
+    bool IsBrought { get; }
 
     /// <summary>The building buys it, as soon as the player stands right beside it.</summary>
     bool IsSoldHere { get; }
@@ -123,6 +126,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public string MissingThing => WholeMissing.Key is { } key && key != PriceCurrencyKey ? $" <sprite name={key}>" : "";
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
+
+    public bool IsBrought => IsCarried && Widget.Costs.All(price => OwnedOf(price.Key) >= price.Value || heroes.IsWithHelpers(price.Key));
 
     public bool IsSoldHere => constructions.TryGet(Widget.Building, out var building) && building.Lvl > 0 && currenciesModel.Get(PriceCurrencyKey).SaleConstruction == building.SaleConstructionKey;
 

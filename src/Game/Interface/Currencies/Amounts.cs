@@ -32,11 +32,11 @@ static class Amounts
     /// <summary>The same beside his purse: what he can pay never reads as more than he has.</summary>
     public static BigDouble RoundUp(BigDouble price, BigDouble owned) => owned >= price ? BigDouble.Min(RoundUp(price), RoundDown(owned)) : RoundUp(price);
 
-    /// <summary>What a price still needs besides what the player has and carries. Signs, buttons, questions and the line at the top say the same. 0: his load brings it.</summary>
+    /// <summary>What is "to go": the price without what is in the purse, whatever he carries. Signs, buttons, questions and the line at the top say the same. 0: his load brings all of it, so he only has to sell.</summary>
     public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) =>
-        heroes.CarriedHome(currency) < 1 ? LackingOf(price, owned) : RoundUp(heroes.MissingOf(price, currency, owned));
+        heroes.MissingOf(price, currency, owned) <= BigDouble.Zero ? BigDouble.Zero : LackingOf(price, owned);
 
-    /// <summary>The same without the load. The player reckons with the price and the purse that he reads, and both are rounded.</summary>
+    /// <summary>The player reckons with the price and the purse that he reads, and both are rounded.</summary>
     public static BigDouble LackingOf(BigDouble price, BigDouble owned) => owned >= price ? BigDouble.Zero : RoundUp(RoundUp(price) - RoundDown(owned));
 
     public static string Say(string amount, string thing) => $"{amount} {NameOf(amount, thing)}";

@@ -42,7 +42,6 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
-        public const string CARRYING = "GUIDE_CARRYING";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
@@ -185,20 +184,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         _ => "",
     };
 
-    /// <summary>Where nothing can be sold, he may carry all that is missing. What he carries counts like on the bar, and is named, as it isn't in his purse yet.</summary>
+    /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
-        : IsCarrying(step) ? SayCarrying(step)
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
-
-    /// <summary>As it stands below the basket. What a helper has taken over counts, too, but there is room for it only if the basket is empty.</summary>
-    static string SayLoad(NextStep step)
-    {
-        var heroes = World.Default.Get<HeroesModel>();
-        if (heroes.LocationPlayerOrNone?.Carried(step.Currency) is { } own && own >= 1) return Number(Math.Floor(own.ToDoubleUnsafe()));
-        var helper = heroes.LocationHeroes.FirstOrDefault(hero => hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && hero.Carried(step.Currency) > BigDouble.Zero);
-        return (helper is null ? "" : $"<sprite name={helper.Key}> ") + Number(step.Lacking - step.Missing);
-    }
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
     public string DetailWithPurpose(NextStep step)
@@ -284,18 +273,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static string SayUpgrade(NextStep step) => step.Prices is not null ? Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step))
         : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), SayToGo(step));
 
-    /// <summary>Behind something else, where there is no room to name what he carries. It counts all the same.</summary>
-    static string SayToGo(NextStep step) => Text(UiConstants.Guidance.STILL, IsCarrying(step) ? Number(step.Missing) : LackingOf(step), $"<sprite name={step.Currency}>");
+    static string SayToGo(NextStep step) => Text(UiConstants.Guidance.STILL, LackingOf(step), $"<sprite name={step.Currency}>");
 
+    /// <summary>As on the button with the price.</summary>
     static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Lacking).ToDoubleUnsafe() : step.Lacking);
 
-    static bool IsCarrying(NextStep step) => step.Lacking - step.Missing >= 1;
-
-    static string SayCarrying(NextStep step) => Text(UiConstants.Guidance.CARRYING, Number(step.Missing), $"<sprite name={step.Currency}>", SayLoad(step));
-
-    /// <summary>What he carries counts in the list as it does in the line.</summary>
-    static string SayMissing(NextStep step, string text) => !IsCarrying(step) ? Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency))
-        : text == UiConstants.Guidance.TO_GO ? SayCarrying(step) : SayToGo(step);
+    static string SayMissing(NextStep step, string text) => Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency));
 
     /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
