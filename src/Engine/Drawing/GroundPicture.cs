@@ -104,6 +104,7 @@ sealed class GroundPicture
         }
 
         Parallel.ForEach(changed, static piece => piece.FindCover());
+        Parallel.ForEach(changed, piece => piece.RoundCorners(CollectionsMarshal.AsSpan(still)));
         foreach (var piece in changed) Uncover(piece);
     }
 

@@ -19,6 +19,9 @@ sealed class GroundPiece(FlatShape shape)
     /// <summary>What is smaller hides nothing worth the work.</summary>
     const float LeastArea = 30;
 
+    /// <summary>Two ways of the same colour meet in a curve. Its radius and half of their width are so much together, so a lighter edge keeps its width.</summary>
+    const float Curve = 9, LeastCurve = 2;
+
     readonly Mesh seen = new();
     Vertex[] vertices = [];
     ushort[] edge = [], inside = [];
@@ -74,6 +77,55 @@ sealed class GroundPiece(FlatShape shape)
         reach = Clipper.GetBounds(solid);
         cover = Clipper.SimplifyPaths(Grow(solid, -Inset), GroundMesh.ToLength(Coarseness));
         if (Clipper.Area(cover) < GroundMesh.ToLength(LeastArea) * GroundMesh.ToLength(1)) cover = [];
+    }
+
+    /// <summary>Fills the corners between this way and those of its colour that it meets. It changes nothing but the edge, which the others don't look at.</summary>
+    /// <param name="all">In their order. The later one of two fills the corner.</param>
+    public void RoundCorners(ReadOnlySpan<GroundPiece> all)
+    {
+        if (Shape is not Shapes.Path way || solid.Count == 0) return;
+
+        var corners = new Mesh();
+        foreach (var other in all)
+        {
+            if (other == this) break;
+            if (other.Shape is not Shapes.Path met || met.color != way.color || other.height != height || other.layer != layer || !other.reach.Intersects(reach)) continue;
+            if (Clipper.Intersect(solid, other.solid, FillRule.NonZero).Count == 0) continue;
+            AddCorners(corners, Clipper.Union(solid, other.solid, FillRule.NonZero), MathF.Max(Curve - MathF.Max(way.width, met.width) / 2, LeastCurve));
+        }
+
+        if (corners.IndexCount == 0) return;
+        var first = vertices.Length;
+        vertices = [.. vertices, .. corners.UsedVertices];
+        edge = [.. edge, .. corners.UsedIndices.ToArray().Select(corner => (ushort)(first + corner))];
+        foreach (ref var vertex in corners.UsedVertices) Bounds = Bounds.With(vertex.Position);
+        ShowWhole();
+    }
+
+    /// <summary>What a disc of this radius can't reach from outside, with a soft edge where it is open.</summary>
+    void AddCorners(Mesh mesh, Paths64 ways, float radius)
+    {
+        var filled = Clipper.Difference(Round(Round(ways, radius), -radius - 2 * Overlap), ways, FillRule.NonZero);
+        var (points, triangles) = (new List<Vector2>(), new List<int>());
+        if (!GroundMesh.TryCut(filled, points, triangles)) return;
+
+        var first = mesh.VertexCount;
+        foreach (var point in points) Add(point, 0);
+        for (var i = 0; i < triangles.Count; i += 3) mesh.AddTriangle(first + triangles[i], first + triangles[i + 1], first + triangles[i + 2]);
+        foreach (var outline in filled)
+            for (var i = 0; i < outline.Count; i++)
+            {
+                var (a, b) = (ToWorld(outline[i]), ToWorld(outline[(i + 1) % outline.Count]));
+                if (IsAtEdge((a + b) / 2, ways)) continue;
+                var corner = Add(a, 0);
+                Add(b, 0);
+                Add(b + Outward(outline, (i + 1) % outline.Count) * Shape.soft, 1);
+                Add(a + Outward(outline, i) * Shape.soft, 1);
+                mesh.AddTriangle(corner, corner + 1, corner + 2);
+                mesh.AddTriangle(corner, corner + 2, corner + 3);
+            }
+
+        int Add(Vector2 point, float faded) => mesh.Add(new Vector3(point.X, height, point.Y), Vector3.UnitY, vertices[0].Color, new Vector2(faded, 0));
     }
 
     /// <summary>Another one has changed or is gone.</summary>
@@ -198,6 +250,29 @@ sealed class GroundPiece(FlatShape shape)
 
         return outlines;
     }
+
+    static bool IsAtEdge(Vector2 point, Paths64 outlines)
+    {
+        foreach (var outline in outlines)
+            for (var i = 0; i < outline.Count; i++)
+            {
+                var (a, b) = (ToWorld(outline[i]), ToWorld(outline[(i + 1) % outline.Count]));
+                if (Vector2.DistanceSquared(GroundMesh.NearestOn(a, b, point), point) < 4 * Overlap * Overlap) return true;
+            }
+
+        return false;
+    }
+
+    static Vector2 Outward(Path64 outline, int corner)
+    {
+        var way = ToWorld(outline[(corner + 1) % outline.Count]) - ToWorld(outline[(corner + outline.Count - 1) % outline.Count]);
+        return Maths.Direction(new Vector2(way.Y, -way.X));
+    }
+
+    static Vector2 ToWorld(Point64 point) => new Vector2(point.X, point.Y) / (float)GroundMesh.ToLength(1);
+
+    static Paths64 Round(Paths64 outlines, float by) =>
+        Clipper.InflatePaths(outlines, GroundMesh.ToLength(by), JoinType.Round, EndType.Polygon, 2, GroundMesh.ToLength(Overlap));
 
     static Paths64 Grow(Paths64 outlines, float by) => Clipper.InflatePaths(outlines, GroundMesh.ToLength(by), JoinType.Miter, EndType.Polygon);
 }

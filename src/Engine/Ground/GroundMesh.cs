@@ -319,7 +319,7 @@ sealed class GroundMesh
         return false;
     }
 
-    static Vector2 NearestOn(Vector2 a, Vector2 b, Vector2 point)
+    internal static Vector2 NearestOn(Vector2 a, Vector2 b, Vector2 point)
     {
         var along = b - a;
         return a + along * Math.Clamp(Vector2.Dot(point - a, along) / along.LengthSquared(), 0, 1);

@@ -11,7 +11,7 @@ public sealed class Disc : FlatShape
 
     protected internal override void Draw(DrawList list)
     {
-        Span<Vector2> outline = stackalloc Vector2[radius > 16 ? 56 : radius > 8 ? 44 : 24];
+        Span<Vector2> outline = stackalloc Vector2[CornersOf(radius * Transform.Scale.X)];
         for (var i = 0; i < outline.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / outline.Length);

@@ -15,6 +15,10 @@ public abstract class FlatShape : Renderer
 
     protected internal override DrawPass Pass => DrawPass.Ground;
 
+    /// <summary>So many corners make a circle look round from the usual camera.</summary>
+    /// <param name="radius">In the world.</param>
+    protected static int CornersOf(float radius) => Math.Clamp((int)(16 * MathF.Sqrt(radius)), 16, 96);
+
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>
     /// <param name="mesh">Takes the triangles.</param>
     /// <param name="outline">Its points, one after the other.</param>

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Engine.Shapes;
 
-/// <summary>A way along the ground, smooth through its points and with round ends.</summary>
+/// <summary>A way along the ground, smooth through its points and with round ends. Where it is still and meets others of its colour, they flow together.</summary>
 public sealed class Path : FlatShape
 {
-    const int RoundSteps = 5;
+    const int Steps = 8, RoundSteps = 6;
 
     /// <summary>In the object's space. Their height doesn't count.</summary>
     public List<Vector3> points = [];
@@ -14,16 +14,13 @@ public sealed class Path : FlatShape
     /// <summary>How much its width varies.</summary>
     public float rough = 0.06f;
 
-    /// <summary>How much wider it begins, as where it leaves another way. 1 is twice as wide.</summary>
-    public float flare;
-
     public override Bounds Bounds
     {
         get
         {
             var bounds = Bounds.None;
             foreach (var point in points) bounds = bounds.With(point with { Y = 0 });
-            var reach = new Vector3(width, 0, width) * (1 + flare / 2);
+            var reach = new Vector3(width, 0, width);
             return new Bounds(bounds.Min - reach, bounds.Max + reach).Transformed(Transform.Matrix);
         }
     }
@@ -32,9 +29,7 @@ public sealed class Path : FlatShape
     {
         if (points.Count < 2) return;
 
-        // It widens in a curve, too.
-        Vector3[] stops = flare > 0 && points.Count == 2 ? [points[0], (points[0] + points[1]) / 2, points[1]] : [.. points];
-        var curve = SmoothWay.Through(stops, flare > 0 ? 9 : 5);
+        var curve = SmoothWay.Through(points.ToArray(), Steps);
         var left = new List<Vector2>();
         var right = new List<Vector2>();
         void Add(Vector3 at, Vector2 way, float half)
@@ -50,8 +45,7 @@ public sealed class Path : FlatShape
             if (i > 0) length += Vector3.Distance(curve[i], curve[i - 1]);
             var step = curve[Math.Min(i + 1, curve.Length - 1)] - curve[Math.Max(i - 1, 0)];
             var way = Vector2.Normalize(new Vector2(step.X, step.Z));
-            var start = MathF.Max(1 - length / width / 2, 0);
-            var half = width / 2 * (1 + rough * MathF.Sin(length / width * 2.3f) + flare * start * start);
+            var half = width / 2 * (1 + rough * MathF.Sin(length / width * 2.3f));
             if (i == 0) Round(curve[i], way, width / 2, 0);
             Add(curve[i], way, half);
             if (i == curve.Length - 1) Round(curve[i], way, half, 1);

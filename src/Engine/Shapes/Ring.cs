@@ -18,7 +18,7 @@ public sealed class Ring : FlatShape
         if (fill <= 0) return;
 
         var isWhole = fill >= 1;
-        var steps = Math.Max(2, (int)MathF.Ceiling((radius * Transform.Scale.X < 8 ? 24 : 40) * Math.Min(fill, 1)));
+        var steps = Math.Max(2, (int)MathF.Ceiling(CornersOf(radius * Transform.Scale.X) * Math.Min(fill, 1)));
         Span<Vector2> inside = stackalloc Vector2[isWhole ? steps : steps + 1];
         Span<Vector2> outside = stackalloc Vector2[inside.Length];
         for (var i = 0; i < inside.Length; i++)

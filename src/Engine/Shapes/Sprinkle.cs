@@ -49,16 +49,21 @@ public sealed class Sprinkle : FlatShape
         }
     }
 
+    /// <summary>One square, which the shader makes round.</summary>
     void AddRound(Mesh mesh, in Matrix4x4 matrix, Vector2 middle, float reach)
     {
-        var (first, corners) = (mesh.VertexCount, radius < 0.3f ? 4 : radius < 0.5f ? 5 : 6);
-        for (var corner = 0; corner < corners; corner++)
+        var first = mesh.VertexCount;
+        for (var corner = 0; corner < 4; corner++)
         {
-            var (sin, cos) = MathF.SinCos(corner * MathF.Tau / corners);
-            Add(mesh, matrix, middle + new Vector2(cos, sin) * reach, 0);
+            var at = new Vector2(corner is 1 or 2 ? 1 : -1, corner > 1 ? 1 : -1);
+            Add(mesh, matrix, middle + at * reach * 1.1f, 0);
+            ref var vertex = ref mesh.UsedVertices[^1];
+            vertex.Picture = at;
+            vertex.Normal *= MathF.Max(5 * reach, 2);
         }
 
-        for (var corner = 1; corner + 1 < corners; corner++) mesh.AddTriangle(first, first + corner, first + corner + 1);
+        mesh.AddTriangle(first, first + 1, first + 2);
+        mesh.AddTriangle(first, first + 2, first + 3);
     }
 
     /// <summary>From 0 to 1, the same in each run.</summary>
