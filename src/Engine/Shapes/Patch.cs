@@ -44,8 +44,8 @@ public sealed class Patch : FlatShape
             return;
         }
 
-        var fineness = 7 / MathF.Sqrt(MathF.Max(soft * 2.6f, 1));
-        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(fineness * MathF.Sqrt(MathF.Max(size.X, size.Y))), 14, 40)];
+        var farthest = 0.03f + 0.04f * soft; // between two corners it may be so far off
+        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(1.6f * MathF.Sqrt(MathF.Max(size.X, size.Y) / farthest)), 16, 56)];
         for (var i = 0; i < outline.Length; i++)
         {
             var angle = i * MathF.Tau / outline.Length;

@@ -43,8 +43,8 @@ sealed class Clocks
     const double LongestStep = 0.04;
     internal const int MostSteps = 4;
 
-    /// <summary>Pictures that take no longer are in time again. The gap to <see cref="LongestStep"/> is wider than what becomes finer then costs, or it would come and go.</summary>
-    const double InTime = 0.028;
+    /// <summary>Pictures that take longer are late, and in time again when they take no longer than the other one. The gap is wider than what becomes finer then costs, or it would come and go.</summary>
+    const double Late = 0.065, InTime = 0.05;
 
     /// <summary>Share of one picture in how long they usually take.</summary>
     const double Weight = 0.05;
@@ -116,7 +116,7 @@ sealed class Clocks
         var frames = isByHand ? 1 : FramesFor(passed);
         PictureSeconds = (float)passed;
         usual += (Math.Min(passed, LongestStep * 2) - usual) * Weight; // a single long one, as after a pause, doesn't count
-        IsLate = usual > (IsLate ? InTime : LongestStep);
+        IsLate = usual > (IsLate ? InTime : Late);
         pending = passed / frames;
         return frames;
     }

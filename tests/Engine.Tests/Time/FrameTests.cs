@@ -38,9 +38,9 @@ public class FrameTests
     {
         Assert.False(IsLateAfter(60, 1 / 60.0));
         Assert.False(IsLateAfter(1, 3));
-        Assert.False(IsLateAfter(100, 0.035));
-        Assert.True(IsLateAfter(100, 0.05));
-        Assert.True(IsLateAfter(100, 0.035));
+        Assert.False(IsLateAfter(100, 0.06));
+        Assert.True(IsLateAfter(100, 0.075));
+        Assert.True(IsLateAfter(100, 0.06));
         Assert.False(IsLateAfter(100, 1 / 60.0));
 
         static bool IsLateAfter(int frames, double seconds)
