@@ -10,7 +10,7 @@ public sealed class StandBesideTests
     [InlineData(6, 3, -13)]
     [InlineData(6, 0, 6)]
     [InlineData(12, 0, 0)]
-    public void Who_hides_a_site_goes_beside_it_and_its_card_stays(int cocoon, float east, float north) => WholeGame.Play([game =>
+    public void Who_hides_a_site_steps_aside_and_its_card_stays(int cocoon, float east, float north) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         var site = game.Get<ConstructionsModel>().Get("cave_market").Pos;
@@ -19,8 +19,8 @@ public sealed class StandBesideTests
         TestInterface.Turn(20);
         Assert.Equal(stop, Own, static (one, other) => Vector3.Distance(one, other) < 0.5f); // he may only be aiming
         TestInterface.Turn(160);
-        Assert.InRange(MathF.Abs(Own.X - site.X), 14, 23);
         var rest = Own;
+        Assert.True(MathF.Abs(rest.X - site.X) >= 14 || rest.Z - site.Z <= -14, $"{rest - site}"); // beside it, or below it in the picture
         TestInterface.Turn(60);
         Assert.Equal(rest, Own);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var building) && building.Has<OpenSignMarker>());

@@ -1,10 +1,11 @@
 using System.Numerics;
+using Grellix.Engine.Shapes;
 
 namespace Grellix.Game;
 
 /// <summary>
-/// Whoever stops right before a building would hide what he has come for: the creature goes on by itself until it stands beside it, and both are seen.
-/// A tall house is seen above it. Any push ends that, and at each stop it happens once at most. Nor does he leave those that he holds.
+/// Whoever stops right before a building would hide what he has come for: the creature goes on by itself until it stands beside it or below it in the picture, whichever is nearer, and both are seen.
+/// A tall house is seen above it. From the side of a wide one, as the rocket, the view would end before its other end. Any push ends that, and at each stop it happens once at most. Nor does he leave those that he holds.
 /// </summary>
 public sealed class StandBesideSystem(World world) : GameSystem
 {
@@ -14,11 +15,17 @@ public sealed class StandBesideSystem(World world) : GameSystem
     /// <summary>So fast: for the signs around it, it still stands.</summary>
     const float Pace = 13;
 
-    /// <summary>Half of a building, of the creature's body and of that with its arms, how high it reaches, and how far its arms lie before it: right behind a low house it would seem to stand on it.</summary>
-    const float Wall = 7, Body = 6.5f, Arms = 8, Head = 18, Feet = 7;
+    /// <summary>Half of a building's depth, of the creature's body and of that with its arms, how high it reaches, and how far its arms lie before it: right behind a low house it would seem to stand on it.</summary>
+    const float Wall = 7, Body = 7, Arms = 8, Head = 18, Feet = 7;
+
+    /// <summary>What is lower, as a yard or a crater, may be covered.</summary>
+    const float Yard = 3.5f;
 
     /// <summary>More of the building must not be hidden.</summary>
     const float MostHidden = 0.25f;
+
+    /// <summary>So far to its side it sees.</summary>
+    const float View = 26;
 
     /// <summary>From farther away its card would close.</summary>
     const float Farthest = 23;
@@ -29,9 +36,10 @@ public sealed class StandBesideSystem(World world) : GameSystem
     readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly GroundPath path = new();
+    readonly List<Renderer> parts = [];
     Vector3? goal;
     Vector3 last;
-    Entity looked;
+    (Entity Building, int Level) looked;
     float stood;
 
     public override void Update(float dt)
@@ -48,7 +56,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
             return;
         }
 
-        if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && building != looked) (goal, looked) = (FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null, building);
+        if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && (building, building.Get<ConstructionComponent>().model.Lvl) is var look && look != looked) (goal, looked) = (FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null, look);
         if (goal is not { } place) return;
         if (Vector3.Distance(own, place) < Arrival || !world.Ground.Path(own, place, path) || path.Length < Arrival) goal = null;
         else input = Maths.Direction((path.At(Arrival) - own) with { Y = 0 }) * (Pace * MathF.Min(hero.scale, 1) / hero.model.MovementSpeed.ToFloatUnsafe());
@@ -66,22 +74,47 @@ public sealed class StandBesideSystem(World world) : GameSystem
         return false;
     }
 
-    /// <summary>As far from it as now, but to its left or right.</summary>
+    /// <summary>As far from it as now, but to its left or right, or so far before it that only its foot is hidden.</summary>
     Vector3? FindPlace(Entity building, Vector3 own, float size)
     {
         var scale = building.TryGet<ScaleComponent>(out var scaled) ? scaled.scale : 1;
         var (middle, half, way) = (building.Get<ConstructionComponent>().position, Wall * scale, own - building.Get<ConstructionComponent>().position);
+        var (west, east, foot) = FindWalls(building, half, Yard * scale);
         var top = building.TryGet<ConstructionVisualLevelComponent>(out var look) ? look.top : 0;
-        if (HiddenShare(way, half, top, size) < MostHidden) return null;
+        var roof = MathF.Max(top / WorldViewUpdateSystem.HeightPerDistance, half);
+        if (HiddenShare(way, new(west, foot), new(east, roof), size) < MostHidden) return null;
 
-        var aside = half + Arms * size;
-        var before = MathF.Sqrt(MathF.Max(way.LengthSquared() - aside * aside, 0));
-        var side = way.X < 0 ? -1 : 1;
-        return Try(side) ?? Try(-side);
+        var (nearest, shortest) = ((Vector3?)null, float.MaxValue);
+        if (east - west + Arms * size < View * size)
+        {
+            TryBeside(west - Arms * size);
+            TryBeside(east + Arms * size);
+        }
 
-        Vector3? Try(int side) =>
-            world.Ground.Nearest(middle + new Vector3(side * aside, 0, -before), Tolerance * size, out var place) && world.Ground.Path(own, place, path) && path.Status == PathStatus.Complete
-            && path.Length < LongestDetour * Vector3.Distance(own, place) && Vector3.Distance(place, middle) < Farthest * MathF.Max(scale, 1) && !IsNearerToAnother(building, place) ? place : null;
+        Try(new(Math.Clamp(way.X, west / 2, east / 2), 0, float.Lerp(foot, roof, MostHidden) - Head * size / WorldViewUpdateSystem.HeightPerDistance));
+        return nearest;
+
+        void TryBeside(float aside) => Try(new(aside, 0, -MathF.Sqrt(MathF.Max(way.LengthSquared() - aside * aside, 0))));
+
+        void Try(Vector3 goal)
+        {
+            if (!world.Ground.Nearest(middle + goal, Tolerance * size, out var place) || !world.Ground.Path(own, place, path) || path.Status != PathStatus.Complete || path.Length >= shortest
+                || path.Length > LongestDetour * Vector3.Distance(own, place) || Vector3.Distance(place, middle) > Farthest * MathF.Max(scale, 1) || IsNearerToAnother(building, place)) return;
+            (nearest, shortest) = (place, path.Length);
+        }
+    }
+
+    /// <summary>How far it reaches to both sides of its place, and towards the camera.</summary>
+    (float West, float East, float Foot) FindWalls(Entity building, float half, float yard)
+    {
+        var place = building.Get<ConstructionComponent>().position;
+        var (west, east, foot) = (-half, half, -half);
+        parts.Clear();
+        building.Get<SceneObjectComponent>().sceneObject.GetAllBelow(parts);
+        foreach (var part in parts)
+            if (part is not Particles && part.Bounds is { IsEmpty: false } box && box.Max.Y - place.Y > yard)
+                (west, east, foot) = (MathF.Min(west, box.Min.X - place.X), MathF.Max(east, box.Max.X - place.X), MathF.Min(foot, box.Min.Z - place.Z));
+        return (west, east, foot);
     }
 
     bool IsNearerToAnother(Entity building, Vector3 place)
@@ -92,16 +125,16 @@ public sealed class StandBesideSystem(World world) : GameSystem
         return false;
     }
 
-    /// <summary>How much of a building is behind the creature, as the camera sees both.</summary>
+    /// <summary>How much of what is behind the creature it hides, as the camera sees both.</summary>
     /// <param name="way">From the building to the creature.</param>
-    /// <param name="half">Of its width.</param>
-    /// <param name="top">How high the camera sees it.</param>
+    /// <param name="low">The building's lower left corner in the picture, from its place.</param>
+    /// <param name="high">And its upper right one.</param>
     /// <param name="size">Of the creature.</param>
-    static float HiddenShare(Vector3 way, float half, float top, float size)
+    static float HiddenShare(Vector3 way, Vector2 low, Vector2 high, float size)
     {
-        var (foot, roof) = (-half, MathF.Max(top / WorldViewUpdateSystem.HeightPerDistance, half));
-        var high = MathF.Min(way.Z + Head * size / WorldViewUpdateSystem.HeightPerDistance, roof) - MathF.Max(way.Z - (top < Head ? Feet * size : 0), foot);
-        var wide = MathF.Min(way.X + Body * size, half) - MathF.Max(way.X - Body * size, -half);
-        return MathF.Max(high, 0) * MathF.Max(wide, 0) / ((roof - foot) * half * 2);
+        var isTall = high.Y * WorldViewUpdateSystem.HeightPerDistance >= Head;
+        var tall = MathF.Min(way.Z + Head * size / WorldViewUpdateSystem.HeightPerDistance, high.Y) - MathF.Max(way.Z - (isTall ? 0 : Feet * size), low.Y);
+        var wide = MathF.Min(way.X + Body * size, high.X) - MathF.Max(way.X - Body * size, low.X);
+        return MathF.Max(tall, 0) * MathF.Max(wide, 0) / ((high.Y - low.Y) * MathF.Min(high.X - low.X, Body * size * 2));
     }
 }
