@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class OfferPageTests
@@ -285,6 +287,8 @@ public class OfferPageTests
         if (day != 3) return;
         var quest = game.Data.Quests.Lookup.GetOrCreate("Quest_21", out _);
         using (App.Current.UserDataService.Root.BeginTransactionScope()) quest.QuestStarted.Value = true; // the sledges come with the first Snowflake
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(405, 0, 36), ref hero.entity); // and stand in the snow
     }
 
     /// <param name="game">Goes on with the page open.</param>
