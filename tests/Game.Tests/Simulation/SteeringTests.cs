@@ -39,6 +39,22 @@ public class SteeringTests
         if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));
     });
 
+    /// <summary>The bridge lies some steps beside him, and not where he pushes.</summary>
+    [Theory]
+    [InlineData(180, -20, 7, 1)] // from the second islet to the south-east
+    [InlineData(263, -19, 5, -1)] // from the third one to the south-west
+    [InlineData(263, 19, 3, -1)]
+    public void Whoever_pushes_at_narrow_water_is_led_over_its_bridge(float x, float z, int turn, int side) => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning().BehindEastGate());
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(x, 0, z), ref player.entity);
+        place.Turn(10);
+        place.Hold(Keys[turn]);
+        for (var i = 0; i < 30 && (player.Position.X - x) * side < 14; i++) place.Wait(0.3);
+        Assert.InRange((player.Position.X - x) * side, 14, 60);
+    });
+
     /// <summary>From the middle of each bridge, in all eight directions and with much speed: who pushes at its rail gets to the bank to which he was running, and nobody is led back.</summary>
     [Theory]
     [InlineData(0)]

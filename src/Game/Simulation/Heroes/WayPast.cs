@@ -13,6 +13,9 @@ sealed class WayPast(World world)
 
     const float LongestDetour = 1.8f;
 
+    /// <summary>The same before narrow water, if the way leads over its bridge: whoever pushes at the one bank means the other.</summary>
+    const float LongestOverBridge = 4;
+
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
 
@@ -28,6 +31,7 @@ sealed class WayPast(World world)
     /// <summary>With the same push it is led again only once it has got so far ahead: else it would run to and fro before a wall.</summary>
     const float Gain = 8;
 
+    readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly Filter biters = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
 
     /// <summary>To the open ground behind what was before it when it last looked.</summary>
@@ -88,8 +92,16 @@ sealed class WayPast(World world)
     {
         (lookedFrom, lookedAhead) = (place, ahead);
         for (var far = First; far <= Farthest; far += Step)
-            if (world.Ground.Nearest(place + ahead * far, 0.5f, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && path.Length < far * LongestDetour) return true;
+            if (world.Ground.Nearest(place + ahead * far, 0.5f, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && (path.Length < far * LongestDetour || path.Length < far * LongestOverBridge && IsOverBridge())) return true;
         path.Clear();
+        return false;
+    }
+
+    bool IsOverBridge()
+    {
+        foreach (var entity in crossings)
+            foreach (var corner in path.Corners)
+                if (entity.Get<CrossingComponent>().IsOver(corner)) return true;
         return false;
     }
 

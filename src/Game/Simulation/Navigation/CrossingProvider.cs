@@ -17,7 +17,7 @@ public struct CrossingComponent
     const float LeastLikeness = 0.64f;
 
     /// <summary>Farther from its middle line nobody is led back by more than that (a cosine): whoever pushes along the shore away from it doesn't mean it.</summary>
-    const float Beside = 10, MostBack = -0.4f;
+    const float Beside = 18, MostBack = -0.4f;
 
     /// <summary>On it, or right before it: perhaps before its closed gate.</summary>
     public readonly bool IsOn(Vector3 position) => IsBetween(position, Depth);
