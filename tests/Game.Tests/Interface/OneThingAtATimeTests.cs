@@ -76,6 +76,19 @@ public class OneThingAtATimeTests
         Assert.Equal(1, game.App.Navigator.Count);
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
+    /// <summary>Its button has a mark and waits.</summary>
+    [Fact]
+    public void Whoever_comes_back_is_led_to_no_card() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Catching", 4), DropSourceType.InGame, DropSources.WhileAway, "test", false, ScreenType.General));
+        TestInterface.Await("Collect");
+        TestInterface.Turn(180); // the card lies face up
+        Assert.Null(ScreenLayers.Find("Use “Firm embrace”!"));
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+        Assert.Equal((1, true), (game.App.Navigator!.Count, game.Get<CardsModel>().Get("Card_Catching").IsFree));
+    }], content: "");
+
     /// <summary>Its counter would stand at 0, and its wishes lie behind a gate.</summary>
     [Fact]
     public void Nothing_speaks_of_the_snow_before_he_has_earned_a_Snowflake() => WholeGame.Play([static game =>
