@@ -274,7 +274,10 @@ public sealed class GrowthPose : Script
     /// <summary>So far behind it the view aims, as it is tall.</summary>
     public float behind = 3;
 
-    public Vector3 PlaceFor(float size) => Transform.Position + new Vector3(body * size, 0, 0);
+    /// <summary>So far before it the creature stands, fully grown: seen from above, its head is then at its own line.</summary>
+    public float before = 3.6f;
+
+    public Vector3 PlaceFor(float size) => Transform.Position + new Vector3(body * size, 0, -before * size);
 
     /// <summary>Of both together.</summary>
     public Vector3 MiddleFor(float size) => Transform.Position + new Vector3(body * size - width / 2, 0, behind);
