@@ -69,6 +69,30 @@ public class ThiefTests
         Assert.InRange(Vector3.Distance(nearest, place.App.Get<IWays>().Prey!.Value.Position), 0, 10); // it looks twice a second
     });
 
+    /// <summary>The one that he was after has got out of his sight, though not far.</summary>
+    [Fact]
+    public void A_thief_in_sight_comes_before_one_that_is_not() => Play(static (place, hero) =>
+    {
+        hero.Position = new Vector3(-10, 0, -5);
+        place.Enter("scenes/Main");
+        place.Wait(2);
+        var thieves = new List<Entity>();
+        foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+            if (unit.Get<UnitComponent>().model.Key == "magpie") thieves.Add(unit);
+        Assert.True(thieves.Count > 1);
+        var (seen, aside) = (new Vector3(0, 0, -26), new Vector3(38, 0, 0)); // the view is higher than wide
+        place.Turn(60, _ => Put(seen, aside));
+        Assert.Equal(thieves[0], place.System<GuidanceSystem>().Prey);
+        place.Turn(60, _ => Put(aside, seen));
+        Assert.Equal(thieves[1], place.System<GuidanceSystem>().Prey);
+
+        void Put(Vector3 first, Vector3 second)
+        {
+            thieves[0].Get<PositionComponent>().position = hero.Position + first;
+            thieves[1].Get<PositionComponent>().position = hero.Position + second;
+        }
+    });
+
     [Fact]
     public void Who_catches_none_for_a_minute_is_told_once_what_helps() => Play(static (place, hero) =>
     {

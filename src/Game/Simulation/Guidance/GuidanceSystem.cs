@@ -50,7 +50,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
     const float ShareOfHunted = 0.8f;
 
-    /// <summary>The same of thieves: each flees its own way, so whoever is led to and fro between two catches neither.</summary>
+    /// <summary>The same of thieves, as long as he sees no other one: each flees its own way, so whoever is led to and fro between two catches neither.</summary>
     const float ShareOfThief = 0.6f;
 
     /// <summary>Whoever has begun to catch one goes on with it, also if it flees past others.</summary>
@@ -152,7 +152,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
             var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && Vector3.Distance(unit.position, from) < InSight * OutOfSight; // farther away it is a helper who catches it
             var isSameThief = entity == hunted && unit.model.IsHuntOnlyOnQuest;
             var distance = Vector3.Distance(unit.position, from) * (isBegun ? ShareOfBegun : isSameThief ? ShareOfThief : entity == hunted ? ShareOfHunted : 1);
-            var rank = (IsAside: !isBegun && !isSameThief && (distance >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance);
+            var rank = (IsAside: !isBegun && (distance >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance);
             if (rank.IsAside && distance >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
             if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
