@@ -38,7 +38,7 @@ public sealed partial class StepFinder
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 
-    /// <summary>The upgrade that can be paid, or else costs least, in as few currencies as possible. Those of the home are sold in its menu, the others at their buildings.</summary>
+    /// <summary>The upgrade that can be paid, or else costs least, with as few currencies missing as possible. Those of the home are sold in its menu, the others at their buildings.</summary>
     NextStep Cheapest(NextStep step, List<UpgradeModel> rows, int depth)
     {
         var (cheapest, least) = (default(UpgradeModel), (IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
@@ -46,11 +46,19 @@ public sealed partial class StepFinder
         {
             if (!row.IsUnlocked || row.WaitsForOthers || row.IsHardUpgrade || row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)) continue;
             var isMissing = row.UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
-            var rank = (isMissing, isMissing ? row.UpgradePrices.Count : 0, SumOf(row.UpgradePrices));
+            var rank = (isMissing, isMissing ? CountMissing(row.UpgradePrices) : 0, SumOf(row.UpgradePrices));
             if (rank.CompareTo(least) < 0) (cheapest, least) = (row, rank);
         }
 
         return cheapest is null ? None(step.Quest, $"no upgrade of {step.About} is on sale") : Buy(step, cheapest, depth);
+    }
+
+    int CountMissing(Dictionary<string, BigDouble> prices)
+    {
+        var count = 0;
+        foreach (var (key, price) in prices)
+            if (!currencies.Get(key).IsEnoughWithAutoCollect(price)) count++;
+        return count;
     }
 
     public NextStep Buy(NextStep step, UpgradeModel row, int depth)

@@ -15,6 +15,7 @@ public sealed class GuidanceTests
         { "", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" },
         { "snow, pad, carries 5 Metall1", "Quest_Rocket_2_2", StepKind.Sell, "Quester_Rocket_Main", "upgrades" }, // nobody takes it at the rocket as long as he carries it
         { "upgrades 5, black_market 1, owns 900 Money, owns 50 Caviar", "Quest_4", StepKind.Buy, "Capacity", "" },
+        { "upgrades 5, black_market 1, burrow 1, owns 50 Caviar", "Quest_4", StepKind.Earn, "HP", "puffer" }, // the cheapest, as he has the Caviar for it
         { "", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" },
         { "upgrades 9, spring 5, pond 1, burrow 1, waits 9 hours", "Quest_6", StepKind.Collect, "burrow", "pond" },
         { "east, garden 1", "Quest_14", StepKind.Earn, "Mushroom_1", "buttoncap" },
