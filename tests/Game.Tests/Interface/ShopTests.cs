@@ -167,7 +167,7 @@ public sealed class ShopTests
 
         TestInterface.Tap("Reshuffle");
         TestInterface.Turn(30);
-        Assert.Equal((30, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
+        Assert.Equal((35, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
     [Fact]
