@@ -6,21 +6,23 @@ public class PromiseTests
     [Fact]
     public void Each_upgrade_gives_the_creature_what_its_row_says() => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace();
+        using var place = new PlayedPlace(savedGame: new Beginning().With("spring", 6).Save());
         var hero = place.App.Get<HeroesModel>().MainPlayer;
+        var prey = place.App.Get<UnitsModel>().Get("leafling"); // caught in its least time by anybody who knows it
         var (seen, broken) = (0, new List<string>());
         foreach (var upgrade in place.App.Get<UpgradesModel>().AllValues)
         {
             if (upgrade.Def is not { heroUpgrade: { } boosts, heroGroup: "players" } || !boosts.TyGetPrimaryBoost(out var primary)) continue;
             var none = primary.parameter.GetBoostOutputType() == BoostOutputType.Percent ? 1 : 0;
             var promised = upgrade.UpgradeDeltaValue / (upgrade.BoostIsPercent ? 100 : 1);
-            var before = hero.GetParameterValue(primary.parameter) + none;
+            var (before, slow) = (hero.GetParameterValue(primary.parameter) + none, prey.SecondsToCatch(hero.CatchingSpeed));
             place.App.Write(_ => upgrade.Data.Lvl.Value++);
-            var after = hero.GetParameterValue(primary.parameter) + none;
+            var (after, quick) = (hero.GetParameterValue(primary.parameter) + none, prey.SecondsToCatch(hero.CatchingSpeed));
             place.App.Write(_ => upgrade.Data.Lvl.Value--);
 
             var given = primary.boost!.IsPercentBoost ? after / before - 1 : after - before;
             if (given != promised || given == BigDouble.Zero) broken.Add($"{upgrade.Key} promises {promised} and gives {given}");
+            if (primary.parameter == HeroParameter.CatchingSpeed && quick >= slow) broken.Add($"{upgrade.Key} says that he catches faster, and he needs {quick} seconds as before");
             seen++;
         }
 

@@ -139,7 +139,7 @@ public sealed class PreyFinder(
     {
         var hero = heroes.LocationPlayer;
         var catches = Math.Max(1, Math.Floor((hero.CargoSize / BigDouble.Max(ring.Unit.Size, 1)).ToDoubleUnsafe()));
-        var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (SecondsToCatch(ring.Unit, hero) / hero.RodsCount.ToDoubleUnsafe())));
+        var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (ring.Unit.SecondsToCatch(hero.CatchingSpeed) / hero.RodsCount.ToDoubleUnsafe())));
         return catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
     }
 
@@ -200,13 +200,11 @@ public sealed class PreyFinder(
     static bool IsForGuests(UnitZoneModel ring) => !string.IsNullOrEmpty(ring.Unit.SpecialWorldPointerTemplate) || (ring.MaxUnitCount < 2 && ring.SpawnTimeSeconds > GuestSeconds);
 
     bool CanCatch(UnitModel unit) => !unit.IsTooLarge
-        && (!unit.HasMaxCatchingTime || SecondsToCatch(unit, heroes.LocationPlayer) <= SafeShare * unit.MaxCatchTimeSeconds)
+        && (!unit.HasMaxCatchingTime || unit.SecondsToCatch(heroes.LocationPlayer.CatchingSpeed) <= SafeShare * unit.MaxCatchTimeSeconds)
         && !IsShielded(unit);
 
     /// <summary>Nothing that he has breaks its shell.</summary>
     public bool IsShielded(UnitModel unit) => unit.MaxArmor > BigDouble.Zero && !blasters.Values.Any(static blaster => blaster.AttacksCount > BigDouble.Zero);
-
-    static double SecondsToCatch(UnitModel unit, HeroModel hero) => Math.Max(unit.Def.minCatchTimeSeconds, (unit.Health / hero.CatchingSpeed).ToDoubleUnsafe());
 
     float DistanceHome(Vector3 place)
     {

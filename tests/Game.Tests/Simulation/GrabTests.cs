@@ -97,19 +97,35 @@ public class GrabTests
         {
             RoundWalk.Stand(new Vector3(430, 0, 40));
             place.Turn(3);
-            var before = kind.CaughtCount;
-            Put(place, "hopper", 1, hero.Position + 8 * Vector3.UnitZ);
-            var held = 0;
-            for (var i = 0; i < 600 && kind.CaughtCount == before; i++)
-            {
-                cold.ColdDamageAmount = cold.TemperatureCapacity * frozen;
-                place.Turn();
-                if (Held(place).Exists(static unit => unit.Get<UnitComponent>() is { model: { Key: "hopper" } hopper } one && one.currentHealth < hopper.MaxHealth && one.currentHealth > BigDouble.Zero)) held++;
-            }
-
-            return held;
+            return FramesHeld(place, hero, kind, () => cold.ColdDamageAmount = cold.TemperatureCapacity * frozen);
         }
     });
+
+    /// <summary>Also where he is far stronger than he has to be, or the spring would sell him nothing.</summary>
+    [Theory]
+    [InlineData("hopper")]
+    [InlineData("leafling")]
+    [InlineData("snapper")]
+    [InlineData("slinger")]
+    public void Each_level_of_the_spring_is_felt_at_the_next_catch(string key)
+    {
+        Assert.InRange(FramesAt(6), 1, 0.95 * FramesAt(5));
+
+        int FramesAt(int level)
+        {
+            var frames = 0;
+            Play("Steps", (place, hero) =>
+            {
+                var kind = place.App.Get<UnitsModel>().Get(key);
+                place.App.Write(data => (data.Units.Get(key).CaughtCount.Value, data.Constructions.Get("spring").Lvl.Value) = (1000, level)); // the first ones are caught sooner
+                Assert.True(kind.MaxHealth / hero.CatchingSpeed < kind.MinCatchTimeSeconds);
+                RoundWalk.Stand(new Vector3(69, 0, 130));
+                place.Turn(3);
+                frames = FramesHeld(place, hero, kind);
+            });
+            return frames;
+        }
+    }
 
     /// <summary>It hurts whoever runs after them, also if they wait behind it. Who is too fast to turn at its edge comes out again at once.</summary>
     [Fact]
@@ -136,6 +152,21 @@ public class GrabTests
         });
         Assert.True(fled > 0);
     });
+
+    /// <summary>From the first touch of a tentacle until he is caught.</summary>
+    static int FramesHeld(PlayedPlace place, HeroModel hero, UnitModel kind, Action? eachFrame = null)
+    {
+        var (before, held) = (kind.CaughtCount, 0);
+        Put(place, kind.Key, 1, hero.Position + 8 * Vector3.UnitZ);
+        for (var i = 0; i < 600 && kind.CaughtCount == before; i++)
+        {
+            eachFrame?.Invoke();
+            place.Turn();
+            if (Held(place).Exists(entity => entity.Get<UnitComponent>() is var one && one.model == kind && one.currentHealth < kind.MaxHealth && one.currentHealth > BigDouble.Zero)) held++;
+        }
+
+        return held;
+    }
 
     static void Put(PlayedPlace place, string kind, int count, Vector3 middle)
     {

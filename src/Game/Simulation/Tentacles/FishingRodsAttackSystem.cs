@@ -66,7 +66,7 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
     /// <summary>Who comes only for a while would be gone before stiff arms have him.</summary>
     static BigDouble OwnSpeed(HeroModel hero, UnitModel unit) => (1 + (hero.IsPlayer && unit.BehaviourType == UnitBehaviourType.escaper ? ExtraAtFirst * (1 - unit.Wariness) : 0)) * (unit.HasLifetime ? hero.CatchingSpeedNoFreeze : hero.CatchingSpeed) * (1 + hero.GetExtraCatchingSpeedPercent(unit.BoostTag));
 
-    /// <summary>What one tentacle drains in a second. All together are never faster than the unit allows.</summary>
+    /// <summary>What one tentacle drains in a second. All together are hardly faster than the unit allows.</summary>
     static BigDouble GetSpeed(HeroModel hero, in UnitComponent unit)
     {
         var model = unit.model;
@@ -74,7 +74,7 @@ public sealed class FishingRodsAttackSystem(World world, LocationsModel location
         var leastTime = model.MinCatchTimeSeconds;
         if (model.HasMinCatchTimeDivider && hero.GetMinCatchTimeDividerByUnitTag(model.BoostTag) is var divider && divider != BigDouble.Zero)
             leastTime = BigDouble.Max(model.MinTimeAfterDivider, leastTime / divider);
-        if (leastTime > BigDouble.Zero) speed = BigDouble.Min(speed, Warmth(hero, model) * model.MaxHealth / leastTime / unit.targetedRods.Count);
+        if (leastTime > BigDouble.Zero) speed = model.YieldTo(speed, Warmth(hero, model) * model.MaxHealth / leastTime / unit.targetedRods.Count);
         return unit.selfEntity.TryGet<BlowComponent>(out var blow) && blow.hasLanded ? speed * Dazed : speed;
     }
 

@@ -126,10 +126,8 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     {
         if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) return 1;
         var holder = hero.Get<HeroComponent>().model;
-        return MathF.Max(1, HoldingReach(unit) / UsualReach) * MathF.Max(1, SecondsFor(unit.model, UsualGrip) / SecondsFor(unit.model, holder.CatchingSpeed.ToFloatUnsafe()));
+        return MathF.Max(1, HoldingReach(unit) / UsualReach) * MathF.Max(1, MathF.Max(unit.model.Def.minCatchTimeSeconds, unit.model.MaxHealth.ToFloatUnsafe() / UsualGrip) / (float)unit.model.SecondsToCatch(holder.CatchingSpeed));
     }
-
-    static float SecondsFor(UnitModel unit, float grip) => MathF.Max(unit.Def.minCatchTimeSeconds, unit.MaxHealth.ToFloatUnsafe() / grip);
 
     /// <summary>How far those reach that hold it. 0: nobody does.</summary>
     static float HoldingReach(in UnitComponent unit)
