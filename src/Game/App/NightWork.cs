@@ -14,6 +14,9 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     /// <summary>For what he earns in a minute they need so many seconds.</summary>
     const double SecondsForMinute = 8 * 60;
 
+    /// <summary>So many minutes of his hunting never count for more than all that he has ever earned. Else the first night of somebody who grows fast would bring more than his whole life did, and nobody believes that.</summary>
+    const double MinutesOfLife = 60;
+
     /// <summary>What they have earned before this start.</summary>
     public BigDouble Earned { get; private set; }
 
@@ -41,5 +44,9 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
         context.Execute(new PayNightWorkCommand(Earned));
     }
 
-    BigDouble WorthOf(double minutes) => currencies.Get(CurrencyKeys.Money).EarnedAtBest * minutes;
+    BigDouble WorthOf(double minutes)
+    {
+        var coins = currencies.Get(CurrencyKeys.Money);
+        return BigDouble.Min(coins.EarnedAtBest, coins.TotalCollected / MinutesOfLife) * minutes;
+    }
 }

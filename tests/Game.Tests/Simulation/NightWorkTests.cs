@@ -57,12 +57,28 @@ public class NightWorkTests
         }, game => Assert.Equal(BigDouble.Floor(promised), game.Get<NightWork>().Earned)], content: "", beginning: new Beginning(kept), apart: TimeSpan.FromHours(10));
     }
 
-    /// <summary>Somebody who has just met the crabs, who knows the Steps, who earns as much as one can there, and who plays his third evening.</summary>
+    /// <summary>He has just found prey that pays more in some minutes than all before. Each level still brings more.</summary>
+    [Fact]
+    public void No_night_is_worth_more_than_all_that_he_has_ever_earned() => WholeGame.Play([static game =>
+    {
+        var (coins, night) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.Money), game.Get<NightWork>());
+        using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.AddCatch(coins.TotalCollected, 60);
+        Assert.True(night.WorthOfFirst > 1 && night.WorthOfFirst < coins.TotalCollected / 2);
+        foreach (var row in game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family))
+        {
+            var before = night.Worth;
+            using (game.App.UserDataService.Root.BeginTransactionScope()) row.Data.Lvl.Value = row.TierMaxLvl;
+            Assert.True(night.Worth > before && night.Worth < coins.TotalCollected);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("bot_shop", 1));
+
+    /// <summary>Somebody who has just met the crabs, who knows the Steps, who earns as much as one can there, and who plays his second evening, before and after his hunt pays best.</summary>
     [Theory]
     [InlineData(600, 1)]
     [InlineData(8000, 2)]
     [InlineData(40000, 3)]
-    [InlineData(200000, 5)]
+    [InlineData(1500000, 4)]
+    [InlineData(6000000, 5)]
     public void Whatever_the_hut_sells_pays_for_itself_within_three_nights(int income, int levels) => WholeGame.Play([game =>
     {
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
