@@ -327,7 +327,7 @@ public sealed class GuidanceModel
         if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
         var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && last.Land != before.Land;
         if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
-        if (followed.Quest is not null && !last.HasEnded && before.Land is not null && last.Size == before.Size && (last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
+        if (followed.Quest is not null && !last.HasEnded && (before.Land is null || last.Size == before.Size) && (last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
         var story = told;
         told = last.Story;
         if (before.Land is not null && last.Done != before.Done && followed.Quest is null && !(last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;

@@ -209,20 +209,20 @@ public sealed class GuidanceTests
     {
         using var game = new GuidedGame();
         Finish(game, "Quest_5"); // it has laid the pier
-        foreach (var quest in new[] { "Quest_0_1", "Quest_3", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
-        game.Execute(new QuestReworkTrackCommand("Quest_3", Track: true, IsAutoTrack: true));
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true, IsAutoTrack: true));
         Think(game);
         foreach (var thing in new[] { "upgrades 2", "carries 5 RocketPart_1" })
         {
             Give(game, thing);
             Think(game);
-            Assert.Equal("Quest_3", game.Guidance.Next?.Quest);
+            Assert.Equal("Quest_1", game.Guidance.Next?.Quest);
         }
 
-        foreach (var thing in new[] { "upgrades 4", "burrow 1", "full" }) Give(game, thing);
+        foreach (var thing in new[] { "black_market 1", "full" }) Give(game, thing);
         Think(game);
-        Assert.Equal(("Quest_3", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
-        game.Execute(new FinishQuestCommand("Quest_3"));
+        Assert.Equal(("Quest_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        game.Execute(new FinishQuestCommand("Quest_1"));
         Think(game);
         Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
     }

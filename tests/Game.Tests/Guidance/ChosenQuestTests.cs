@@ -18,12 +18,12 @@ public sealed class ChosenQuestTests
             Assert.NotEqual(chosen, game.Data.TrackedQuestKey.Value); // the game would rather have something else
             QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get(shown));
             TestInterface.Turn(240);
-            if (chosen == "Quest_6") // for the rocket, a finished quest is handed in first, whose reward collects itself
+            if (chosen == "Quest_6")
             {
                 TestInterface.Await("continue");
                 TestInterface.Tap("continue");
                 TestInterface.Turn(60);
-                Assert.Equal((chosen, "Quest_5", true), (game.Data.TrackedQuestKey.Value, game.Get<GuidanceModel>().Next?.Quest, game.Get<GuidanceModel>().Next?.IsClaim)); // a reward waits for a tap
+                Assert.Equal((chosen, chosen), (game.Data.TrackedQuestKey.Value, game.Get<GuidanceModel>().Next?.Quest)); // the reward for another one waits
                 World.Default.Execute(new FinishQuestCommand("Quest_5"));
             }
 

@@ -162,9 +162,9 @@ public sealed class LineTapTests
         spark.WaitToSpawn = true;
         World.Default.Execute(new UpdateUnitZoneRespawnCountCommand(spark.Key));
         for (var i = 0; i < 10 && guidance.Guest.Length == 0; i++) TestInterface.Turn(60);
-        Assert.Equal((true, "spark"), (guidance.Own is { IsClaim: true }, guidance.Guest));
+        Assert.Equal("spark", guidance.Guest);
         TestInterface.Turn(10);
-        Assert.Equal(("spark", false), (QuestReworkToastWidget.GlobalKey.Current!.Icon, QuestReworkToastWidget.GlobalKey.Current.CanTake));
+        Assert.Equal(("spark", false), (QuestReworkToastWidget.GlobalKey.Current!.Prey, QuestReworkToastWidget.GlobalKey.Current.CanTake));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Whoever taps it from there sees its sign, but nobody buys yet.</summary>

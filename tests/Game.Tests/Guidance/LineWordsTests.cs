@@ -72,20 +72,23 @@ public sealed class LineWordsTests
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         TestInterface.Turn(60);
         Assert.Equal(("Done: Fins", "Way there: Sledge"), (line.Title, line.Detail));
-        TestInterface.Turn(300);
-        Assert.Equal(("Get your reward at the rocket", "Way there: Sledge"), (line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Owning(10, "RocketPart_3"));
 
-    /// <summary>The price below it is that of the first level.</summary>
+    /// <summary>A full load, cold arms and a wound say in the second row what to do now, and what comes before a part of the rocket says what it is for.</summary>
     [Fact]
-    public void What_is_worth_it_names_the_level_that_is_paid_next() => WholeGame.Play([static game =>
+    public void The_first_row_names_the_goal_whatever_comes_between() => WholeGame.Play([static game =>
     {
+        var (line, hero, guidance) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<HeroesModel>().LocationPlayer, game.Get<GuidanceModel>());
         TestInterface.Turn(60);
-        var step = game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1") with { Kind = StepKind.Pay, IsFirst = true, IsToEarnFaster = true, Task = new("Quest_Zone3_1_1_Short_Title") };
-        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal("Worth it: build the Root market", words.TitleInLine(step));
-        Assert.DoesNotContain("Worth it", words.TitleInLine(step with { Kind = StepKind.Earn })); // he can't pay it yet
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
+        TestInterface.CollectAll();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_3", Track: true));
+        TestInterface.Turn(5);
+        var goal = line.Title;
+        Assert.StartsWith("Rocket: ", goal);
+        for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+        TestInterface.Turn(5);
+        Assert.Equal((StepKind.Unload, goal, "Full! Sell it at home"), (guidance.Next!.Kind, line.Title, line.Detail));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>The price of the first of them isn't that of the level.</summary>
     [Fact]

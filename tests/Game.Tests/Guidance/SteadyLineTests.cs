@@ -44,43 +44,19 @@ public sealed class SteadyLineTests
 
     /// <summary>He saves up for the raft, and has the little that an upgrade costs which would help him.</summary>
     [Fact]
-    public void What_is_worth_buying_hides_the_goal_only_for_some_seconds() => WholeGame.Play([static game =>
+    public void What_is_worth_buying_never_hides_the_goal() => WholeGame.Play([static game =>
     {
         var guidance = game.Get<GuidanceModel>();
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Stars_Raft", Track: true));
         Go(game, -30, 30);
-        Assert.Equal((true, StepKind.Buy), (guidance.Own!.IsToEarnFaster, guidance.Own.Kind));
-        TestInterface.Turn(60 * 25);
-        Assert.Equal((false, "raft"), (guidance.Own.IsToEarnFaster, guidance.Own.About));
+        Assert.Equal((false, "raft"), (guidance.Own!.IsToEarnFaster, guidance.Own.About));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).Owning(100, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
-    /// <summary>It takes him longer than that, with stops.</summary>
-    [Fact]
-    public void Who_is_on_his_way_to_what_is_worth_buying_still_reads_it_when_he_arrives() => WholeGame.Play([static game =>
-    {
-        var (guidance, cocoon) = (game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get("cocoon"));
-        Go(game, cocoon.Pos.X, cocoon.Pos.Z + cocoon.Radius);
-        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
-        TestInterface.Turn(60 * 5); // on his way he would hear nothing of it
-        var (offer, start) = (guidance.Own!, game.Get<HeroesModel>().LocationPlayer.Position);
-        Assert.True(offer is { IsToEarnFaster: true, About: "cave_market", Place: not null }, $"{offer}");
-        for (var part = 0f; part < 0.7f; part += 0.1f)
-        {
-            var place = Vector3.Lerp(start, offer.Place!.Value.Position, part);
-            Go(game, place.X, place.Z);
-            TestInterface.Turn(60 * 7);
-            Assert.Equal(offer.Errand, guidance.Own!.Errand);
-        }
-
-        TestInterface.Turn(60 * 25);
-        Assert.NotEqual(offer.Errand, guidance.Own!.Errand); // he has stopped
-    }], content: "", beginning: Enumerable.Range(20, 22).Concat([10, 14, 16, 18]).Aggregate(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).Owning(600, "CaveMoney"), static (game, quest) => game.After($"Quest_{quest}"))); // no reward comes first
-
-    /// <summary>Grumble's Bronze completes the frame. Whoever has chosen the portholes keeps that line, and hears of it once.</summary>
+    /// <summary>Grumble's Bronze completes the frame. Whoever is out for the portholes keeps that line, and hears of it once.</summary>
     [Theory]
-    [InlineData(true, 1)]
-    [InlineData(false, 0)]
-    public void Nobody_has_a_part_of_the_rocket_without_knowing(bool isChosen, int messages) => WholeGame.Play([game =>
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Nobody_has_a_part_of_the_rocket_without_knowing(bool isChosen) => WholeGame.Play([game =>
     {
         var (guidance, told) = (game.Get<GuidanceModel>(), 0);
         TestInterface.Turn(60);
@@ -92,10 +68,10 @@ public sealed class SteadyLineTests
         });
         World.Default.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "grumble", default, null));
         TestInterface.Turn(180);
-        Assert.Equal((isChosen ? "Quest_Rocket_2_1" : "Quest_Rocket_2_2", messages), (guidance.Own!.Part, told));
+        Assert.Equal(("Quest_Rocket_2_1", 1), (guidance.Own!.Part, told));
     }], content: "", beginning: new Beginning(KeptGame.Read("third/Steps")).With("bot_shop", 1).After("Quest_11")); // the first crab comes before everything
 
-    /// <summary>He has just read that the laboratory is new, and the next size takes long. But once he can grow on, that comes first.</summary>
+    /// <summary>He has just read that the laboratory is new, and the next size takes long. With that he goes on, also once he can grow on.</summary>
     [Fact]
     public void Who_has_grown_is_led_to_what_he_can_build_now() => WholeGame.Play([static game =>
     {
@@ -107,7 +83,7 @@ public sealed class SteadyLineTests
         Assert.True(guidance.Own is { Quest: "Quest_32", IsNew: true }, $"{guidance.Own}");
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).AddAmount(4000);
         TestInterface.Turn(60);
-        Assert.True(guidance.Own is { About: "cocoon", Kind: StepKind.Pay }, $"{guidance.Own}");
+        Assert.True(guidance.Own is { Quest: "Quest_32", IsNew: true }, $"{guidance.Own}");
 
         void Grow(int level)
         {

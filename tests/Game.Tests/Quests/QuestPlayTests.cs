@@ -216,9 +216,9 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
-    /// <summary>Once nothing else speaks, the line at the top names him alone, and goes on with the quest afterwards.</summary>
+    /// <summary>He has a pointer of his own. The line at the top stays with the goal.</summary>
     [Fact]
-    public void A_rare_guest_beside_the_player_is_named() => WholeGame.Play(
+    public void A_rare_guest_beside_the_player_is_pointed_at() => WholeGame.Play(
     [
         static game =>
         {
@@ -228,10 +228,10 @@ public sealed class QuestPlayTests
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position - new Vector3(30, 0, 0), ref hero.entity); // or he catches it
             World.Default.System<RightMomentSystem>().Spoke();
             TestInterface.Turn(300);
-            Assert.Null(ScreenLayers.Find("A rare animal is near you!"));
-            for (var i = 0; i < 30 && ScreenLayers.Find("A rare animal is near you!") is null; i++) TestInterface.Turn(60);
-            Assert.NotNull(ScreenLayers.Find("A rare animal is near you!"));
-            Assert.NotNull(ScreenLayers.Find($"{TimeSpan.FromSeconds(Math.Ceiling(guest.Get<UnitComponent>().model.CurrentLifetime)):m\\:ss}"));
+            var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey.Current!);
+            Assert.Equal("", guidance.Guest);
+            for (var i = 0; i < 30 && guidance.Guest.Length == 0; i++) TestInterface.Turn(60);
+            Assert.Equal((guest.Get<UnitComponent>().model.Key, guidance.Own!.Icon), (guidance.Guest, line.Icon));
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
 
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position - new Vector3(50, 0, 0), ref hero.entity); // or he catches it

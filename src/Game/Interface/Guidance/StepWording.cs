@@ -27,6 +27,9 @@ public static partial class UiConstants
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
+
+        /// <summary>The same of what the line has never asked for: he has done it by the way.</summary>
+        public const string GIFT = "GUIDE_GIFT";
         public const string NEXT_PART = "QUEST_NEXT_PART";
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string CLAIM = "Claim";
@@ -128,7 +131,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && IsOfRocket(step.Quest) && Text(UiConstants.Guidance.ROCKET, title) is { Length: <= MostLetters } part) return part;
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
-        string[] names = [quest, quest.Split(':')[0], .. NamesOfGoal(step.Part)];
+        string[] names = [quest.Split(':')[0], .. NamesOfGoal(step.Part)];
         var done = names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
         return step.IsClaim ? done.Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title // green and the button say the rest
             : done.FirstOrDefault(static text => text.Length <= MostLetters) ?? title;
