@@ -216,7 +216,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
-        : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon)
+        : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(IsGift(step) ? LocalizationService.Localize(UiConstants.Guidance.GIFT) : Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     /// <summary>He has done it by the way. Of the rocket's parts he knows from its badge.</summary>
