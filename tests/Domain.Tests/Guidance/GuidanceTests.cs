@@ -935,6 +935,29 @@ public sealed class GuidanceTests
         string LandOfPrey() => Lands.At(game.Guidance.StepOf("Quest_20").Place!.Value.Position, CoreConstants.Locations.MAIN);
     }
 
+    /// <summary>It takes long, and comes by the way.</summary>
+    [Fact]
+    public void Whoever_needs_another_level_for_the_snow_does_other_quests_until_then()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "east", "upgrades 9", "spring 4", "burrow 4", "black_market 6", "bot_shop 1", "owns 4000 Money" }) Give(game, thing);
+        foreach (var done in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_15", "Quest_17" }) Finish(game, done);
+        game.Write(static data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            data.Locations.Get("Main").NewLevelIndex.Value = 6;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        Give(game, "beside Quester_Rocket_Main");
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_2_2", "Quest_18" }) game.Execute(new StartQuestCommand(quest));
+        Think(game);
+        Assert.Equal("Quest_Rocket_2_2", game.Guidance.Own!.Quest);
+        foreach (var done in new[] { "Quest_Rocket_2_2", "Quest_Rocket_2" }) Finish(game, done);
+        game.Execute(new StartQuestCommand("Quest_20"));
+        Think(game);
+        Assert.Equal("Quest_18", game.Guidance.Own!.Quest);
+    }
+
     /// <summary>Whom they are about is there before anybody asks, whatever quest he follows.</summary>
     [Fact]
     public void Who_has_begun_the_rocket_has_begun_its_parts()
