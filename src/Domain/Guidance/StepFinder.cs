@@ -15,7 +15,7 @@ public sealed partial class StepFinder(
     /// <summary>In a minute somebody brings at least so much of anything.</summary>
     const double LeastPerMinute = 5;
 
-    /// <summary>Minutes until a step is done, where nobody can know.</summary>
+    /// <summary>Minutes until a step is done, where nobody can know. A level comes by the way, so whoever needs one does other quests first.</summary>
     const double AtOnce = -10, HandingIn = -1, Hunting = 0.1, LevelingUp = 10;
 
     const double SecondsPerMinute = 60;
