@@ -5,9 +5,9 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 12.5, 13.5)]
-    [InlineData(8, 4, 23, 24)]
-    [InlineData(48, 4, 23, 24)]
+    [InlineData(8, 1, 4.75, 5.75)]
+    [InlineData(8, 4, 19.75, 20.75)]
+    [InlineData(48, 4, 19.75, 20.75)]
     [InlineData(1.05, 4, 7.5, 8.5)] // the pantry isn't full yet
     [InlineData(0.5, 4, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, double least, double most)
@@ -72,13 +72,13 @@ public class NightWorkTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("bot_shop", 1));
 
-    /// <summary>Somebody who has just met the crabs, who knows the Steps, who earns as much as one can there, and who plays his second evening, before and after his hunt pays best.</summary>
+    /// <summary>Somebody who has just met the crabs, who knows the Steps, who earns as much as one can there, and who plays his third evening, at its beginning and later.</summary>
     [Theory]
     [InlineData(600, 1)]
     [InlineData(8000, 2)]
     [InlineData(40000, 3)]
-    [InlineData(1500000, 4)]
-    [InlineData(6000000, 5)]
+    [InlineData(200000, 4)]
+    [InlineData(400000, 5)]
     public void Whatever_the_hut_sells_pays_for_itself_within_three_nights(int income, int levels) => WholeGame.Play([game =>
     {
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
