@@ -27,6 +27,8 @@ public sealed class CurrencyDef
     [DDE("is_quest", false)] public bool isQuest;
     /// <summary>An event counts catches in it. So nothing that raises the pay of animals raises it, and each run begins without any.</summary>
     [DDE("is_event", false)] public bool isEvent;
+    /// <summary>It says how many were beaten. So nothing that raises the pay of animals raises it.</summary>
+    [DDE("counts_catches", false)] public bool countsCatches;
     /// <summary>Whoever pays it pays as much of this one, too: the load shows only that.</summary>
     [DDE("comes_with", null), DDEExternalKey(typeof(CurrencyDef))] public string? comesWith;
     [DDE("affected_by_cheats", false)] public bool affectedByCheats;

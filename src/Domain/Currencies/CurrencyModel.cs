@@ -59,8 +59,8 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public bool IsQuestCategory => Category == CurrencyCategory.Quest;
     public bool IsEvent => Def.isEvent;
 
-    /// <summary>A quest counts its units, a leaderboard what was caught. So nothing that raises the pay of animals raises it.</summary>
-    public bool CountsCatches => IsEvent || IsQuestCategory;
+    /// <summary>A quest counts its units, a leaderboard what was caught, some medals who was beaten. So nothing that raises the pay of animals raises it.</summary>
+    public bool CountsCatches => IsEvent || IsQuestCategory || Def.countsCatches;
 
     public bool IsAffectedByCheats => Def.affectedByCheats;
     public bool IsAffectedByScale => Def.affectedByScale;

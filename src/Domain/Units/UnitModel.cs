@@ -252,7 +252,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
                 Add(key, formula.Calc(formulas));
         return (cost, ++costVersion);
 
-        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + amount * multiplier;
+        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + (currencies.Get(key).Def.countsCatches ? amount : amount * multiplier);
     }
 
     (string Key, BigDouble Amount) FindPrimaryCurrency()
