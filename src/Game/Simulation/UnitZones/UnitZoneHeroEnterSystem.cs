@@ -11,7 +11,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     /// <summary>Whoever has caught so many kinds that run away needs no lesson.</summary>
     const int KindsToLearn = 2;
 
-    /// <summary>Whoever has caught so many of them has seen how they run, and may wish for a better horn: he has just enjoyed the first one. Until then it is said to who stands among them with empty arms for so long.</summary>
+    /// <summary>Whoever has caught so many of them has seen how they run. Until then it is said to who stands among them with empty arms for so long.</summary>
     const int CatchesToLearn = 20;
 
     const float SecondsToWait = 3;
@@ -54,7 +54,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     string? Advice(UnitModel unit) =>
         unit.IsTooLarge ? UiConstants.Messages.UNITS_TOO_LARGE
         : LacksHorn(unit) ? UiConstants.Messages.UNITS_ARMORED
-        : unit is { Def.armor: not null, CaughtCount: >= CatchesToLearn } && HornShots == 1 ? UiConstants.Messages.UNITS_OPENED_SINGLY
+        : unit.Def.armor is not null && HornShots == 1 ? UiConstants.Messages.UNITS_OPENED_SINGLY
         : LosesFirst(unit) ? UiConstants.Messages.UNITS_RUN_AWAY
         : null;
 
