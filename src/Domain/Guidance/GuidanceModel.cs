@@ -70,7 +70,7 @@ public sealed class GuidanceModel
     readonly Computed<string> guest, needed;
     readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
-    Moment last;
+    readonly Atom<Moment> seen = new(default);
 
     /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
     (string? Quest, NextStep? First) going;
@@ -137,6 +137,12 @@ public sealed class GuidanceModel
         call = new(lifetime, FindCall);
         moment = new(lifetime, FindMoment);
     }
+
+    /// <summary>What it was when the game chose last.</summary>
+    Moment Last { get => seen.Value; set => seen.Value = value; }
+
+    /// <summary>His goal is done, and the game hasn't chosen the next one yet.</summary>
+    public bool IsBetweenGoals => followed is { Quest: null, IsLetGo: false } && !ways.IsInFight && WantsToChoose;
 
     /// <summary>What comes now. None: the player wants to hear nothing, or all is done.</summary>
     public NextStep? Next => next.Value;
@@ -291,62 +297,62 @@ public sealed class GuidanceModel
     /// It does so only when the quest is done or can only be waited for, the player has entered another land, or doesn't want this one now; and while he has
     /// chosen one only for the big aim. What he has grown meanwhile is then no news.
     /// </summary>
-    bool WantsToChoose => followed.IsChosen ? Meanwhile != last : moment.Value != last || (followed.IsLetGo && followed.LetGoKey != letGo);
+    bool WantsToChoose => followed.IsChosen ? Meanwhile != Last : moment.Value != Last || (followed.IsLetGo && followed.LetGoKey != letGo);
 
     /// <summary>Who has chosen a quest comes back to what he was out for before.</summary>
-    Moment Meanwhile => last with { IsAimReady = moment.Value.IsAimReady, Size = moment.Value.Size };
+    Moment Meanwhile => Last with { IsAimReady = moment.Value.IsAimReady, Size = moment.Value.Size };
 
     /// <summary>Follows for the player what is done soonest. A part of the big aim that opens while all for it lies at home calls nobody away: it comes next.</summary>
     /// <returns>The quest, if it is another one.</returns>
     internal QuestModel? Choose()
     {
-        if (!WantsToChoose || last.Land is not null && moment.Value.Gates > last.Gates && untaken.Value is not null) return null; // what begins behind a new gate can then be chosen, too
-        var before = last;
-        last = followed.IsChosen ? Meanwhile : moment.Value;
+        if (!WantsToChoose || Last.Land is not null && moment.Value.Gates > Last.Gates && untaken.Value is not null) return null; // what begins behind a new gate can then be chosen, too
+        var before = Last;
+        Last = followed.IsChosen ? Meanwhile : moment.Value;
         letGo = followed.LetGoKey;
         if (time.TotalDays(time.Now) is var today && today != day) followed.ForgetRefusals();
         day = today;
-        if ((last.Land, last.Gates, last.Done) != (before.Land, before.Gates, before.Done)) left.Clear();
+        if ((Last.Land, Last.Gates, Last.Done) != (before.Land, before.Gates, before.Done)) left.Clear();
         var better = FindBetter(before);
         promised = "";
         if (better is not { } quest || quest == followed.Quest) return null;
         var step = Find(quest.QuestKey);
         if (followed.Quest is { } old)
         {
-            if (!last.HasEnded && !last.IsAimReady && left.TryGetValue(quest.QuestKey, out var known) && known == (step.Kind, step.About)) return null;
+            if (!Last.HasEnded && !Last.IsAimReady && left.TryGetValue(quest.QuestKey, out var known) && known == (step.Kind, step.About)) return null;
             left[old.QuestKey] = (Find(old.QuestKey).Kind, Find(old.QuestKey).About);
         }
 
         if (quest.QuestKey != gift) gift = ""; // it was new
-        last = last with { Quest = step.Quest, HasEnded = HasEnded(step) }; // it stays, though seen from here others are nearer
+        Last = Last with { Quest = step.Quest, HasEnded = HasEnded(step) }; // it stays, though seen from here others are nearer
         return quest;
     }
 
     QuestModel? FindBetter(Moment before)
     {
-        if (last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
-        var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && last.Land != before.Land;
-        if (isLanding && !last.HasEnded && last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
-        if (followed.Quest is not null && !last.HasEnded && (before.Land is null || last.Size == before.Size) && (last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
+        if (Last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
+        var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && Last.Land != before.Land;
+        if (isLanding && !Last.HasEnded && Last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
+        if (followed.Quest is not null && !Last.HasEnded && (before.Land is null || Last.Size == before.Size) && (Last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
         var story = told;
-        told = last.Story;
-        if (before.Land is not null && last.Done != before.Done && followed.Quest is null && !(last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
-        if (!followed.IsChosen && last.Part is { } part)
+        told = Last.Story;
+        if (before.Land is not null && Last.Done != before.Done && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
+        if (!followed.IsChosen && Last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
-            if (quests.Get(part).IsStarted || last != before with { Part = part, Story = last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
+            if (quests.Get(part).IsStarted || Last != before with { Part = part, Story = Last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        if (!followed.IsChosen && before.Land is not null && last.Size > before.Size && FindForSize() is { } home)
+        if (!followed.IsChosen && before.Land is not null && Last.Size > before.Size && FindForSize() is { } home)
         {
             gift = home.QuestKey;
             return home;
         }
 
         var goesOn = followed.IsChosen || GoesOn(before);
-        var isOpened = last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
+        var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
-        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: last.Land == before.Land && last.Gates > before.Gates ? last.Land : null);
+        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
     }
 
     /// <summary>Whoever has nothing left to do behind the sea has just heard of the big aim there, and goes on with that, whatever else lies at home.</summary>
@@ -381,7 +387,7 @@ public sealed class GuidanceModel
     /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping. If none is open yet, he opens the way there.</summary>
     QuestModel? FindNextPart(Moment before)
     {
-        return last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part) ? null : FindNextPart();
+        return Last.Done == before.Done || !IsDonePart(before.Quest) && !IsDonePart(before.Part) ? null : FindNextPart();
 
         bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest.IsFinished && !string.IsNullOrEmpty(quest.QuestGoalKey);
     }
@@ -425,15 +431,15 @@ public sealed class GuidanceModel
     /// <summary>A goal stays until it is reached, with all its levels, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there, also who comes back to his game.</summary>
     bool GoesOn(Moment before)
     {
-        if (last.HasEnded || followed.Quest is not { } quest) return false;
+        if (Last.HasEnded || followed.Quest is not { } quest) return false;
         if (IsCatching) return true;
         var step = Find(quest.QuestKey);
-        if (last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn && !IsOfGrowing(step) && (step.About != step.Currency || IsFeared(step))) return LandOf(step) is { } land && Lands.IsBeyond(land, last.Land); // it was paid, and is saved up for only where it opens something new
-        if (last.Land == before.Land) return before.Quest == last.Quest;
-        if (before.Land is null) return last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
-        return last.Quest == before.Quest && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
+        if (Last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn && !IsOfGrowing(step) && (step.About != step.Currency || IsFeared(step))) return LandOf(step) is { } land && Lands.IsBeyond(land, Last.Land); // it was paid, and is saved up for only where it opens something new
+        if (Last.Land == before.Land) return before.Quest == Last.Quest;
+        if (before.Land is null) return Last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
+        return Last.Quest == before.Quest && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
 
-        bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == last.Land;
+        bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == Last.Land;
     }
 
     /// <summary>A reward that a tap gives: for his goal, or for the big aim. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>

@@ -16,8 +16,6 @@ public static partial class UiConstants
         /// <summary>Why he is shown something that he hasn't asked for.</summary>
         public const string FIRST_THEN = "GUIDE_FIRST_THEN";
 
-        /// <summary>What comes before a part of the rocket says what it is for.</summary>
-        public const string ROCKET = "GUIDE_ROCKET";
         public const string REST = "QUEST_GET_WELL";
         public const string UNLOAD = "QUEST_SELL";
 
@@ -128,7 +126,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var title = NextLevelOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
-        if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && IsOfRocket(step.Quest) && Text(UiConstants.Guidance.ROCKET, title) is { Length: <= MostLetters } part) return part;
+        var first = $"{UiConstants.Guidance.FIRST}_{AimOf(step.Quest)}";
+        if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN) && Text(first, title) is { Length: <= MostLetters } part) return part;
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
         string[] names = [quest.Split(':')[0], .. NamesOfGoal(step.Part)];
@@ -137,7 +136,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             : done.FirstOrDefault(static text => text.Length <= MostLetters) ?? title;
     }
 
-    bool IsOfRocket(string? quest) => quests.TryGet(quest, out var goals) && (goals.Model.IsMainQuest || IsOfRocket(goals.Model.QuestGoalKey));
+    /// <summary>The big quest of which it is a part, or the quest itself.</summary>
+    string AimOf(string quest) => quests.TryGet(quest, out var goals) && goals.Model.QuestGoalKey is { Length: > 0 } whole ? AimOf(whole) : quest;
 
     /// <summary>Shorter than the quest's title, if it wants a single level.</summary>
     string[] NamesOfGoal(string quest) => quests.Get(quest).Goals switch

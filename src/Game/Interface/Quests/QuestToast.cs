@@ -204,6 +204,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
     NextStep? FindStep()
     {
+        if (shown is not null && guidance.IsBetweenGoals) return shown; // a page may open just then, and would keep what is next only for this moment
         if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
         shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? guidance.Next;
         purse = PurseFor(shown);
@@ -220,7 +221,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : new(IsGift(step) ? LocalizationService.Localize(UiConstants.Guidance.GIFT) : Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     /// <summary>He has done it by the way. Of the rocket's parts he knows from its badge.</summary>
-    bool IsGift(NextStep step) => step is { IsClaim: true, Mission: null } && !named.Contains(step.Part) && questGoals.TryGet(step.Part, out var goals) && goals.Model is { IsMainQuest: false, QuestGoalKey: null or "" };
+    bool IsGift(NextStep step) => CanTake && step is { Kind: StepKind.HandIn, Mission: null } && !named.Contains(step.Part) && questGoals.TryGet(step.Part, out var goals) && goals.Model is { IsMainQuest: false, QuestGoalKey: null or "" };
 
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
