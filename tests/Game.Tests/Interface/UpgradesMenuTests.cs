@@ -89,13 +89,13 @@ public class UpgradesMenuTests
         data.Currencies.Lookup["Caviar"].Amount.Value = 0;
     }));
 
-    /// <summary>What he carries counts, as in the line at the top. The endless one costs what it costs, whatever the others need.</summary>
+    /// <summary>That is the price without what is in his purse, as he reckons himself, whatever he carries. The endless one costs what it costs, whatever the others need.</summary>
     [Fact]
     public void Each_row_has_its_price_and_what_is_missing() => WholeGame.Play([static game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 3;
         OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("34 to go")); // 100 for load
+        Assert.NotNull(ScreenLayers.Find("37 to go")); // 100 for load
         Assert.NotNull(ScreenLayers.Find("200"));
         Assert.NotNull(ScreenLayers.Find("199 to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(1, "Caviar"));
@@ -298,6 +298,28 @@ public class UpgradesMenuTests
         bool IsOutgrown(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsHardUpgrade: false, WaitsForOthers: false, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }
             && upgrade.UpgradePrices.All(price => price.Value * 50 < game.Get<CurrenciesModel>().Get(price.Key).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));
+
+    /// <summary>Who buys handful after handful looks at what he gets, and not for the button.</summary>
+    [Theory]
+    [InlineData("Frostcap", "")]
+    [InlineData("Frostcap", "bot_shop")]
+    [InlineData("Lagoon", "raft")]
+    public void The_button_for_several_levels_stays_under_the_thumb(string kept, string building) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        if (building.Length == 0) World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+        else World.Default.InitiateFlowOfTap(new OpenConstructionFlow(building)).Forget();
+        TestInterface.Turn(60);
+        var (place, taps) = (ScreenLayers.Find("Several"), 0);
+        for (; ScreenLayers.Find("Several") is { } now; taps++)
+        {
+            Assert.Equal(place, now);
+            TestInterface.Tap("Several");
+            TestInterface.Turn(60);
+        }
+
+        Assert.True(taps > 1);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(300_000, "Money").Owning(5000, "Caviar").Owning(100_000, "Pearl"));
 
     /// <summary>The first level of Speed costs 150, and the second 375.</summary>
     [Theory]
