@@ -34,6 +34,23 @@ public class EventPageTests
         Assert.Equal(0, Allocated.By(static () => Frame.Turn(0.001), rounds: 100));
     });
 
+    /// <summary>What it is about stands on the page.</summary>
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(100_000, true)]
+    public void The_first_tap_on_the_button_shows_rewards_that_wait_or_else_what_the_feast_is(int lights, bool isWaiting) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new StartEventCommand(Feast));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Event_Light").Amount.Value = lights;
+        game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new TimedEventButtonWidget(Feast)));
+        TestInterface.Turn(60);
+        TestInterface.Tap("Event button");
+        TestInterface.Turn(60);
+        Assert.Equal(isWaiting, ScreenLayers.Find("Collect") is not null);
+        Assert.Equal(isWaiting, !game.App.Navigator!.Top.Name.Contains("info", StringComparison.Ordinal));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     [Fact]
     public void The_page_has_a_tab_for_each_thing_and_turns_into_a_word_when_time_is_up() => OwnThread.Run(static () =>
     {

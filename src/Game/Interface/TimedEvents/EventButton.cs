@@ -73,7 +73,7 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public void Open()
     {
         if (!IsActive) return;
-        if (IsNew) world.InitiateFlowOfTap(new StartEventsFlow(EventKey)).Forget();
+        if (IsNew && !HasProgressionRewards) world.InitiateFlowOfTap(new StartEventsFlow(EventKey)).Forget();
         else world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
     }
 
