@@ -49,7 +49,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
         var (hero, own) = (player.Get<HeroComponent>(), player.Get<PositionComponent>().position);
         var isBrought = Vector3.Distance(last, own) > Arrival; // by a door or a boat
         last = own;
-        if (input != default || isBrought) looked = default;
+        if (isBrought || open.IsEmpty) looked = default; // who steers against it, or a step on, is left alone as long as the card is open
         if (input != default || isBrought || Showing.IsViewAway || open.IsEmpty)
         {
             (goal, stood) = (null, 0);
