@@ -186,7 +186,7 @@ public class BuildingMarkTests
         }
     }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1").With("upgrades", 5).With("black_market", 2));
 
-    /// <summary>Who stops to aim sees his prey. Who stays wants to buy, whatever runs into his tentacles meanwhile.</summary>
+    /// <summary>As long as he has somebody in his arms he sees his prey.</summary>
     [Fact]
     public void A_sign_leaves_who_hunts_beside_it_alone() => WholeGame.Play([static game =>
     {
@@ -196,16 +196,16 @@ public class BuildingMarkTests
         TestInterface.Turn(90);
         Assert.True(nest.Has<OpenSignMarker>());
         Come();
-        foreach (var isOpen in new[] { false, true })
+        for (var frame = 0; frame < 240; frame++)
         {
-            for (var frame = 0; frame < 120; frame++)
-            {
-                player.Set(new HeroIsFishingMarker { activeRods = [] });
-                TestInterface.Turn(1);
-            }
-
-            Assert.Equal(isOpen, nest.Has<OpenSignMarker>());
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+            Assert.False(nest.Has<OpenSignMarker>());
         }
+
+        player.Remove<HeroIsFishingMarker>();
+        TestInterface.Turn(5);
+        Assert.True(nest.Has<OpenSignMarker>());
 
         static void Come()
         {
@@ -299,12 +299,13 @@ public class BuildingMarkTests
         Assert.True(sides > 100);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>Whatever he catches on his way: he has run towards it, and has stopped beside it. Only what has nothing more to sell may be silent then.</summary>
+    /// <summary>He has run towards it, and has stopped beside it. Only what has nothing more to sell may be silent then.</summary>
     [Theory]
     [InlineData("Steps")]
     [InlineData("Underroot")]
     public void Who_stops_beside_a_building_sees_its_sign_within_half_a_second(string kept) => WholeGame.Play([static game =>
     {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
         var (shut, sides, stick) = (new List<string>(), 0, World.Default.System<JoystickInputSystem>());
         var hero = game.Get<HeroesModel>().LocationPlayer;
         foreach (var building in game.Get<ConstructionsModel>().AllValues)
@@ -384,12 +385,12 @@ public class BuildingMarkTests
         Assert.Equal(staysOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
-    /// <summary>Beside the market lives prey, which he catches as he stands. From farther away he sees its price if he can pay it.</summary>
+    /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
     [Theory]
-    [InlineData(24, 0, true)]
+    [InlineData(24, 0, false)]
     [InlineData(16, 900, true)]
     [InlineData(16, 0, false)]
-    public void Who_stands_among_prey_sees_the_price_of_a_building_if_he_stands_at_it(float north, int coins, bool opens) => WholeGame.Play([_ =>
+    public void Who_stands_among_prey_sees_the_price_of_a_building_if_he_can_pay_it(float north, int coins, bool opens) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         RoundWalk.Stand(new Vector3(32, 0, north));
@@ -441,7 +442,7 @@ public class BuildingMarkTests
 
         Assert.Equal((true, false), (nest.Has<PlayerNearbyMarker>(), nest.Has<OpenSignMarker>()));
         stick.OnJoystickDrop();
-        TestInterface.Turn(30);
-        Assert.True(nest.Has<OpenSignMarker>());
-    }], content: "", beginning: new Beginning().With("upgrades", 2));
+        TestInterface.Turn(40);
+        Assert.True(nest.Has<OpenSignMarker>()); // he can pay there
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(100, "Money"));
 }

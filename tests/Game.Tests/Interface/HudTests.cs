@@ -454,12 +454,15 @@ public class HudTests
         Walk(game, afar);
         Assert.Null(ScreenLayers.Find("Top level"));
         Walk(game, nearWinterBase);
-        Assert.NotNull(ScreenLayers.Find("Top level")); // also there one stop is as good as the other
+        Assert.Null(ScreenLayers.Find("Top level")); // there is nothing to do, so he has to run up to it
+        Walk(game, atWinterBase);
+        Assert.NotNull(ScreenLayers.Find("Top level"));
     }]);
 
     [Fact]
     public void A_sign_opens_at_a_stop_and_not_in_passing() => WholeGame.Play([static game =>
     {
+        Give(game, "Money", 50);
         Walk(game, atWinterBase, static () =>
         {
             Assert.Null(ScreenLayers.Find("30"));

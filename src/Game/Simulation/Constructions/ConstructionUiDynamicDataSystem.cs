@@ -9,8 +9,8 @@ public struct OpenSignMarker;
 public struct GateIsSilentMarker;
 
 /// <summary>
-/// Shows the card of the building at which the player has stopped: of several that to which the line at the top leads, unless he stands much nearer to another one that has something to say.
-/// It closes when he runs on. One that he has asked for comes first. Who hunts sees one only if he has run to its building and that has something to say, or if he stays.
+/// Shows the card of the building for which the player has come: where the line at the top leads, as soon as he stops there; else what he has run right up to, or where he can do something,
+/// once he stands for a moment and has nobody in his arms. Past what he can't pay he only runs, however often he stops, and a tap opens its card. One that he has asked for comes first.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -45,11 +45,17 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever stands still so near one waits for its animals, if he can carry more.</summary>
     const float OnField = 9;
 
+    /// <summary>Nobody runs so far within a frame: a door or a boat has brought him.</summary>
+    const float Brought = 10;
+
     /// <summary>What was called closes as soon as the player has gone so far, and what was sent away may open again.</summary>
     const float Leaving = 6;
 
     /// <summary>Who is faster, in units a second, runs past. Who was slower for so many seconds has stopped: for less he changes keys, or aims.</summary>
     const float PassingSpeed = 15, StopSeconds = 0.15f;
+
+    /// <summary>Many run in short bursts. Where the line doesn't lead them, such a stop opens nothing.</summary>
+    const float StaySeconds = 0.4f;
 
     /// <summary>While he holds somebody, runs after him or is hurt, and so long after that, he hunts.</summary>
     const float HuntSeconds = 1;
@@ -70,7 +76,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float RunSeconds = 0.3f;
 
     /// <summary>Whoever has a building's wall so near before him touches it, if he stands there or steers towards it (a cosine).</summary>
-    const float Touching = 4, Towards = 0.8f;
+    const float Touching = 4, Towards = 0.8f, StraightTowards = 0.95f;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
@@ -94,7 +100,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity goal;
 
     Vector3 lastWay;
-    bool isAtField, isSeeking, isSteering;
+    bool isAtField, isSeeking, isSteering, isHolding;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
     float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight, idleSeconds;
 
@@ -167,7 +173,23 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.Scale = scale;
     }
 
-    bool HasCome(Entity building) => (stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)) && (!IsChasing || building == expected || (HasRunTo(building) && HasToSay(building)));
+    bool HasCome(Entity building) => building == expected || IsGoal(building)
+        ? stop.Seconds >= StopSeconds && (!IsChasing || building == expected || HasRunTo(building))
+        : HasRunUpTo(building) && (!isHolding || CanDoSomething(building)) ? stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)
+        : !isHolding && !IsChasing && stop.Seconds >= StaySeconds;
+
+    bool IsMeant(Entity building) => building.Has<OpenSignMarker>() || CanDoSomething(building) || HasRunUpTo(building) || (HasPage(building) && WayTo(building, stop.Place) < Beside * SizeOf(building));
+
+    /// <summary>More than a price: he may want to look at what is there.</summary>
+    static bool HasPage(Entity building) =>
+        building.Get<ConstructionComponent>().model is { Lvl: > 0, WorldUIKey: not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE or CoreConstants.WorldUIKeys.CAMPFIRE) };
+
+    bool CanDoSomething(Entity building)
+    {
+        var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);
+        return model.WorldUIKey is CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY
+            || givers.Get(model.Key).Notice > QuestNotice.CanNotStart || notifiers.HasSomethingToDo(label);
+    }
 
     /// <summary>For who is tiny the picture ends before the building does. A part of it is to be seen.</summary>
     bool IsSeen(Entity building)
@@ -178,8 +200,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return seen.X is > 0 and < 1 && seen.Y is > 0 and < 1;
     }
 
-    bool HasRunTo(Entity building) =>
-        building.Get<ConstructionComponent>().position - stop.Place is var way && (way.Length() < OnIt * SizeOf(building) || Vector3.Dot(lastWay, Maths.Direction(way)) > Towards);
+    bool HasRunTo(Entity building, float towards = Towards) =>
+        building.Get<ConstructionComponent>().position - stop.Place is var way && (way.Length() < OnIt * SizeOf(building) || Vector3.Dot(lastWay, Maths.Direction(way)) > towards);
+
+    /// <summary>He would have run into it. Whom a door or a boat has brought stands where he wants to.</summary>
+    bool HasRunUpTo(Entity building) => WayTo(building, stop.Place) < Beside * SizeOf(building) && (lastWay == default || HasRunTo(building, StraightTowards));
 
     bool IsStaying(Entity building) => (building == touched && sinceHunt >= HuntSeconds) || stop.RunSeconds <= RunSeconds;
 
@@ -187,8 +212,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         if (!players.TryFirst(out var player)) return;
         sinceHunt = player.Has<HeroIsFishingMarker>() || IsRunningAfter(player) || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
-        if (player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity);
         var place = player.Get<PositionComponent>().position;
+        if (Vector3.Distance(place, stop.Place) > Brought) lastWay = default;
+        else if (player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity);
+        isHolding = player.Has<HeroIsFishingMarker>();
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
         IsPassing = stop.RunSeconds > RunSeconds || (IsPassing && stop.Seconds < StopSeconds);
@@ -216,7 +243,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         isSteering = heading != default;
         foreach (var entity in near)
-            if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest) (touched, shortest) = (entity, way);
+            if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest && (IsGoal(entity) || IsMeant(entity))) (touched, shortest) = (entity, way);
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
         var isBusy = open.IsEmpty && (IsHuntingHere(player, place) || !boards.IsEmpty || !fog.IsEmpty); // one that is open stays while he stands
@@ -230,6 +257,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var isGoal = keepsGoal ? entity == goal : IsGoal(entity); // short of it, too, whoever runs about there: the pointer ends here
             if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal && !IsRestingBeside(entity)) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
             if (isGoal) (goal, isAtGoal, way) = (entity, true, way * AtGoal);
+            else if (!IsMeant(entity)) continue;
             if (!(isGoal ? isLeaning : touched.IsAlive) && way < shortest) (chosen, shortest) = (entity, way);
         }
 
