@@ -57,7 +57,7 @@ sealed class GroundPiece(FlatShape shape)
         own.Clear();
         Shape.Draw(new DrawList(own));
         (vertices, edge, inside) = (own.Next.UsedVertices.ToArray(), own.Next.UsedIndices.ToArray(), []);
-        (solid, cover) = ([], []);
+        (solid, cover, reach) = ([], [], default);
         ShowWhole();
         Bounds = Shape.Bounds;
         layer = Shape.Object.Layer;
@@ -74,7 +74,7 @@ sealed class GroundPiece(FlatShape shape)
 
         SplitOffInside();
         solid = Grow(Clipper.Union(Outlines(), FillRule.NonZero), Overlap);
-        reach = Clipper.GetBounds(solid);
+        reach = Clipper.GetBounds([[.. vertices.Select(static vertex => GroundMesh.ToPoint(new Vector2(vertex.Position.X, vertex.Position.Z)))]]); // round marks have nothing solid
         cover = Clipper.SimplifyPaths(Grow(solid, -Inset), GroundMesh.ToLength(Coarseness));
         if (Clipper.Area(cover) < GroundMesh.ToLength(LeastArea) * GroundMesh.ToLength(1)) cover = [];
     }
@@ -196,7 +196,7 @@ sealed class GroundPiece(FlatShape shape)
     }
 
     bool IsHiddenBy(GroundPiece other) =>
-        other.cover.Count > 0 && solid.Count > 0 && other.height == height && other.layer == layer && other.reach.Intersects(reach);
+        other.cover.Count > 0 && !reach.IsEmpty() && other.height == height && other.layer == layer && other.reach.Intersects(reach);
 
     /// <summary>Whether a small triangle lies under this piece with its corners and the middles between them.</summary>
     bool Hides(Vertex[] all, ReadOnlySpan<ushort> corners)

@@ -14,7 +14,7 @@ public static class Meshes
     // Rings and sides of the ball that is up to so many pixels large: nowhere is it more than two pixels too flat. A lens has few triangles, so its edge can be rounder.
     static readonly (float Radius, int Rings, int Sides, int Edge)[] ballLevels =
     [
-        (3, 2, 4, 6), (5, 2, 6, 8), (8.5f, 3, 6, 9), (13, 3, 7, 10), (22, 4, 8, 12), (35, 5, 10, 14), (44, 6, 12, 16), (62, 7, 13, 20),
+        (3, 2, 4, 6), (5, 2, 6, 8), (8.5f, 3, 6, 11), (13, 3, 7, 12), (22, 4, 8, 13), (35, 5, 10, 15), (44, 6, 12, 16), (62, 7, 13, 20),
         (90, 8, 15, 24), (130, 10, 16, 28), (200, 15, 24, 32), (float.PositiveInfinity, 22, 36, 36),
     ];
 

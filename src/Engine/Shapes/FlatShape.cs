@@ -17,7 +17,7 @@ public abstract class FlatShape : Renderer
 
     /// <summary>So many corners make a circle look round from the usual camera.</summary>
     /// <param name="radius">In the world.</param>
-    protected static int CornersOf(float radius) => Math.Clamp((int)(16 * MathF.Sqrt(radius)), 16, 96);
+    protected static int CornersOf(float radius) => Math.Clamp((int)(12 * MathF.Sqrt(radius)), 16, 96);
 
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>
     /// <param name="mesh">Takes the triangles.</param>

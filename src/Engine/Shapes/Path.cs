@@ -5,7 +5,10 @@ namespace Grellix.Engine.Shapes;
 /// <summary>A way along the ground, smooth through its points and with round ends. Where it is still and meets others of its colour, they flow together.</summary>
 public sealed class Path : FlatShape
 {
-    const int Steps = 8, RoundSteps = 6;
+    const int Steps = 8, RoundSteps = 5;
+
+    /// <summary>Between two corners its edge may be so far off.</summary>
+    const float Farthest = 0.08f;
 
     /// <summary>In the object's space. Their height doesn't count.</summary>
     public List<Vector3> points = [];
@@ -51,7 +54,9 @@ public sealed class Path : FlatShape
             if (i == curve.Length - 1) Round(curve[i], way, half, 1);
         }
 
-        Fill(list.Ground, left.ToArray(), right.ToArray(), closed: false);
+        var (one, other) = (left.ToArray(), right.ToArray());
+        int[] bends = [.. SmoothWay.FindBends(one, Farthest).Union(SmoothWay.FindBends(other, Farthest)).Order()];
+        Fill(list.Ground, Array.ConvertAll(bends, bend => one[bend]), Array.ConvertAll(bends, bend => other[bend]), closed: false);
 
         void Round(Vector3 at, Vector2 way, float half, int end)
         {
