@@ -92,7 +92,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsPerk = sourceName == DropSources.LevelUpPerk, IsHurried = () => hasCards && areTurned.Value })];
         if (hasCards) TurnCards(Clock.UnscaledTime + Math.Min(delay * Drops.Count, LongestDelay) + DropTweens.SecondsToTurn).Forget();
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
-        readyCard = Drops.Find(IsReady).ItemKey;
+        readyCard = DropSources.IsGreeting(sourceName) ? null : Drops.Find(IsReady).ItemKey; // who comes back has one button
         isChosen = clothes.Length == 0 && sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
         else if (!opensByItself && isSeen && clothes.Length == 0 && !hasCards && !DropSources.IsGreeting(sourceName))
@@ -297,7 +297,7 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>None of them hunts yet. So much the first one would bring in a night.</summary>
     string MissedCoins { get; }
 
-    /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or only takes its time.</summary>
+    /// <summary>What all is about, and how many of its parts he has. Empty: it has begun only now, or only takes its time, or there are rewards to look at.</summary>
     string AimKey { get; }
 
     string AimTitle { get; }
@@ -311,25 +311,13 @@ public interface IWelcomeBackHeaderState : IViewState
     /// <summary>It is whole, and goes on as soon as he comes there. Empty: something is missing.</summary>
     string AimStep { get; }
 
-    /// <summary>The feast or sky that is over first today. Empty: none is.</summary>
-    string EndingKey { get; }
-
-    string EndingName { get; }
-
-    int SecondsToEnd { get; }
-
-    /// <summary>Letters that he hasn't read. Their button hops when he has closed the page.</summary>
-    int Letters { get; }
-
     void ShowCrabs();
 }
 
-public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night, TimedEventsModel events, MailsModel mails, NewButtons buttons)
+public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, GuidanceModel guidance, QuestGoalsModel goals, CurrenciesModel currencies, WaitingRewards waiting, NightWork night)
     : ViewState<WelcomeBackHeaderWidget>, IWelcomeBackHeaderState
 {
     const double LongAway = 60 * 60;
-
-    const int Day = 24 * 60 * 60;
 
     public override string View => UiConstants.Views.Drops.WelcomeBackHeaderView;
 
@@ -345,7 +333,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public string MissedCoins => night.IsMissed ? BigString.ToString(BigDouble.Floor(night.WorthOfFirst)) : "";
 
-    public string AimKey => AimPartsDone > 0 && (Next is not null || AimStep.Length > 0) ? guidance.Aim!.QuestKey : "";
+    public string AimKey => !HasRewards && AimPartsDone > 0 && (Next is not null || AimStep.Length > 0) ? guidance.Aim!.QuestKey : "";
 
     public string AimTitle => LocalizationService.Localize($"{guidance.Aim?.ConstructionFinish}_Title");
 
@@ -358,26 +346,11 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public string AimStep => guidance is { IsAimReady: true, Aim: { } aim } ? new StepWording(goals, currencies).TitleOf(guidance.StepOf(aim.QuestKey)) : "";
 
-    public string EndingKey => Ending?.Key ?? "";
-
-    public string EndingName => EndingKey.Length > 0 ? LocalizationService.Localize(EndingKey) : "";
-
-    public int SecondsToEnd => Ending?.SecondsBeforeEnd ?? 0;
-
-    public int Letters => IsNewDay && buttons.HasCome(HudButton.Letters) ? mails.Unread : 0;
-
-    TimedEventModel? Ending => IsNewDay ? events.Values.Where(static one => one is { IsActive: true, SecondsBeforeEnd: > 0 and < Day }).MinBy(static one => one.SecondsBeforeEnd) : null;
-
     static QuestModel? Next => QuestGuide.NextPiece;
 
     IEnumerable<(QuestGoalModel.GoalModel Goal, bool IsDone)> Pieces => guidance.Aim is { } aim ? QuestGuide.PiecesOf(goals.Get(aim.QuestKey)) : [];
 
     public void ShowCrabs() => Widget.OnShowCrabs?.Invoke();
-
-    protected override void Dispose()
-    {
-        if (Letters > 0) HudNews.Tell(nameof(HudButton.Letters));
-    }
 }
 
 public sealed class WelcomeBackHeaderView : AutoView<IWelcomeBackHeaderState>
