@@ -91,7 +91,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
             TryBeside(east + Arms * size);
         }
 
-        Try(new(Math.Clamp(way.X, west / 2, east / 2), 0, float.Lerp(foot, roof, MostHidden) - Head * size / WorldViewUpdateSystem.HeightPerDistance));
+        Try(new(Math.Clamp(way.X, west / 2, east / 2), 0, float.Lerp(foot, roof, MostHidden / 2) - Head * size / WorldViewUpdateSystem.HeightPerDistance));
         return nearest;
 
         void TryBeside(float aside) => Try(new(aside, 0, -MathF.Sqrt(MathF.Max(way.LengthSquared() - aside * aside, 0))));
