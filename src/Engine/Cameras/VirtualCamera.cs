@@ -19,6 +19,9 @@ public sealed class VirtualCamera : Script
 
     public Transform? lookAt;
 
+    /// <summary>So far past what it follows the view is moved, without turning.</summary>
+    public Vector3 ahead;
+
     /// <summary>How far the view trembles, in units.</summary>
     public float shakeAmplitude;
 
@@ -30,8 +33,8 @@ public sealed class VirtualCamera : Script
         get
         {
             if (follow is not { Object.IsAlive: true }) return new CameraView(Transform.Position, Transform.Rotation, fieldOfView);
-            var place = follow.Position + followOffset;
-            return new CameraView(place, lookAt is { Object.IsAlive: true } ? Maths.LookRotation(lookAt.Position - place) : Transform.Rotation, fieldOfView);
+            var place = follow.Position + ahead + followOffset;
+            return new CameraView(place, lookAt is { Object.IsAlive: true } ? Maths.LookRotation(lookAt.Position + ahead - place) : Transform.Rotation, fieldOfView);
         }
     }
 
