@@ -99,7 +99,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
     }
 }
 
-public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSystem units, QuestGoalCheckingSystem goals, ConstructionsModel constructions) : IFlowRunner<QuestUnitAnimationFlow>
+public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSystem units, QuestGoalCheckingSystem goals, HeroesModel heroes) : IFlowRunner<QuestUnitAnimationFlow>
 {
     const float SecondsToLook = 2;
 
@@ -114,7 +114,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     {
         await using var view = new Showing(context);
         view.BlockInput();
-        await view.FlyTo(unit, constructions.Get(quest.ConstructionFinish!).Pos);
+        await view.FlyTo(unit, unit.Get<PositionComponent>().position, pose: heroes.LocationPlayer.Position, follows: false); // building and creature stay in the picture
         await Wait.Until(() => quest.IsAnimationFinished);
         foreach (var main in quests.AllValues)
             if (main.IsMainQuest) goals.ActivateQuesterAchievedByKey(main.ConstructionFinish, firstTime: true);
