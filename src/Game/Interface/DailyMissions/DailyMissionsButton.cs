@@ -55,6 +55,9 @@ public interface IDailyMissionsNavButtonState : IViewState
     /// <summary>A task or a chest.</summary>
     bool HasUnclaimedTasks { get; }
 
+    /// <summary>Something waits there, or he doesn't know it yet. Else it comes with what lies behind "More".</summary>
+    bool IsNeeded { get; }
+
     /// <summary>What was done last, until it is claimed.</summary>
     string LastTaskKey { get; }
 
@@ -81,6 +84,8 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
     public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
 
     public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || HasReadyChest();
+
+    public bool IsNeeded => HasUnclaimedTasks || programmes.GetFirstAvailable() is { IsIntroduced: false } || Context.Find<IMainMenuContainerState>() is not { IsUnfolded: false };
 
     public bool MayTell => world.System<RightMomentSystem>().MayAppear;
 

@@ -13,6 +13,9 @@ public interface IMainMenuHpState : IViewState
     /// <summary>Ranks have begun, and their button has come.</summary>
     bool AscendUnlocked { get; }
 
+    /// <summary>Something waits there. Else it comes with what lies behind "More".</summary>
+    bool IsRankNeeded { get; }
+
     /// <summary>At which ranks begin.</summary>
     int TaskGoalLvl { get; }
 
@@ -46,6 +49,8 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     // The lock has promised it for this level. What it is, a line says when nothing else is new.
     public bool AscendUnlocked => ascends.AscendUnlocked && !IsNew || locations.Main.Level >= ascends.MinLevel;
+
+    public bool IsRankNeeded => AscendUnlocked && (ascends.CanClaim || IsNew || Context.Find<IMainMenuContainerState>() is not { IsUnfolded: false });
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
