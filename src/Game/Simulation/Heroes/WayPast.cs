@@ -13,8 +13,8 @@ sealed class WayPast(World world)
 
     const float LongestDetour = 1.8f;
 
-    /// <summary>The same before narrow water, if the way leads over its bridge: whoever pushes at the one bank means the other.</summary>
-    const float LongestOverBridge = 4;
+    /// <summary>Before narrow water it may be so long, if it leads over the bridge: whoever pushes at the one bank means the other.</summary>
+    const float LongestOverBridge = 80;
 
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
@@ -92,7 +92,7 @@ sealed class WayPast(World world)
     {
         (lookedFrom, lookedAhead) = (place, ahead);
         for (var far = First; far <= Farthest; far += Step)
-            if (world.Ground.Nearest(place + ahead * far, 0.5f, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && (path.Length < far * LongestDetour || path.Length < far * LongestOverBridge && IsOverBridge())) return true;
+            if (world.Ground.Nearest(place + ahead * far, 0.5f, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && (path.Length < far * LongestDetour || path.Length < LongestOverBridge && IsOverBridge())) return true;
         path.Clear();
         return false;
     }
