@@ -5,6 +5,8 @@ namespace Grellix.Engine.Shapes;
 /// <summary>The line around circles on the ground that flow together.</summary>
 public sealed class JoinedRings : FlatShape
 {
+    const int Steps = 60;
+
     /// <summary>Where two meet, the line goes round the corner in such a curve: a share of the smaller circle.</summary>
     const float Curve = 0.5f;
 
@@ -116,7 +118,7 @@ public sealed class JoinedRings : FlatShape
         // Where it meets another one, both go a little farther, or there would be a notch between them.
         var more = width * 0.1f / circle.Radius;
         (from, to) = (from - more, to + more);
-        Span<Vector2> inside = stackalloc Vector2[Math.Max(2, (int)MathF.Ceiling(CornersOf(circle.Radius) * (to - from) / MathF.Tau) + 1)];
+        Span<Vector2> inside = stackalloc Vector2[Math.Max(2, (int)MathF.Ceiling(Steps * (to - from) / MathF.Tau) + 1)];
         Span<Vector2> outside = stackalloc Vector2[inside.Length];
         for (var i = 0; i < inside.Length; i++)
         {

@@ -248,6 +248,19 @@ public class RenderWorldTests
             }
     });
 
+    /// <summary>A corner between them is filled up to a curve, not farther. Ways of other colours only cross.</summary>
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Ways_of_one_colour_flow_together(bool areAlike) => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        Make<Shapes.Path>(default, true, static way => (way.points, way.width, way.rough) = ([new(-15, 0, 0), new(15, 0, 0)], 4, 0));
+        Make<Shapes.Path>(default, true, way => (way.points, way.width, way.rough, way.color) = ([new(0, 0, 0), new(0, 0, 15)], 4, 0, areAlike ? Color.White : new Color(1, 0, 0)));
+        var corners = Look().Grounds.SelectMany(static call => call.Mesh.UsedVertices.ToArray()).Select(static corner => new Vector2(MathF.Abs(corner.Position.X), corner.Position.Z)).ToList();
+        Assert.Equal(areAlike, corners.Exists(static at => at is { X: > 3, Y: > 3 }));
+        Assert.DoesNotContain(corners, static at => at is { X: > 5.5f, Y: > 5.5f });
+    });
+
     [Fact]
     public void Ground_under_other_ground_is_left_out_until_it_comes_to_light() => OwnThread.Run(() =>
     {
