@@ -175,7 +175,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     bool HasCome(Entity building) => building == expected || IsGoal(building)
         ? stop.Seconds >= StopSeconds && (!IsChasing || building == expected || HasRunTo(building))
-        : HasRunUpTo(building) && (!isHolding || CanDoSomething(building)) ? stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)
+        : HasRunUpTo(building) && (!isHolding || (lastWay != default && CanDoSomething(building))) ? stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)
         : !isHolding && !IsChasing && stop.Seconds >= StaySeconds;
 
     bool IsMeant(Entity building) => building.Has<OpenSignMarker>() || CanDoSomething(building) || HasRunUpTo(building) || (HasPage(building) && WayTo(building, stop.Place) < Beside * SizeOf(building));
