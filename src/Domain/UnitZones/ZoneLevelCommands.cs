@@ -24,6 +24,6 @@ public sealed class UnlockZoneLevelCommandHandler(ZoneLevelsModel zoneLevels, Lo
         zoneLevel.Data.IsUnlocked.Value = true;
         var location = locations.Current;
         if (location.LevelIndex < zoneLevel.LevelIndex && !location.AtMaxLevel) context.Execute(new IncrementLevelToNextCommand());
-        context.QueueRewards(zoneLevel.Def.drops, currencies, analytics, zoneLevel.Key, "UnlockZoneLevel", "ZoneLevel");
+        context.QueueRewards(zoneLevel.Def.drops, currencies, analytics, zoneLevel.Key, "UnlockZoneLevel", DropSources.ZoneLevel);
     }
 }
