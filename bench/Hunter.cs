@@ -179,6 +179,14 @@ sealed class Hunter
         Walk(isResting ? OutOf(ring, spot == ring.Pos ? Vector3.UnitX : spot - ring.Pos) : spot);
     }
 
+    /// <summary>Leaves red ground when he is hurt, until he is well again.</summary>
+    public bool Recovers(UnitZoneModel ring)
+    {
+        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
+        if (isResting) Walk(OutOf(ring, Hero.Position - ring.Pos));
+        return isResting;
+    }
+
     /// <summary>Stands there as well, but never keeps still: a touch in one direction, and soon one in another.</summary>
     public void Fidget(UnitZoneModel ring, Vector3 spot, Random random)
     {

@@ -224,6 +224,27 @@ public class FightTests
         Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
     });
 
+    /// <summary>Many hold a key for a second, look, and go on.</summary>
+    [Theory]
+    [InlineData("nutter", 2, true)]
+    [InlineData("snapper", 2, true)]
+    [InlineData("nutter", 3.3, false)]
+    [InlineData("snapper", 3.3, false)]
+    public void Whoever_runs_and_looks_for_a_moment_keeps_what_he_holds(string kind, double look, bool keeps) => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Place.Hold(KeyCode.D);
+        fight.Place.Wait(1);
+        fight.Place.Hold();
+        fight.Place.Wait(look);
+        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
+        fight.Place.Turn(2);
+        Assert.True(held.Has<UnitCatchingMarker>());
+        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put(kind, 200, 0), 1, ignoreResist: false, visualEffect: true));
+        fight.Place.Turn(3);
+        Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
+    });
+
     /// <summary>He looks between them where he is.</summary>
     [Fact]
     public void Who_goes_to_and_fro_in_small_steps_keeps_what_he_holds() => Play(static (fight, player) =>

@@ -30,7 +30,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
                 Shake(player, (loitering.IsResting ? block.shakenFor : MathF.Min(block.shakenFor, SecondsShaken)) - dt);
     }
 
-    /// <summary>Somebody has hit the player's creature. The first who fight back take nothing from him who only goes to and fro, or looks for a second between two steps.</summary>
+    /// <summary>Somebody has hit the player's creature. Whoever runs, looks for a moment and runs on keeps what he holds. The first who fight back take nothing either from him who only goes to and fro.</summary>
     public void Hit(Entity player, UnitModel attacker)
     {
         if (attacker.Key == Splasher && !properties.Get(GameProperties.Booleans.WetArmsExplained))
@@ -39,7 +39,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
             Explain();
         }
 
-        if (!(attacker.Def.sparesSmallSteps ? loitering.HasStopped : loitering.IsStanding || loitering.IsBack) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (!(loitering.HasStoodLong || !attacker.Def.sparesSmallSteps && (loitering.IsFidgeting || loitering.IsBack)) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         if (attacker.Key == Splasher && !player.Has<BlockFishingForHeroMarker>() && ++shakes == ShakesToExplain) Explain();
         Shake(player, SecondsUntilStep);
     }

@@ -93,6 +93,12 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     /// <summary>Long enough that a giant hits him well, wherever that is.</summary>
     public bool HasStopped => Clock.Time > movedAt + SecondsBeforeGiant;
 
+    /// <summary>So long that it is no look between two runs any more.</summary>
+    public bool HasStoodLong => Clock.Time > movedAt + SecondsUntilNoticed;
+
+    /// <summary>He moves, but gets nowhere.</summary>
+    public bool IsFidgeting { get; private set; }
+
     /// <summary>He takes no step.</summary>
     public bool IsResting => Clock.Time > movedAt + SecondsToStand;
 
@@ -101,7 +107,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
 
     public override void Update(float dt)
     {
-        (Radius, IsStanding, IsBack, HasForgotten) = (0, false, false, false);
+        (Radius, IsStanding, IsBack, HasForgotten, IsFidgeting) = (0, false, false, false, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
         if (hero.velocity.LengthSquared() > LeastSpeed * LeastSpeed) movedAt = Clock.Time;
         if (hero.model.IsMinigamePlayer) return;
@@ -122,11 +128,11 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
         middle = Vector3.Lerp(middle, place, MathF.Min(dt / SecondsOfTaps, 1));
         var isStill = Clock.Time > movedAt + SecondsBetweenSteps;
         if (isStill || Vector3.Distance(place, middle) > hero.model.MovementSpeed.ToFloatUnsafe() * SecondsToSide) tapsSince = Clock.Time;
-        var isFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting || Clock.Time > tapsSince + SecondsOfTapping;
+        IsFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting || Clock.Time > tapsSince + SecondsOfTapping;
         var isBack = IsKnown(lastButOne, place);
-        if (!isFidgeting && Clock.Time <= since + (isBack || IsKnown(last, place) ? SecondsUntilKnown : SecondsUntilNoticed)) return;
+        if (!IsFidgeting && Clock.Time <= since + (isBack || IsKnown(last, place) ? SecondsUntilKnown : SecondsUntilNoticed)) return;
         IsBack = isBack && Clock.Time > since + SecondsUntilKnown;
-        (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, isFidgeting || isStill);
+        (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, IsFidgeting || isStill);
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
