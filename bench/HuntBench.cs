@@ -292,7 +292,7 @@ static class HuntBench
             var (random, looks, stops) = (new Random(17 + i), 0.0, 0.0);
             glances += hunter.Earn(warm, seconds, () =>
             {
-                if (hunter.Recovers(ring)) return;
+                if (hunter.Recovers(ring, edge)) return;
                 if (Clock.Time >= looks)
                 {
                     stops = Clock.Time + 0.3 + random.NextDouble() * 0.7;

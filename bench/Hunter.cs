@@ -179,11 +179,11 @@ sealed class Hunter
         Walk(isResting ? OutOf(ring, spot == ring.Pos ? Vector3.UnitX : spot - ring.Pos) : spot);
     }
 
-    /// <summary>Leaves red ground when he is hurt, until he is well again.</summary>
-    public bool Recovers(UnitZoneModel ring)
+    /// <summary>Leaves red ground on this side when he is hurt, until he is well again.</summary>
+    public bool Recovers(UnitZoneModel ring, Vector3 way)
     {
         isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
-        if (isResting) Walk(OutOf(ring, Hero.Position - ring.Pos));
+        if (isResting) Walk(OutOf(ring, way));
         return isResting;
     }
 
