@@ -645,8 +645,11 @@ public sealed class GuidanceModel
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
         if (Own is { Kind: StepKind.HandIn } || IsCatching) return null;
-        return FindNews();
+        return FindNews() ?? (IsForLevel ? investments.BuyForCreature(Own!) : null);
     }
+
+    /// <summary>His goal is a level of his own, so he hunts for experience.</summary>
+    public bool IsForLevel => Own is { Kind: StepKind.Earn, About: StepFinder.Exp };
 
     /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
     NextStep? FindNews()

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Domain;
 
-/// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that: its signs are green.</summary>
+/// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
     MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed)
@@ -133,9 +133,9 @@ public sealed class Investments(
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) : new(StepTexts.MEDAL) }, row, 0);
 
-    /// <summary>Nobody only waits for another day while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
+    /// <summary>Nobody only waits for another day, or for experience, while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
     /// <param name="step">What is to be done else.</param>
-    NextStep? BuyForCreature(NextStep step) =>
+    public NextStep? BuyForCreature(NextStep step) =>
         (from row in upgrades.LocationValues
          where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 })
          let found = Buy(step, row)

@@ -128,7 +128,7 @@ public sealed partial class StepFinder
         if (locations.Main.CanLevelUp) return TakeLevel(quest) with { Task = task };
         var (ring, _) = prey.FindTeacher();
         var current = locations.Main.CurrentLevel;
-        return new(StepKind.Earn, quest, "exp")
+        return new(StepKind.Earn, quest, Exp)
         {
             Task = task,
             Hint = new(StepTexts.CATCH_MORE, "", current),
@@ -140,7 +140,7 @@ public sealed partial class StepFinder
     }
 
     /// <summary>Its perks wait until he taps the star.</summary>
-    static NextStep TakeLevel(string quest) => new(StepKind.Grow, quest, "exp") { Task = new(StepTexts.GROWN), Hint = new(StepTexts.STAR), Icon = "exp" };
+    static NextStep TakeLevel(string quest) => new(StepKind.Grow, quest, Exp) { Task = new(StepTexts.GROWN), Hint = new(StepTexts.STAR), Icon = Exp };
 
     static string CurrencyOf(NextStep step) => step.Prices?.Keys.FirstOrDefault() ?? step.Currency;
 

@@ -9,6 +9,9 @@ public sealed partial class StepFinder(
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
     HeroesModel heroes, Flights flights, FollowedQuest followed)
 {
+    /// <summary>Levels of the player are about this.</summary>
+    internal const string Exp = "exp";
+
     /// <summary>No chain of things that wait for each other is longer, unless it goes round in a circle.</summary>
     const int MostSteps = 10;
 

@@ -179,7 +179,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
 
-    bool IsInterrupted => Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload or StepKind.Deliver } && guidance.Own is { Kind: not StepKind.None };
+    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && (Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload or StepKind.Deliver } || Step is { Kind: StepKind.Buy } && guidance.IsForLevel);
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that, but a reward beside it would seem to belong to it.</summary>
     StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
