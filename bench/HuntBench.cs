@@ -17,9 +17,6 @@ static class HuntBench
     /// <summary>So long somebody stays who walks into the middle of a full herd.</summary>
     const double FirstSeconds = 20;
 
-    /// <summary>Whoever has all tentacles holds a whole small herd at once, and then nobody is left for him.</summary>
-    const double MostOfFullHerd = 0.55;
-
     /// <summary>Between two herds so near to each other somebody with long arms reaches both.</summary>
     const float Neighbours = 60;
 
@@ -157,7 +154,8 @@ static class HuntBench
             var clumsy = pays.ToLookup(static pay => pay.IsRed, static pay => pay.Stumbles);
             if (stage.IsRed && clumsy.Count == 2) Measure.AtMost(1, clumsy[false].Max() / clumsy[true].Max(), "times as much as red ground brings clumsy hands the best harmless herd");
             if (stage.IsEarly) continue;
-            Measure.AtMost(MostOfFullHerd, pays.Max(static pay => pay.Arrivals.Max(static one => one.Stops)) / pays.Max(static pay => pay.Arrivals.Min(static one => one.Follows)), "times as much as going along brings who comes to the middle of a full herd and stops");
+            for (var i = 0; i < pays[0].Arrivals.Length; i++)
+                Measure.AtMost(0.5, pays.Max(pay => pay.Arrivals[i].Stops) / pays.Max(pay => pay.Arrivals[i].Follows), $"times as much as going along brings who comes to the middle of a full herd {(i == 0 ? "that hasn't seen him yet" : "that knows him")} and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
             Measure.AtMost(0.67, pays.Max(static pay => pay.Fidgets.Max()) / stumbles, "times as much as clumsy hunting brings who only fidgets at the edge of a ring");
