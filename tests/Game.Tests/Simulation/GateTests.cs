@@ -20,7 +20,7 @@ public class GateTests
                 Assert.True(IsOpen(island, firstStep));
                 Assert.False(IsOpen(firstStep, secondStep));
                 Change(game, static game => game.Data.Currencies.Get("Money").AddAmount(game.Get<ZoneLevelsModel>().NextCost!.Value.Value)); // what was earned opens it
-                Turn(4);
+                Turn(25); // he could pay for the nest now, and has some seconds for that
                 Assert.True(IsOpen(firstStep, secondStep));
             },
             static _ =>
