@@ -70,8 +70,10 @@ public class ThiefTests
     });
 
     /// <summary>The one that he was after has got out of his sight, though not far.</summary>
-    [Fact]
-    public void A_thief_in_sight_comes_before_one_that_is_not() => Play(static (place, hero) =>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // he had nearly caught it
+    public void A_thief_in_sight_comes_before_one_that_is_not(bool isTired) => Play((place, hero) =>
     {
         hero.Position = new Vector3(-10, 0, -5);
         place.Enter("scenes/Main");
@@ -90,6 +92,7 @@ public class ThiefTests
         {
             thieves[0].Get<PositionComponent>().position = hero.Position + first;
             thieves[1].Get<PositionComponent>().position = hero.Position + second;
+            if (isTired) thieves[0].Get<UnitComponent>().currentHealth = thieves[0].Get<UnitComponent>().model.MaxHealth / 2;
         }
     });
 
