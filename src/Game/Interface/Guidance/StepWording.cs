@@ -294,12 +294,16 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
-    /// <summary>What it pays, as far as there is room.</summary>
+    /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead.</summary>
     public string RewardOf(NextStep step)
     {
+        var rewards = (step.Mission?.Def.drops ?? RewardsOf(step.Part)).ConvertAll(World.Default.Describe);
+        if (rewards.Count > 1 && rewards.TrueForAll(static reward => reward.IsAmount) && string.Join(", ", rewards.Select(static reward => reward.Say())).Length > MostLettersBesideButton)
+            return string.Join(", ", rewards.Select(static reward => reward.SayWithPicture()));
+
         var said = "";
-        foreach (var reward in step.Mission?.Def.drops ?? RewardsOf(step.Part))
-            if (World.Default.Describe(reward).Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
+        foreach (var reward in rewards)
+            if (reward.Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
         return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
     }
 

@@ -59,6 +59,11 @@ static class QuestTiles
 /// <param name="IsCostume">Its name alone doesn't say so: "Polar".</param>
 readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "", bool IsCostume = false)
 {
+    /// <summary>So many of something, and no more is to be said.</summary>
+    public bool IsAmount => Amount > BigDouble.Zero && Use.Length == 0;
+
+    public string SayWithPicture() => $"{BigString.ToString(Amount)} <sprite name={Key}>";
+
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()
     {
