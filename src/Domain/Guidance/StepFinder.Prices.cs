@@ -83,21 +83,8 @@ public sealed partial class StepFinder
         {
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
-            var held = currency.Amount + heroes.CarriedHome(key);
             var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Lacking = HeroesModel.LackingOf(price, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
-            if (held >= price)
-            {
-                var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
-                var own = heroes.LocationPlayerOrNone?.Carried(key) ?? BigDouble.Zero;
-                if (IsServed(currency) || currency.Amount + own < price && held - own >= price) // he needn't go home: helpers bring enough
-                {
-                    if (((IsBehindDoor(step.Place) ? null : step.Place) ?? (home.Length > 0 ? PlaceOf(constructions.Get(home)) : null)) is { } there) return saving with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there };
-                }
-                else if (home.Length > 0)
-                {
-                    return saving with { Kind = StepKind.Sell, Icon = home, Place = PlaceOf(constructions.Get(home)) };
-                }
-            }
+            if (BringHome(saving, currency, currency.Amount, price, building) is { } carried) return carried;
 
             var source = Bring(step.Quest, key, saving.Missing, saving.Target, depth);
             var found = source.IsFirst || source.Kind == StepKind.None ? source
@@ -107,6 +94,19 @@ public sealed partial class StepFinder
         }
 
         return first ?? step with { Prices = prices };
+    }
+
+    /// <summary>He carries all that is missing, or helpers do: it only has to be sold.</summary>
+    /// <param name="owned">So much counts already.</param>
+    NextStep? BringHome(NextStep step, CurrencyModel currency, BigDouble owned, BigDouble price, ConstructionModel? building)
+    {
+        var (own, all) = (heroes.LocationPlayerOrNone?.Carried(currency.Key) ?? BigDouble.Zero, heroes.CarriedHome(currency.Key));
+        if (owned >= price || owned + all < price) return null;
+        var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
+        var atHome = home.Length > 0 ? PlaceOf(constructions.Get(home)) : default(StepPlace?);
+        if (IsServed(currency) || owned + own < price && owned + all - own >= price) // he needn't go home: helpers bring enough
+            return ((IsBehindDoor(step.Place) ? null : step.Place) ?? atHome) is { } there ? step with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there } : null;
+        return atHome is null ? null : step with { Kind = StepKind.Sell, Icon = home, Place = atHome };
     }
 
     /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>

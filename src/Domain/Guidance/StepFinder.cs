@@ -251,10 +251,12 @@ public sealed partial class StepFinder(
             case DeedKind.Reactor:
                 return Strike(quest, reactors.Get(deed.Key), depth);
             case DeedKind.Earnings:
-                var (currency, target) = zoneLevels.Get(deed.Key).Cost.First();
-                var earned = currencies.Get(currency).TotalCollected;
-                return Bring(quest, currency, (target - earned).ToDoubleUnsafe(), target.ToDoubleUnsafe(), depth) is { IsFirst: false } saving
-                    ? saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = deed.Key, Task = new(StepTexts.EARN) } : None(quest, $"nobody brings {currency}");
+                var (key, target) = zoneLevels.Get(deed.Key).Cost.First();
+                var currency = currencies.Get(key);
+                var toEarn = new NextStep(StepKind.Earn, quest, deed.Key) { Task = new(StepTexts.EARN), Currency = key, Target = target.ToDoubleUnsafe() };
+                if (BringHome(toEarn, currency, currency.TotalCollected, target, null) is { } carried) return carried;
+                return Bring(quest, key, (target - currency.TotalCollected).ToDoubleUnsafe(), toEarn.Target, depth) is { IsFirst: false } saving
+                    ? saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = toEarn.About, Task = toEarn.Task } : None(quest, $"nobody brings {key}");
             case DeedKind.PlayerLevel:
                 return Grow(quest, locations.Main.GetNewLevelForOldLevel(deed.Number));
             case DeedKind.QuestCount:

@@ -247,9 +247,12 @@ public class HelperTests
         }
     });
 
-    /// <summary>However small the load is: nobody walks home for the last few Coins.</summary>
-    [Fact]
-    public void A_carrier_comes_for_any_load_that_pays_what_the_line_asks_for() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    /// <summary>However small the load is: nobody walks home for the last few Coins, whether he pays them or a gate opens once he has earned them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_carrier_comes_for_any_load_that_pays_what_the_line_asks_for(bool isSecondGateOpen) => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1)
+        .With(data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = isSecondGateOpen).Save()), "scenes/Main", (place, _) =>
     {
         var (player, guidance) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<GuidanceModel>());
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
