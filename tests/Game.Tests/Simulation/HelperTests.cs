@@ -125,7 +125,7 @@ public class HelperTests
     [InlineData("bot_deliver", "", "hopper", "Money")]
     [InlineData("bot_cave_deliver", "portal_door", "mite", "CaveMoney")]
     [InlineData("bot_catcher_winter", "", "", "SnowFlake")]
-    public void Helpers_that_are_given_work_at_once(string key, string teleport, string load, string currency) => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).Save()), "scenes/Main", (place, _) =>
+    public void Helpers_that_are_given_work_at_once(string key, string teleport, string load, string currency) => Play(() => new PlayedPlace(savedGame: SavingUp().Save()), "scenes/Main", (place, _) =>
     {
         var player = place.App.Get<HeroesModel>().LocationPlayer;
         if (teleport.Length > 0)
@@ -194,7 +194,7 @@ public class HelperTests
 
     /// <summary>It has named a load, so it comes at that one, however dear it is. It shows him what it takes, and isn't hidden behind him.</summary>
     [Fact]
-    public void A_carrier_comes_no_earlier_for_what_is_dear() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).With(static data =>
+    public void A_carrier_comes_no_earlier_for_what_is_dear() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1).With(static data =>
     {
         var coins = data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _);
         (coins.HuntSeconds.Value, coins.Caught.Value) = (300, 550);
@@ -219,7 +219,7 @@ public class HelperTests
 
     /// <summary>Over two bridges, and whatever was caught. What fits into a larger load goes home in one trip.</summary>
     [Fact]
-    public void A_carrier_is_there_soon_after_the_load_that_it_names() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1)
+    public void A_carrier_is_there_soon_after_the_load_that_it_names() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1)
         .With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true).Save()), "scenes/Main", (place, _) =>
     {
         var player = place.App.Get<HeroesModel>().LocationPlayer;
@@ -268,6 +268,9 @@ public class HelperTests
         for (var end = Clock.Time + 20; player.CurrentCargo > 0 && Clock.Time < end;) place.Turn();
         Assert.Equal(0, player.CurrentCargo);
     });
+
+    /// <summary>For something that costs far more than he carries, so no crab comes for a small load that would pay it.</summary>
+    static Beginning SavingUp() => new Beginning().BehindEastGate().With("bot_shop", 1).With(static data => data.TrackedQuestKey.Value = "Quest_16");
 
     static void Fill(PlayedPlace place, HeroModel player, string unit)
     {
