@@ -140,7 +140,7 @@ public sealed class LineWordsTests
 
     /// <summary>The player reckons with the price and his purse. His load, or the crab's, is named once it is enough.</summary>
     [Theory]
-    [InlineData(121, 13, "Earn 200 more Coins", "200 to go")]
+    [InlineData(121, 13, "200 Coins to go", "200 to go")]
     [InlineData(187, 13, "Enough! Take it home", "Sell your load")]
     [InlineData(0, 200, null, "Crab brings it")] // the line leads nobody home for that
     public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string? inLine, string onButton) => WholeGame.Play([game =>
