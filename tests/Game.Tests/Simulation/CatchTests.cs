@@ -5,13 +5,14 @@ namespace Grellix.Game.Tests;
 /// <summary>Units stand still around the creature, in a place where nobody else lives.</summary>
 public class CatchTests
 {
+    /// <summary>It takes 2 seconds. One tentacle alone is already 21 times as strong as that needs, and only the root of it counts.</summary>
     [Theory]
-    [InlineData(1)]
-    [InlineData(8)]
-    public void No_number_of_tentacles_beats_the_shortest_time(int tentacles) => Play(tentacles, group: 8, catching =>
+    [InlineData(1, 0.43)]
+    [InlineData(8, 0.15)]
+    public void Strength_beyond_what_it_takes_counts_less(int tentacles, double seconds) => Play(tentacles, group: 8, catching =>
     {
         var unit = catching.Put("stone", 5, 0);
-        Assert.Equal(2, catching.SecondsUntilCaught(unit), 0.05);
+        Assert.Equal(seconds, catching.SecondsUntilCaught(unit), 0.05);
     });
 
     [Theory]
