@@ -15,6 +15,16 @@ public class CatchTests
         Assert.Equal(seconds, catching.SecondsUntilCaught(unit), 0.05);
     });
 
+    /// <summary>It is a chase, whatever he has bought.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(8)]
+    public void No_number_of_tentacles_beats_the_shortest_time_of_a_prize(int tentacles) => Play(tentacles, group: 8, catching =>
+    {
+        var unit = catching.Put("rarity", 5, 0);
+        Assert.Equal(2, catching.SecondsUntilCaught(unit), 0.05);
+    });
+
     [Theory]
     [InlineData(3, 1, "1 1")] // the third one has nothing to do
     [InlineData(3, 2, "2 1")]
