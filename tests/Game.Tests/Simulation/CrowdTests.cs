@@ -39,20 +39,28 @@ public class CrowdTests
         Assert.True(ring.Unit.CaughtCount > before + 3);
     });
 
-    /// <summary>He stands before the market, and they hold out for ever. Beside it they would be out of his reach.</summary>
-    [Fact]
-    public void Nobody_whom_he_holds_is_left_for_a_better_view_of_a_house() => Play(new Beginning(KeptGame.Read("Frostcap")).With("black_market", 3), static (place, hero) =>
+    /// <summary>He stands before the market, and as its card opens some come just within his reach and hold out for ever. To see it he would step back from it.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(-1, true)]
+    public void Nobody_whom_he_holds_is_left_for_a_better_view_of_a_house(int north, bool goes) => Play(new Beginning(KeptGame.Read("Frostcap")).With("black_market", 3), (place, hero) =>
     {
         Assert.True(place.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         Go(place, hero, market.Get<ConstructionComponent>().position - 13 * Vector3.UnitZ);
         var stop = hero.Position;
         place.Turn(360, _ =>
         {
+            if (!market.Has<OpenSignMarker>()) return;
             foreach (var entity in place.World.Filter.With<UnitComponent>().Build())
-                if (entity.Get<UnitComponent>() is { model: { Key: "hopper" } kind }) entity.Get<UnitComponent>().currentHealth = kind.MaxHealth;
+            {
+                if (entity.Get<UnitComponent>() is not { model: { Key: "glimmer" } kind }) continue;
+                entity.Get<UnitComponent>().currentHealth = kind.MaxHealth;
+                entity.Get<PositionComponent>().position = stop + new Vector3(0, 0, north * (hero.CatchingRadius.ToFloatUnsafe() - 1));
+            }
         });
         Assert.True(market.Has<OpenSignMarker>());
-        Assert.InRange(Vector3.Distance(stop, hero.Position), 0, 1);
+        Assert.False(place.World.Filter.With<UnitCatchingMarker>().Build().IsEmpty);
+        Assert.Equal(goes, Vector3.Distance(stop, hero.Position) > 1);
     });
 
     /// <summary>Whoever he holds already is his.</summary>
