@@ -131,7 +131,7 @@ public class BuildingMarkTests
     [Theory]
     [InlineData("black_market", 28, 10)]
     [InlineData("hero_skins", -60, -22)]
-    public void A_sign_that_is_asked_for_comes_before_others(string key, float x, float z) => WholeGame.Play([game =>
+    public void A_sign_that_is_asked_for_comes_before_others(string key, float x, float z) => WholeGame.Play([_ =>
     {
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(60);
@@ -142,8 +142,10 @@ public class BuildingMarkTests
         Input.PointerUp(0, new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size);
         TestInterface.Turn(5);
         Assert.True(building.Has<OpenSignMarker>());
-        RoundWalk.Stand(game.Get<HeroesModel>().LocationPlayer.Position + new Vector3(x < 0 ? 8 : -8, 0, 0));
-        TestInterface.Turn(5);
+        var away = x < 0 ? KeyCode.D : KeyCode.A;
+        Input.KeyDown(away);
+        TestInterface.Turn(45);
+        Input.KeyUp(away);
         Assert.False(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 
