@@ -301,10 +301,10 @@ public class UpgradesMenuTests
 
     /// <summary>Who buys handful after handful looks at what he gets, and not for the button.</summary>
     [Theory]
-    [InlineData("Frostcap", "")]
-    [InlineData("Frostcap", "bot_shop")]
-    [InlineData("Lagoon", "raft")]
-    public void The_button_for_several_levels_stays_under_the_thumb(string kept, string building) => WholeGame.Play([game =>
+    [InlineData("Frostcap", "", 300_000)]
+    [InlineData("Frostcap", "bot_shop", 3_000_000)]
+    [InlineData("Lagoon", "raft", 300_000)]
+    public void The_button_for_several_levels_stays_under_the_thumb(string kept, string building, int coins) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         if (building.Length == 0) World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
@@ -319,7 +319,7 @@ public class UpgradesMenuTests
         }
 
         Assert.True(taps > 1);
-    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(300_000, "Money").Owning(5000, "Caviar").Owning(100_000, "Pearl"));
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(coins, "Money").Owning(5000, "Caviar").Owning(100_000, "Pearl"));
 
     /// <summary>The first level of Speed costs 150, and the second 375.</summary>
     [Theory]
