@@ -13,6 +13,10 @@ static unsafe partial class Gl
     /// <summary>Factors of blending: the alpha that is already in the picture, and how the two colours come together.</summary>
     public const int OtherAlpha = 0x0304, OneMinusOtherAlpha = 0x0305, Sum = 0x8006;
 
+    /// <summary>Raylib's table of OpenGL functions has it, though none of its own functions calls it.</summary>
+    static readonly delegate* unmanaged<uint, uint, void> bindSampler =
+        *(delegate* unmanaged<uint, uint, void>*)NativeLibrary.GetExport(NativeLibrary.Load("raylib", typeof(Gl).Assembly, null), "glad_glBindSampler");
+
     [LibraryImport("raylib", EntryPoint = "rlSetVertexAttributeDivisor")]
     public static partial void SetVertexAttributeDivisor(uint index, int divisor);
 
@@ -27,6 +31,9 @@ static unsafe partial class Gl
 
     [LibraryImport("raylib", EntryPoint = "rlUnloadVertexBuffer")]
     public static partial void UnloadVertexBuffer(uint id);
+
+    /// <summary>The textures of this slot are read again as each of them says.</summary>
+    public static void ReleaseSampler(uint slot) => bindSampler(slot, 0);
 
     public static void Attribute(uint index, int parts, int type, int stride, int offset)
     {

@@ -172,6 +172,7 @@ sealed class InterfaceRenderer : IDisposable
         Rlgl.DisableScissorTest();
         Rlgl.DisableDepthTest();
         Rlgl.ActiveTextureSlot(0);
+        Gl.ReleaseSampler(0); // with Skia's, which may ask for smaller copies of a picture, all others would be black
         Rlgl.ColorMask(true, true, true, true);
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendFactors(1, 0, 0x8006); // any other mode, so that the next one is really set
