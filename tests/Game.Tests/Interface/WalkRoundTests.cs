@@ -129,6 +129,18 @@ public class WalkRoundTests
         Assert.Single(AllSigns());
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("spring", 6));
 
+    /// <summary>He has gone there on purpose.</summary>
+    [Fact]
+    public void A_parcel_also_speaks_to_who_has_something_to_hand_in() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
+        RoundWalk.Stand(new Vector3(-22, 0, 64));
+        TestInterface.Turn(120);
+        Assert.Equal(StepKind.HandIn, game.Get<GuidanceModel>().Own?.Kind);
+        Assert.Single(AllSigns());
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 6).With("garden", 1).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing("Quest_14"));
+
     static IEnumerable<Vector2> AllSigns() => ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Signs(layer.Root));
 
     /// <summary>The lower ends of all that are seen.</summary>

@@ -14,9 +14,6 @@ public interface IUnitAdBlockWorldState : IOverWorldState
 
     bool CanUnlock { get; }
 
-    /// <summary>Who brings somebody something for a quest isn't held up.</summary>
-    bool IsOffered { get; }
-
     WidgetState Cost { get; }
 
     string PrimaryCurrencyKey { get; }
@@ -31,13 +28,12 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
     readonly World world;
     readonly IAdvertising advertising;
     readonly HeroesModel heroes;
-    readonly GuidanceModel guidance;
     readonly Computed<UnitModel> unitModel;
     readonly ChildHolder costState;
 
-    public UnitAdBlockWorldState(UnitsModel units, HeroesModel heroes, World world, IAdvertising advertising, GuidanceModel guidance)
+    public UnitAdBlockWorldState(UnitsModel units, HeroesModel heroes, World world, IAdvertising advertising)
     {
-        (this.world, this.advertising, this.heroes, this.guidance) = (world, advertising, heroes, guidance);
+        (this.world, this.advertising, this.heroes) = (world, advertising, heroes);
         unitModel = new Computed<UnitModel>(Lifetime, () => units.Get(Widget.Data.UnitKey));
         costState = Child(static () => new EmptyWidget());
     }
@@ -53,8 +49,6 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
     public string UnitKey => Widget.Data.UnitKey;
 
     public bool CanUnlock => advertising.IsRewardedAvailable && unitModel.Value.HasDrop;
-
-    public bool IsOffered => guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false };
 
     public WidgetState Cost => costState.State;
 
