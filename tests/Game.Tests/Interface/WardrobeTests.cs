@@ -131,18 +131,20 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
-    /// <summary>A window has told him to build it.</summary>
-    [Fact]
-    public void Who_wins_a_costume_without_a_wardrobe_is_led_to_where_it_is_built() => WholeGame.Play(
+    /// <summary>A window has told him to build it. Who puts the costume on at once doesn't need it now.</summary>
+    [Theory]
+    [InlineData("Later", "hero_skins")]
+    [InlineData("Put on", "")]
+    public void Who_keeps_a_costume_without_a_wardrobe_is_led_to_where_it_is_built(string button, string shown) => WholeGame.Play(
         [
-            static game =>
+            game =>
             {
                 World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
-                TestInterface.Tap("Later");
+                TestInterface.Tap(button);
                 TestInterface.Turn(30);
-                Assert.Equal("hero_skins", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
+                Assert.Equal(shown, World.Default.System<PlayerNavAidSystem>().ShownBuilding);
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8));

@@ -33,12 +33,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     public void Collect()
     {
         if (isCollected) return;
-        isCollected = true;
-        Widget.OnClose?.Invoke();
-        if (!isChosen && !DropSources.IsGreeting(sourceName)) world.System<CalmSystem>().Answer(); // the place may show what he has
-        world.System<RightMomentSystem>().Rewarded();
-        world.Execute(new OpenDropCommand(Widget.DropGuid));
-        FlightHome.Start(world, currencies, Drops);
+        Take();
         if (clothes.Length > 0 && constructions.TryGet("hero_skins", out var wardrobe) && wardrobe is { Lvl: 0, CanBuild: true } && wardrobe.Location == heroes.LocationPlayer.Def.location)
         {
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_MISSING));
@@ -46,10 +41,21 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         }
     }
 
+    void Take()
+    {
+        isCollected = true;
+        Widget.OnClose?.Invoke();
+        if (!isChosen && !DropSources.IsGreeting(sourceName)) world.System<CalmSystem>().Answer(); // the place may show what he has
+        world.System<RightMomentSystem>().Rewarded();
+        world.Execute(new OpenDropCommand(Widget.DropGuid));
+        FlightHome.Start(world, currencies, Drops);
+    }
+
+    /// <summary>That needs no wardrobe.</summary>
     void PutOn()
     {
         if (isCollected) return;
-        Collect();
+        Take();
         foreach (var skin in clothes) world.Execute(new HeroSkinActivationCommand(skin, heroes.LocationPlayer.Guid));
         world.PublishNextFrame(new SkinChangeEvent());
     }
