@@ -29,6 +29,27 @@ public class GrowingTests
         Assert.Equal(hurts, least < health);
     }], content: "", beginning: new Beginning().With("cocoon", cocoon));
 
+    /// <summary>The cocoon has promised him. His ring may lie in sight already.</summary>
+    [Fact]
+    public void Whoever_is_full_grown_sees_where_the_Moonbug_flies() => WholeGame.Play([game =>
+    {
+        game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", game.Get<HeroesModel>().LocationPlayer.Guid));
+        World.Default.System<CalmSystem>().AwaitSteps(hasArrived: true);
+        var ring = game.Get<UnitZonesModel>().Get("moonbug").Pos;
+        RoundWalk.Stand(ring with { Z = ring.Z - 25 });
+        TestInterface.Turn(300);
+        World.Default.Execute(new UpgradeConstructionFreeCommand("cocoon", 1));
+        TestInterface.Await(LocalizationService.Localize("ZONE_OPENED_moonbug"));
+        var isSeen = false;
+        for (var i = 0; i < 2400 && !isSeen; i++)
+        {
+            TestInterface.Turn();
+            isSeen = Showing.IsViewAway && Vector3.Distance(Camera.Main!.GroundAt(new Vector2(0.5f))!.Value, ring) < 20;
+        }
+
+        Assert.True(isSeen);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 5));
+
     [Theory]
     [InlineData(2, false)] // grown to 40 %
     [InlineData(3, true)] // to 55 %

@@ -80,7 +80,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     void Notice(UnitZoneModel zone, bool isActive)
     {
         if (!isActive || !calm.HasArrived || !zone.Entity.IsAlive || zone.Unit.IsHuntOnlyOnQuest) return;
-        if (!locations.Current.IsMain && levels.LocationValues.Count > 0)
+        if (zone.Unit.IsPrize || (!locations.Current.IsMain && levels.LocationValues.Count > 0))
         {
             Awaited = zone; // he has worked for them, so he hears it also in a hunt, and in sight
             if (zone.Unit.Damage > BigDouble.Zero) Tell(zone); // or the line at the top would send him into a fight
