@@ -42,6 +42,20 @@ public class TapIncomeTests
         }
     });
 
+    /// <summary>He is so lucky that each of them pays double.</summary>
+    [Fact]
+    public void All_Gildfish_bring_what_the_sign_of_their_gate_says() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
+        place.App.Get<CurrenciesModel>().Get("Money").Gps = 40_000;
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.DoubleResourceChance, 1, BoostInfos.Initial);
+        var sign = new TestInterface(place.App.App, place.App.Get).Show<GateTimerWorldState>(new GateTimerWorldWidget(new GateTimerUiDynamicData(place.App.Lifetime) { GateKey = "tide_gate" }));
+        var (said, before) = (sign.Pay, hero.Carried("Money"));
+        for (var i = 0; i < sign.Prey; i++) place.App.Execute(new PutCargoToHeroCommand(hero.Guid, "gildfish", default, null));
+        Assert.Equal(1, ((hero.Carried("Money") - before) / said).ToDoubleUnsafe(), 2);
+    });
+
     /// <summary>Whoever has just come to Frostcap has a purse full of Gems, and all of it to buy.</summary>
     [Fact, Trait("Pace", "hours"), Trait("Minutes", "12")]
     public void No_pack_of_Snowflakes_pays_more_than_three_minutes_of_hunting() => WholeGame.Play([static game =>

@@ -134,7 +134,7 @@ public interface IGateTimerWorldState : IOverWorldState
     /// <summary>So many of them live there.</summary>
     int Prey { get; }
 
-    /// <summary>What all of them bring, so that one knows whether it is worth the price.</summary>
+    /// <summary>What all of them bring, so that one knows whether it is worth the price. With luck some pay double, and that counts, too.</summary>
     BigDouble Pay { get; }
 
     /// <summary>Seconds until it closes, or how long it will stay open.</summary>
@@ -189,7 +189,7 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
 
     public int Prey => rings.AllValues.Where(ring => ring.UnitKey == Model.Def.prey).Sum(static ring => ring.Def.unitCount);
 
-    public BigDouble Pay => Model.Def.prey is { } prey && units.Get(prey).PrimaryCurrency is { } pay ? Prey * pay.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(pay.Key) : BigDouble.Zero;
+    public BigDouble Pay => Model.Def.prey is { } prey && units.Get(prey).PrimaryCurrency is { } pay ? Prey * pay.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(pay.Key) * (1 + BigDouble.Min(heroes.LocationPlayer.DoubleResourceChance, 1)) : BigDouble.Zero;
 
     public int Timer => (int)(Model.IsOpened ? Model.Timer : Model.BaseTimer);
 
