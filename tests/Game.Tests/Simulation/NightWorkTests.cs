@@ -63,7 +63,7 @@ public class NightWorkTests
     {
         var (coins, night) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.Money), game.Get<NightWork>());
         using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.AddCatch(coins.TotalCollected, 60);
-        Assert.True(night.WorthOfFirst > 1 && night.WorthOfFirst < coins.TotalCollected / 2);
+        Assert.True(night.WorthOfFirst > coins.TotalCollected / 3 && night.WorthOfFirst < coins.TotalCollected / 2);
         foreach (var row in game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family))
         {
             var before = night.Worth;
