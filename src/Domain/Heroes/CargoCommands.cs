@@ -10,7 +10,8 @@ public readonly record struct PutCargoToHeroCommand(string HeroGuid, string Unit
 public readonly record struct UnitAddedToCargoEvent(int multiplier, Vector3 position);
 
 /// <param name="unit">Whom a hero has caught.</param>
-public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount, bool isPlayer, string unit = "");
+/// <param name="isDoubled">Luck has doubled the amount.</param>
+public readonly record struct HeroCollectCurrencyEventData(string key, BigDouble amount, bool isPlayer, string unit = "", bool isDoubled = false);
 
 public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel units, CurrenciesModel currencies, LoadModel load) : ICommandHandler<PutCargoToHeroCommand>
 {
@@ -36,12 +37,13 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
         BigDouble Add(string key, BigDouble amount)
         {
             amount *= hero.GetExtraCurrencyPercent(key);
-            if (currencies.Get(key) is { HasQuest: false, IsEvent: false }) amount *= luck;
+            var isDoubled = luck > 1 && currencies.Get(key) is { HasQuest: false, IsEvent: false };
+            if (isDoubled) amount *= luck;
             amount = key == CurrencyKeys.HardCurrency ? BigDouble.Round(amount) : currencies.Get(key).TakeWhole(amount);
             var carried = hero.Data.Currencies;
             carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
             context.Execute(new CollectResourceCommand(key, amount));
-            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer, unit.Key));
+            context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer, unit.Key, isDoubled));
             return amount;
         }
     }

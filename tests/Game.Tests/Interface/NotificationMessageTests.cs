@@ -23,6 +23,23 @@ public class NotificationMessageTests
         Assert.Equal((false, false), (IsShown(full), IsShown(load)));
     }]);
 
+    /// <summary>Its sign has said half of it.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void Whoever_gets_double_for_a_rare_animal_reads_why(bool isLucky) => WholeGame.Play([game =>
+    {
+        var (hero, heard) = (game.Get<HeroesModel>().LocationPlayer, new List<string>());
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == UiConstants.Messages.RARE_CATCH) heard.Add($"{message.messageArgs[0]}");
+        });
+        hero.Boosts.RegisterAdditiveValue(game.Lifetime, HeroParameter.DoubleResourceChance, isLucky ? 1 : 0, BoostInfos.Initial);
+        game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "slick", default, null));
+        Turn(1);
+        Assert.Equal(isLucky ? "2.00K Coins. Double pay!" : "1.00K Coins", Assert.Single(heard));
+    }], content: "");
+
     /// <summary>Both are told at the upper right: what a crab has earned, and advice while he hunts.</summary>
     [Fact]
     public void What_a_crab_has_earned_makes_room_for_words_at_the_top() => WholeGame.Play([static game =>

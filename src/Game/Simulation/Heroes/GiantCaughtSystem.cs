@@ -20,7 +20,11 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
             var unit = units.Get(caught.unit);
             if (unit.Def.isBoss && unit.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
             if (unit.IsPrize ? caught.key == unit.PrimaryCurrency.Key : caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
-                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, Amounts.Say(BigString.ToString(caught.amount), caught.key), LocalizationService.Localize(caught.unit), caught.unit));
+            {
+                var pay = Amounts.Say(BigString.ToString(caught.amount), caught.key);
+                if (caught.isDoubled) pay += $". {LocalizationService.Localize("CATCH_PAYS_DOUBLE")}"; // its sign has said half of it
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RARE_CATCH, pay, LocalizationService.Localize(caught.unit), caught.unit));
+            }
         }
 
         foreach (var meal in meals)
