@@ -160,9 +160,12 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         }
     }
 
-    /// <summary>What a larger load adds to the pay for each catch, now and one level later. For whom a helper carries, that is what he feels of it. None: he carries, or it is about something else.</summary>
-    public (BigDouble Now, BigDouble Next)? PayOfCarried => Def.heroUpgrade is { cargoCapacity: not null } load && (load.bonusMoney ?? load.unitCost) is { Formula: { } pay } && heroes.Carrier is not null
+    /// <summary>What a larger load adds to the pay for each catch, now and one level later. None: it is about something else.</summary>
+    public (BigDouble Now, BigDouble Next)? PayOfLoad => Def.heroUpgrade is { cargoCapacity: not null } load && (load.bonusMoney ?? load.unitCost) is { Formula: { } pay }
         ? (pay.Calc(CurrLvlCtx), pay.Calc(NextLvlCtx)) : null;
+
+    /// <summary>The same for whom a helper carries: that is what he feels of it. None: he carries, or it is about something else.</summary>
+    public (BigDouble Now, BigDouble Next)? PayOfCarried => heroes.Carrier is not null ? PayOfLoad : null;
 
     /// <summary>What it adds to a night of the crabs, in minutes of the player's own income.</summary>
     public double NightMinutes => Def.nightMinutes?.Calc(CurrLvlCtx).ToDoubleUnsafe() ?? 0;

@@ -26,8 +26,8 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     bool IsPercentUpgrade { get; }
 
-    /// <summary>The values are those of the pay for each catch.</summary>
-    bool IsPay { get; }
+    /// <summary>What a larger load then adds to the pay for each catch, in percent. None: it is about something else.</summary>
+    BigDouble Pay { get; }
 
     /// <summary>Of the price.</summary>
     string ColorKey { get; }
@@ -59,15 +59,15 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public int MaxLvl => upgrade.Value.MaxLvlOnTier;
 
-    public BigDouble CurrentValue => upgrade.Value.PayOfCarried?.Now * Percent ?? upgrade.Value.CurrentBoostValue;
+    public BigDouble CurrentValue => upgrade.Value.CurrentBoostValue;
 
-    public BigDouble NextValue => upgrade.Value.PayOfCarried?.Next * Percent ?? CurrentValue + upgrade.Value.UpgradeDeltaValue;
+    public BigDouble NextValue => CurrentValue + upgrade.Value.UpgradeDeltaValue;
 
     public BigDouble Price => FirstPrice.Value;
 
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
 
-    public bool IsPay => upgrade.Value.PayOfCarried is not null;
+    public BigDouble Pay => upgrade.Value.PayOfLoad?.Next * Percent ?? BigDouble.Zero;
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 
