@@ -14,7 +14,9 @@ public sealed class BuysInPopups : PlayerHabit
         if (Game.App.Navigator is not { Count: > 1 } pages)
         {
             opened = buildings.Values.Find(building => building.Model.WorldUIKey == CoreConstants.WorldUIKeys.MINE && IsNear(building) && CanBuy(building));
-            return opened is not null && Player.Tap("openButton");
+            if (opened is null || ScreenLayers.Find("openButton") is null) return false;
+            World.Default.InitiateFlowOfTap(new OpenConstructionFlow(opened.Key)).Forget(); // in the middle of the card another button may lie, such as that of a film
+            return true;
         }
 
         if (opened is null || !pages.Top.Name.EndsWith(opened.Key, StringComparison.Ordinal)) return false;
