@@ -379,6 +379,33 @@ public class SteeringTests
         }
     });
 
+    /// <summary>Whoever runs along a shore on which trees stand gets past them, also in short pushes.</summary>
+    [Theory]
+    [InlineData("scenes/Lagoon", "Lagoon", -61, 40, 2)]
+    [InlineData("scenes/Lagoon", "Lagoon", -52, 61, 5)]
+    [InlineData("scenes/Lagoon", "Lagoon", 59, 1, 7)]
+    [InlineData("scenes/Lagoon", "Lagoon", 71, -17, 2)]
+    [InlineData("scenes/Main", "Steps", 102, 38, 5)]
+    [InlineData("scenes/Main", "Steps", 102, 26, 3)]
+    [InlineData("scenes/Main", "Steps", 162, -78, 5)]
+    public void No_tree_closes_the_way_along_the_shore(string scene, string kept, float x, float z, int turn) => OwnThread.Run(() =>
+    {
+        using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        var start = new Vector3(x, 0, z);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, start, ref player.entity);
+        place.Turn(10);
+        for (var i = 0; i < 6; i++)
+        {
+            place.Hold(Keys[turn]);
+            place.Wait(0.4);
+            place.Hold();
+            place.Wait(0.2);
+        }
+
+        Assert.True(Vector3.Dot(player.Position - start, Way(turn)) > 18, $"{player.Position}");
+    });
+
     /// <summary>Beside a bridge: who pushes across the water is led to it, also from the very edge, and who runs along the shore away from it isn't called back.</summary>
     [Theory]
     [InlineData(68, 18, 0, 69, 5)]
