@@ -102,7 +102,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["CaveMoney"] = 100;
-        Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // his load isn't sold yet
+        Assert.Equal("Load: 100 of 458 <sprite name=CaveMoney>", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // it isn't sold yet
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>
@@ -138,9 +138,10 @@ public sealed class LineWordsTests
         Assert.Equal(("Nest to level 5", "80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
-    /// <summary>The player reckons with the price and his purse. His load, or the crab's, is named once it is enough.</summary>
+    /// <summary>The player reckons with the price and his purse. What he carries the line names beside that, and the button once it is enough.</summary>
     [Theory]
-    [InlineData(121, 13, "200 Coins to go", "200 to go")]
+    [InlineData(0, 13, "200 Coins to go", "200 to go")]
+    [InlineData(121, 13, "Load: 121 of 200 <sprite name=Money>", "200 to go")]
     [InlineData(187, 13, "Enough! Take it home", "Sell your load")]
     [InlineData(0, 200, null, "Crab brings it")] // the line leads nobody home for that
     public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string? inLine, string onButton) => WholeGame.Play([game =>

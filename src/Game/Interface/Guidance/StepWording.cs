@@ -25,9 +25,6 @@ public static partial class UiConstants
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
-
-        /// <summary>The same of what the line has never asked for: he has done it by the way.</summary>
-        public const string GIFT = "GUIDE_GIFT";
         public const string NEXT_PART = "QUEST_NEXT_PART";
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string CLAIM = "Claim";
@@ -57,8 +54,8 @@ public static partial class UiConstants
         /// <summary>The same while the price of the next one is missing.</summary>
         public const string OF_UPGRADE = "GUIDE_OF_UPGRADE";
 
-        /// <summary>What the levels after that cost together: nobody walks there with too little for them.</summary>
-        public const string THEN = "GUIDE_THEN";
+        /// <summary>So much of what is missing in his purse he carries.</summary>
+        public const string LOAD = "GUIDE_LOAD";
         public const string CARRIED = "GUIDE_CARRIED";
 
         /// <summary>The same of the next one of several levels.</summary>
@@ -179,6 +176,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => Say(step.Hint),
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
+        { Kind: StepKind.Earn, Missing: > 0, Prices: null } when step.About != step.Currency && LoadOf(step.Currency) is > 0 and var load => Text(UiConstants.Guidance.LOAD, BigString.ToString(Amounts.RoundDown(load)), LackingOf(step), $"<sprite name={step.Currency}>"),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
@@ -241,12 +239,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
         else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
 
-        string OfLevel(string price)
-        {
-            if (!isOfLevel) return price;
-            return RestOf(step) is > 0 and var rest && (step.Prices is { } now ? Say(now) : price) + Text(UiConstants.Guidance.THEN, Number(rest)) is { Length: <= MostLetters } whole
-                ? whole : OfNextLevel(step, price);
-        }
+        string OfLevel(string price) => isOfLevel ? OfNextLevel(step, price) : price;
     }
 
     static string SayCarried(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _)
@@ -262,8 +255,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     static string CountOf(NextStep step) => $"{BigString.ToString(Amounts.RoundDown(step.Count.Current))}/{Number(step.Count.Target)}";
 
-    static double RestOf(NextStep step) => World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out var building)
-        ? building.SumOfPrices(step.Prices?.Keys.FirstOrDefault() ?? step.Currency, 1, (int)step.Count.Target).ToDoubleUnsafe() : 0;
+    static double LoadOf(string currency) => Math.Floor(World.Default.Get<HeroesModel>().LocationPlayerOrNone?.Carried(currency).ToDoubleUnsafe() ?? 0);
 
     static string Say(IReadOnlyDictionary<string, BigDouble> prices) => string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
 

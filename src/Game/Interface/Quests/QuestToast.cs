@@ -97,9 +97,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Atom<bool> isThere = new(false);
     readonly Atom<Line?> done = new(null);
 
-    /// <summary>Quests that it has asked for. Nobody understands that others are done.</summary>
-    readonly HashSet<string> named = [];
-
     StepWording? wording;
     QuestModel? before;
     NextStep? shown;
@@ -216,12 +213,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
+        : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key, rare.Key) // what is done can wait for him
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
-        : new(IsGift(step) ? LocalizationService.Localize(UiConstants.Guidance.GIFT) : Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
-
-    /// <summary>He has done it by the way. Of the rocket's parts he knows from its badge.</summary>
-    bool IsGift(NextStep step) => CanTake && step is { Kind: StepKind.HandIn, Mission: null } && !named.Contains(step.Part) && questGoals.TryGet(step.Part, out var goals) && goals.Model is { IsMainQuest: false, QuestGoalKey: null or "" };
+        : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
@@ -254,7 +249,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>What he has just been told to do, if he has done it. What ends a quest says so itself.</summary>
     void Notice(NextStep? now)
     {
-        if (now is { Kind: not StepKind.HandIn }) named.UnionWith([now.Quest, now.Part]);
         var (before, caught) = said;
         said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
         if (before is null || now is null or { Kind: StepKind.HandIn } || now.Task == before.Task) return;
