@@ -66,7 +66,7 @@ public sealed class GuidanceWatch(WholeGame game)
 
         if (!isOwn || step.Kind is StepKind.Warm or StepKind.Deliver or StepKind.Sky or StepKind.Grow || step.Quest.Length == 0 || followed.Quest is null) return;
         Compare(step.Quest == guidance.Aim?.QuestKey // it stands above the list
-            || QuestGuide.ListAll().FirstOrDefault() is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
+            || QuestGuide.ListAll().FirstOrDefault(quest => quest.QuestKey == step.Quest || !(quest.CanStart && game.Get<QuestGoalsModel>().Get(quest.QuestKey).CanFinish)) is { } first && first.QuestKey == step.Quest && guidance.StepOf(first.QuestKey).Place == step.Place, "the list begins with something else");
         Compare(guidance.Aim is not { } aim || QuestPanelWidget.GlobalKey.Current is not { AimParts: > 0 } badge || badge.AimPartsDone == CountParts(aim.QuestKey), "the badge counts other parts");
     }
 

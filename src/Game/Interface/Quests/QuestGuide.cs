@@ -133,15 +133,15 @@ static class QuestGuide
     }
 
     /// <summary>
-    /// All that the list offers. What the line at the top is about comes first, then the next part of the big aim, though it may not have begun, then those of
-    /// the land where the player is. Frostcap's wishes wait until he has been there.
+    /// All that the list offers. What is done comes first, then what the line at the top is about, then the next part of the big aim, though it may not have
+    /// begun, then those of the land where the player is. Frostcap's wishes wait until he has been there.
     /// </summary>
     public static IEnumerable<QuestModel> ListAll()
     {
         var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
         var part = NextPiece is { } whole ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
         return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
-            .OrderByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
+            .OrderByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart).ThenByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
     }
 
     static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
