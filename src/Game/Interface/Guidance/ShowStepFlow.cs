@@ -51,8 +51,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
             await Showing.Rest(SecondsToRead);
         }
 
-        var wanted = step is { Quest.Length: 0, Mission: null, Place.Unit: { Length: > 0 } unit } ? unit : "";
-        arrows.LeadTo(gate ?? place.Position, isOwnWish: wanted.Length > 0, behindDoor: door is null ? null : end, prey: wanted);
+        var wanted = step is { Quest.Length: 0, Mission: null, Place: { } named } ? named : new(default, 0);
+        arrows.LeadTo(gate ?? place.Position, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: wanted.Unit);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);

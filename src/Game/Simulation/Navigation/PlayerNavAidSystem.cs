@@ -22,6 +22,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
     const float SecondsTurned = 4, SecondsLeft = 30, SecondsStayed = 1;
 
+    /// <summary>What he has asked for by its name stays until he is there, whatever he does on his way. So long without a step nearer he has forgotten it.</summary>
+    const float SecondsForgotten = 300;
+
     /// <summary>Whoever has run past a door finds back to it.</summary>
     const float SecondsPastDoor = 15;
 
@@ -289,6 +292,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
+        if (isOwnWish && Shown is not null && CanWalkTo(way.targetPos, Arrived)) return aside.Passed > SecondsForgotten;
         return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
     }
 
