@@ -333,6 +333,7 @@ public sealed class GuidanceModel
         if (Last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
         var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && Last.Land != before.Land;
         if (isLanding && !Last.HasEnded && Last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
+        if (!followed.IsChosen && Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
         if (followed.Quest is not null && !Last.HasEnded && (before.Land is null || Last.Size == before.Size) && (Last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
         var story = told;
         told = Last.Story;
