@@ -40,7 +40,7 @@ public sealed class SteadyLineTests
             Go(game, east, north);
             Assert.Equal(("Quest_Rocket_2_0", StepKind.HandIn), (guidance.Own!.Part, guidance.Own.Kind));
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("bot_shop", 1).After("Quest_11")); // the first crab comes before everything
 
     /// <summary>He saves up for the raft, and has the little that an upgrade costs which would help him.</summary>
     [Fact]

@@ -265,6 +265,8 @@ public sealed class WaysTests
                 TestInterface.Turn(5);
             }
 
+            World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
+            TestInterface.Turn(5);
             Assert.True(guidance.Next is { About: "cave_market", Hint.Key: StepTexts.BAR_FULL }, $"He is told {guidance.Next}");
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 3).WithUpgrade("Cave_Moths", 2).After("Quest_31"));
