@@ -424,6 +424,28 @@ public class FightTests
         Assert.InRange(Clock.Time - warned, 3, 20);
     });
 
+    /// <summary>His tentacles hold all of them at once, before anybody strikes.</summary>
+    [Theory]
+    [InlineData("snappers"), InlineData("slingers")]
+    public void However_strong_he_is_who_stands_on_red_ground_soon_catches_nobody_and_falls(string ring) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 12).WithUpgrade("HP", 12).Save());
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+        place.App.Execute(new SetHeroHealthCommand(player.Guid));
+        player.Position = place.App.Get<UnitZonesModel>().Get(ring).Pos;
+        place.Enter("scenes/Main");
+        place.Wait(6);
+        var load = player.CurrentCargo;
+        for (var end = Clock.Time + 90; !player.IsDead && Clock.Time < end;)
+        {
+            Assert.True(player.CurrentCargo <= load);
+            place.Turn();
+        }
+
+        Assert.True(player.IsDead);
+    });
+
     [Fact]
     public void No_page_opens_by_itself_while_one_flees() => Play((fight, player) =>
     {

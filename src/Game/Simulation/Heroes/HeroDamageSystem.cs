@@ -15,6 +15,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>At home each blow of a giant takes the same, from whoever hasn't left his circle: so one knows how many one bears.</summary>
     const double ShareOfBlow = 0.2;
 
+    /// <summary>Whoever stands on red ground loses at least so much of his health at each blow, however strong he has become.</summary>
+    const double ShareOfStander = 0.03;
+
     /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;
 
@@ -84,6 +87,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
 
             damage = BigDouble.Min(damage, hero.Health * ShareOfGiants);
         }
+        else if (attacker is { Def.visibleAttackZone: true } && hero is { IsPlayer: true, IsMinigamePlayer: false } && loitering.HasStoodLong) damage = BigDouble.Max(damage, hero.Health * ShareOfStander);
 
         if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);

@@ -313,8 +313,9 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         return reason != SlipReason.None || fogAreas.IsCatchingLockedAtPosition(position);
     }
 
-    /// <summary>No distance would free it, so whoever only stands there would have it for nothing.</summary>
-    bool IsForgotten(HeroModel hero, UnitModel unit) => unit.HasMaxCatchingTime && hero.IsPlayer && loitering.HasForgotten;
+    /// <summary>Whoever only stands there would have it for nothing: no distance would free it, or strong tentacles hold those that fight until none of them can strike.</summary>
+    bool IsForgotten(HeroModel hero, UnitModel unit) =>
+        hero.IsPlayer && ((unit.HasMaxCatchingTime && loitering.HasForgotten) || (unit.Def.visibleAttackZone && !hero.IsMinigamePlayer && loitering.HasStoodLong));
 
     /// <summary>Outside red ground the player's tentacles pick no quarrel, however far they reach, and whoever gets away from there to rest is left in peace.</summary>
     bool IsBeyondRedLine(in HeroComponent hero, in UnitComponent unit) =>
