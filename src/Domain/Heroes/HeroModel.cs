@@ -14,6 +14,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     /// <summary>Each of them takes at least such a part of what fits, and none waits for more than that.</summary>
     const float ShareOfCarriers = 0.5f;
 
+    /// <summary>Less room than the rest of it nobody misses.</summary>
+    const double FullButForPiece = 0.99;
+
     readonly LocationsModel locations;
     readonly CurrenciesModel currencies;
     readonly GamePropertiesModel properties;
@@ -182,6 +185,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     /// <summary>What it hunts finds no room any more.</summary>
     public bool IsFull => !HasEnoughCargoFor(WantedRoom);
+
+    /// <summary>What it carries, as it is shown: a load that is full but for a piece too small for anybody it hunts is full.</summary>
+    public BigDouble ShownCargo => IsFull && CurrentCargo < CargoSize && CurrentCargo >= CargoSize * FullButForPiece ? CargoSize : CurrentCargo;
 
     /// <summary>It carries so much that carriers come for it, whatever it is.</summary>
     public bool WantsCarriers => CurrentCargo >= LoadForCarriers;

@@ -92,7 +92,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     const int MostLettersBesideButton = 24;
 
-    static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.CurrentCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
+    static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.ShownCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
     public string TitleOf(NextStep step)
     {

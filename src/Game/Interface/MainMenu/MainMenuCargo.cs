@@ -70,7 +70,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public HeroModel? HeroModel => heroModel.Value;
 
-    public BigDouble CurrentCargo => HeroModel?.CurrentCargo ?? BigDouble.Zero;
+    public BigDouble CurrentCargo => HeroModel?.ShownCargo ?? BigDouble.Zero;
 
     public BigDouble TotalCargo => HeroParameter.CargoCapacity.Whole(HeroModel?.CargoSize ?? BigDouble.Zero);
 
