@@ -26,5 +26,27 @@ public sealed class StandBesideTests
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var building) && building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon));
 
+    /// <summary>The card is open since he came beside it, and one more step brings him before the house.</summary>
+    [Fact]
+    public void Who_hides_a_site_after_a_short_step_is_led_aside_too() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var site = game.Get<ConstructionsModel>().Get("cave_market").Pos;
+        RoundWalk.Stand(site + new Vector3(17, 0, 0));
+        TestInterface.Turn(120);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var building) && building.Has<OpenSignMarker>());
+        var stick = World.Default.System<JoystickInputSystem>();
+        for (var i = 0; i < 60 && Own.X - site.X > 7; i++)
+        {
+            stick.OnJoystickMove(-Vector2.UnitX);
+            TestInterface.Turn(1);
+        }
+
+        stick.OnJoystickDrop();
+        Assert.InRange(Own.X - site.X, 0, 8);
+        TestInterface.Turn(180);
+        Assert.True(MathF.Abs(Own.X - site.X) >= 14 || Own.Z - site.Z <= -14, $"{Own - site}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 12));
+
     static Vector3 Own => World.Default.Get<HeroesModel>().LocationPlayer.Position;
 }

@@ -41,6 +41,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
     Vector3 last;
     (Entity Building, int Level) looked;
     float stood;
+    bool isLed;
 
     public override void Update(float dt)
     {
@@ -49,20 +50,26 @@ public sealed class StandBesideSystem(World world) : GameSystem
         var (hero, own) = (player.Get<HeroComponent>(), player.Get<PositionComponent>().position);
         var isBrought = Vector3.Distance(last, own) > Arrival; // by a door or a boat
         last = own;
-        if (isBrought || open.IsEmpty) looked = default; // who steers against it, or a step on, is left alone as long as the card is open
+        if (isBrought || open.IsEmpty) (looked, isLed) = (default, false); // who steers against it, or a step on, is left alone as long as the card is open
         if (input != default || isBrought || Showing.IsViewAway || open.IsEmpty)
         {
+            if (!isLed) looked = default; // after a short step he may hide it
             (goal, stood) = (null, 0);
             return;
         }
 
-        if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && (building, building.Get<ConstructionComponent>().model.Lvl) is var look && look != looked) (goal, looked) = (FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null, look);
+        if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && (building, building.Get<ConstructionComponent>().model.Lvl) is var look && look != looked)
+        {
+            (goal, looked) = (FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null, look);
+            isLed |= goal is not null;
+        }
+
         if (goal is not { } place) return;
         if (Vector3.Distance(own, place) < Arrival || !world.Ground.Path(own, place, path) || path.Length < Arrival) goal = null;
         else input = Maths.Direction((path.At(Arrival) - own) with { Y = 0 }) * (Pace * MathF.Min(hero.scale, 1) / hero.model.MovementSpeed.ToFloatUnsafe());
     }
 
-    public override void Dispose() => (goal, looked, stood) = (null, default, 0);
+    public override void Dispose() => (goal, looked, stood, isLed) = (null, default, 0, false);
 
     /// <summary>Somebody whom he holds would be out of his reach there.</summary>
     static bool IsLosingPrey(Entity player, Vector3 place)
