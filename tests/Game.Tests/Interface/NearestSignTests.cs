@@ -45,6 +45,19 @@ public sealed class NearestSignTests
         static string FindOpen() => World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var building) ? building.Get<ConstructionComponent>().model.Key : "";
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(60, "Money"));
 
+    /// <summary>He stands nearer to the nest, and the line leads on to the spring.</summary>
+    [Fact]
+    public void Whoever_has_just_sold_at_the_nest_can_pay_there() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("spring", out var spring) & World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        spring.Set(new QuestPointerTargetMarker { picture = "" });
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(true, "", ConstructionModel.HomeKey, true, []));
+        RoundWalk.Stand(new(-39, 0, 10));
+        TestInterface.Turn(240);
+        Assert.Equal((true, false), (nest.Has<OpenSignMarker>(), spring.Has<OpenSignMarker>()));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(5000, "Money"));
+
     /// <summary>A second tap on the control of a page that has closed lies on the wall beside the den.</summary>
     [Fact]
     public void Whoever_leans_on_a_building_keeps_its_sign_when_he_taps_another_one() => WholeGame.Play([static game =>

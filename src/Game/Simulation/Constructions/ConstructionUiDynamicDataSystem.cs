@@ -36,9 +36,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>The way to that where the line leads counts as so much shorter.</summary>
     const float AtGoal = 0.75f;
 
-    /// <summary>A building's wall lies before its middle, and a gate's doesn't. So its way counts as shorter.</summary>
-    const float AtGate = 0.8f;
-
     /// <summary>Whoever stands so near a field hunts there.</summary>
     const float AtField = 16;
 
@@ -90,6 +87,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Filter fields = world.Filter.With<UnitZoneComponent>().With<UnitZoneActiveMarker>().Build();
+    readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
 
     (Entity Building, Vector3 From) called;
     Vector3? dismissedAt, landedAt;
@@ -99,10 +97,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>The line has led him to this one. While its card is open it stays the goal, wherever the line leads next: he may be about to tap it.</summary>
     Entity goal;
 
+    /// <summary>He has sold something there last. While he stands between it and the next goal, he may want to pay there.</summary>
+    string soldAt = "";
+
     Vector3 lastWay;
-    bool isAtField, isSeeking, isSteering, isHolding;
+    bool isAtField, isSeeking, isSteering;
     (Vector3 Place, float Seconds, float RunSeconds) stop;
-    float sinceHunt = SecondsToLookOn, sinceFight = SecondsOfFight, idleSeconds;
+    float sinceHunt = SecondsToLookOn, sinceHeld = HuntSeconds, sinceFight = SecondsOfFight, idleSeconds;
 
     /// <summary>He hunts and hasn't stood still for long: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stop.Seconds < RestSeconds;
@@ -138,6 +139,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Update(float dt)
     {
+        foreach (var sale in sales)
+            if (sale.isPlayer) soldAt = sale.constructionKey;
         WatchStop(dt);
         touched = default;
         var chosen = Choose();
@@ -161,6 +164,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     public override void Dispose()
     {
         (called, expected, goal, dismissedAt, landedAt, IsPassing, sinceFight) = (default, default, default, null, null, false, SecondsOfFight);
+        soldAt = "";
         base.Dispose();
     }
 
@@ -175,8 +179,14 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     bool HasCome(Entity building) => building == expected || IsGoal(building)
         ? stop.Seconds >= StopSeconds && (!IsChasing || building == expected || HasRunTo(building))
-        : HasRunUpTo(building) && (!isHolding || (lastWay != default && CanDoSomething(building))) ? stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)
-        : !isHolding && !IsChasing && stop.Seconds >= StaySeconds;
+        : HasRunUpTo(building) && (sinceHeld >= HuntSeconds || (lastWay != default && CanPay(building))) ? stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)
+        : sinceHeld > 0 && !IsChasing && stop.Seconds >= (IsOnWayPast(building) ? RestSeconds : StaySeconds);
+
+    /// <summary>He runs where the line leads, and only rests not far from this one.</summary>
+    bool IsOnWayPast(Entity building) => WayTo(building, stop.Place) is var past && past >= Beside * SizeOf(building) && !HasSoldAt(building) && lastWay != default && guidance.Target is { } target
+        && target.Position - stop.Place is var way && way.Length() > past && Vector3.Dot(lastWay, Maths.Direction(way)) > Towards;
+
+    bool HasSoldAt(Entity building) => building.Get<ConstructionComponent>().model.Key == soldAt;
 
     bool IsMeant(Entity building) => building.Has<OpenSignMarker>() || CanDoSomething(building) || HasRunUpTo(building) || (HasPage(building) && WayTo(building, stop.Place) < Beside * SizeOf(building));
 
@@ -184,12 +194,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     static bool HasPage(Entity building) =>
         building.Get<ConstructionComponent>().model is { Lvl: > 0, WorldUIKey: not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE or CoreConstants.WorldUIKeys.CAMPFIRE) };
 
-    bool CanDoSomething(Entity building)
-    {
-        var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);
-        return model.WorldUIKey is CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY
-            || givers.Get(model.Key).Notice > QuestNotice.CanNotStart || notifiers.HasSomethingToDo(label);
-    }
+    bool CanDoSomething(Entity building) =>
+        IsDoor(building) || givers.Get(building.Get<ConstructionComponent>().model.Key).Notice > QuestNotice.CanNotStart || notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
+
+    bool CanPay(Entity building) => !IsDoor(building) && notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
+
+    static bool IsDoor(Entity building) => building.Get<ConstructionComponent>().model.WorldUIKey
+        is CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY;
 
     /// <summary>For who is tiny the picture ends before the building does. A part of it is to be seen.</summary>
     bool IsSeen(Entity building)
@@ -215,7 +226,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var place = player.Get<PositionComponent>().position;
         if (Vector3.Distance(place, stop.Place) > Brought) lastWay = default;
         else if (player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity);
-        isHolding = player.Has<HeroIsFishingMarker>();
+        sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
         stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
         IsPassing = stop.RunSeconds > RunSeconds || (IsPassing && stop.Seconds < StopSeconds);
@@ -239,7 +250,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         foreach (var gate in gates) toGate = MathF.Min(toGate, Silence(gate, place));
         foreach (var gate in timedGates) toGate = MathF.Min(toGate, Silence(gate, place));
 
-        shortest = toGate *= AtGate; // whichever he stands nearer to
+        shortest = toGate; // whichever he stands nearer to
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         isSteering = heading != default;
         foreach (var entity in near)
@@ -258,6 +269,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal && !IsRestingBeside(entity)) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
             if (isGoal) (goal, isAtGoal, way) = (entity, true, way * AtGoal);
             else if (!IsMeant(entity)) continue;
+            else if (HasSoldAt(entity)) way *= AtGoal;
             if (!(isGoal ? isLeaning : touched.IsAlive) && way < shortest) (chosen, shortest) = (entity, way);
         }
 
@@ -288,7 +300,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     float Silence(Entity gate, Vector3 place)
     {
         var way = Vector3.Distance(gate.Get<PositionComponent>().position, place);
-        if (isSeeking && way > Beside)
+        if (way > Beside && (isSeeking || IsAtBuilding(place)))
         {
             gate.Set<GateIsSilentMarker>();
             return float.MaxValue;
@@ -296,6 +308,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
         if (gate.Has<GateIsSilentMarker>()) gate.Remove<GateIsSilentMarker>();
         return way;
+    }
+
+    bool IsAtBuilding(Vector3 place)
+    {
+        foreach (var building in near)
+            if (building.Get<ConstructionComponent>().model.WorldUIKey is { Length: > 0 } && Vector3.Distance(building.Get<ConstructionComponent>().position, place) < Beside * SizeOf(building)) return true;
+        return false;
     }
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
