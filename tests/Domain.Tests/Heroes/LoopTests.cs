@@ -5,6 +5,22 @@ namespace Grellix.Domain.Tests;
 /// <summary>Fill, catch, carry, sell.</summary>
 public sealed class LoopTests
 {
+    /// <summary>Else he waits for a last one that never comes.</summary>
+    [Theory]
+    [InlineData(304, 4, 305)]
+    [InlineData(304, 1, 304)] // the smallest still fit
+    [InlineData(300, 10, 300)]
+    [InlineData(307, 4, 307)] // several tentacles have brought one too many
+    public void A_load_that_is_full_but_for_a_piece_is_shown_as_full(int cargo, int wanted, int shown)
+    {
+        using var game = new PlayedGame("meadow");
+        var player = game.Get<HeroesModel>().LocationPlayer;
+        player.Boosts.RegisterAdditiveValue(player.Lifetime, HeroParameter.CargoCapacity, 305 - player.CargoSize, BoostInfos.Initial);
+        game.Write(_ => player.Data.Cargo.Value = cargo);
+        player.WantedRoom = wanted;
+        Assert.Equal(shown, player.ShownCargo);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
