@@ -3,6 +3,9 @@ namespace Grellix.Domain;
 /// <summary>From something that is built or bought to whoever brings what it costs.</summary>
 public sealed partial class StepFinder
 {
+    /// <summary>So many minutes before something is ready one reads its clock.</summary>
+    public const double LastMinutes = 10;
+
     /// <summary>So often a helper comes within a moment.</summary>
     const int MostTrips = 3;
 
@@ -187,7 +190,7 @@ public sealed partial class StepFinder
 
     double LeftOf(ConstructionProgressModel build) => ToMinutes(build, static build => build is ConstructionProgressModel { InProgress: true } running ? running.SecondsUntilFinish : 0);
 
-    /// <summary>Seconds in whole minutes, the last ones as the building's own clock shows them: what changes in each frame would be worked out in each frame.</summary>
+    /// <summary>Seconds in whole minutes, the last ten minutes as the building's own clock shows them: what changes in each frame would be worked out in each frame.</summary>
     double ToMinutes(object what, Func<object, double> seconds)
     {
         if (!clocks.TryGetValue(what, out var left)) clocks[what] = left = Clock(what, seconds);
@@ -197,7 +200,7 @@ public sealed partial class StepFinder
     Computed<double> Clock(object what, Func<object, double> seconds) => new(lifetime, () =>
     {
         var left = seconds(what);
-        var step = left > SecondsPerMinute ? SecondsPerMinute : 1;
+        var step = left > LastMinutes * SecondsPerMinute ? SecondsPerMinute : 1;
         return Math.Ceiling(left / step) * step;
     });
 

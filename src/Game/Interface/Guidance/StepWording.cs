@@ -104,7 +104,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.Sky or StepKind.Meet or StepKind.Warm => Say(step.Task),
-            StepKind.Wait when SizeOf(step.Task) is { } size => Text(UiConstants.Guidance.GROWING, Number(size), TimeOf(step.Missing)),
+            StepKind.Wait when SizeOf(step.Task) is { } size => Text(UiConstants.Guidance.GROWING, Number(size), LeftOf(step.Missing)),
             StepKind.HandIn when step.IsFirst => Text(UiConstants.Guidance.FIRST, QuestOf(step.Part)), // of another quest, which waits for this one
             StepKind.HandIn when step.Task.Key is not null => Begin(Say(step.Task)),
             StepKind.HandIn when isAim && step.Hint.Key == StepTexts.READY => Text(UiConstants.Guidance.MENDED),
@@ -315,7 +315,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return rewards;
     }
 
-    public static string Say(StepWords words) => words.Key is StepTexts.TIME or StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
+    public static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", LeftOf(words.Number))
+        : words.Key == StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
         : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
@@ -328,6 +329,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>The day of something that is promised.</summary>
     public static string DayOf(int days) => Text(days switch { <= 0 => UiConstants.Guidance.TODAY, 1 => UiConstants.Guidance.TOMORROW, _ => UiConstants.Guidance.IN_DAYS }, Number(days));
+
+    /// <summary>As the clock over the building, which stands beside it.</summary>
+    static string LeftOf(double seconds) => seconds is >= SecondsPerMinute and <= StepFinder.LastMinutes * SecondsPerMinute ? $"{TimeSpan.FromSeconds(seconds):m\\:ss}" : TimeOf(seconds);
 
     public static string TimeOf(double seconds)
     {
