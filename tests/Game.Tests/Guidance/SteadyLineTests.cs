@@ -31,8 +31,13 @@ public sealed class SteadyLineTests
     public void What_he_has_got_for_the_rocket_comes_home_before_the_next_part() => WholeGame.Play([static game =>
     {
         var (guidance, hero) = (game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer);
-        World.Default.Execute(new FinishQuestCommand("Quest_10"));
         Go(game, 200, 0);
+        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) // those come first
+        {
+            World.Default.Execute(new FinishQuestCommand(reward.Part));
+            TestInterface.Turn(60);
+        }
+
         Assert.Equal(("Quest_Rocket_2_0", StepKind.Hunt), (guidance.Own!.Part, guidance.Own.Kind));
         for (var i = 0; i < 3; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lamp_magpie", default, null));
         foreach (var (east, north) in new[] { (200f, 0f), (150f, 0f), (80f, 100f) })
@@ -96,6 +101,23 @@ public sealed class SteadyLineTests
             }
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cave_market", 2).With(static data => data.Currencies.Lookup.GetOrCreate("CaveBlackElixir", out _).Amount.Value = 1000));
+
+    /// <summary>Meanwhile the game has led him to the market.</summary>
+    [Fact]
+    public void Who_has_waited_to_grow_is_called_as_soon_as_he_can() => WholeGame.Play([static game =>
+    {
+        var (guidance, cocoon) = (game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get("cocoon"));
+        Go(game, cocoon.Pos.X, cocoon.Pos.Z + 60);
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 3500; // it costs all of that
+        World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true, IsAutoTrack: true));
+        TestInterface.Turn(60);
+        Assert.Equal("Quest_Zone3_1_1", guidance.Own!.Quest);
+        World.Default.Execute(new SkipConstructionProgressCommand("cocoon"));
+        TestInterface.Turn(60);
+        Assert.Equal(("cocoon", StepTexts.READY), (guidance.Own!.About, guidance.Own.Hint.Key));
+    }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>Wherever he stands, in whatever state: the game may choose another goal, but never comes back to one that it has just left.</summary>
     [Theory]

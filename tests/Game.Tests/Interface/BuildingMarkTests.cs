@@ -102,6 +102,7 @@ public class BuildingMarkTests
         TestInterface.Turn(30);
         Assert.Equal(ConstructionModel.HomeKey, arrows.ShownBuilding);
         game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
+        RoundWalk.Stand(game.Get<TeleportsModel>().Get("portal_door").TargetPosition);
         TestInterface.Turn(32 * 60);
         Assert.Equal("", arrows.ShownBuilding);
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));

@@ -292,7 +292,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
-        if (isOwnWish && Shown is not null && CanWalkTo(way.targetPos, Arrived)) return aside.Passed > SecondsForgotten;
+        var location = gameData.CurrentLocation.Value!;
+        if (isOwnWish && Shown is not null && Lands.At(way.targetPos, location) == Lands.At(ways.Here, location)) return aside.Passed > SecondsForgotten;
         return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
     }
 
