@@ -164,7 +164,11 @@ public sealed class LineTapTests
         for (var i = 0; i < 10 && guidance.Guest.Length == 0; i++) TestInterface.Turn(60);
         Assert.Equal("spark", guidance.Guest);
         TestInterface.Turn(10);
-        Assert.Equal(("spark", false), (QuestReworkToastWidget.GlobalKey.Current!.Prey, QuestReworkToastWidget.GlobalKey.Current.CanTake));
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal(("spark", false), (line.Prey, line.CanTake));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_10", Track: true)); // that is done
+        TestInterface.Turn(10);
+        Assert.Equal(("Catch Spark", "spark", false), (line.Title, line.Icon, line.CanTake));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Whoever taps it from there sees its sign, but nobody buys yet.</summary>

@@ -213,7 +213,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
         : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
-        : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key, rare.Key) // what is done can wait for him
+        : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key) // what is done can wait for him
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
