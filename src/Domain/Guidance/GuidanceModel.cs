@@ -646,7 +646,7 @@ public sealed class GuidanceModel
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring)) return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
         if (Own is { Kind: StepKind.HandIn } || IsCatching) return null;
-        return FindNews() ?? (IsForLevel ? investments.BuyForCreature(Own!) : null);
+        return FindNews() ?? (IsForLevel ? investments.BuyForCreature(Own! with { Quest = "" }) : null);
     }
 
     /// <summary>His goal is a level of his own, so he hunts for experience.</summary>
