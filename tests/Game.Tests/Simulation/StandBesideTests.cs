@@ -26,27 +26,25 @@ public sealed class StandBesideTests
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var building) && building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon));
 
-    /// <summary>The card is open since he came beside it, and one more step brings him before the house.</summary>
+    /// <summary>The card is open since he came to the market's corner, and one more step brings him before its door.</summary>
     [Fact]
-    public void Who_hides_a_site_after_a_short_step_is_led_aside_too() => WholeGame.Play([static game =>
+    public void Who_hides_a_building_only_after_a_short_step_is_led_aside_too() => WholeGame.Play([static game =>
     {
-        TestInterface.Turn(60);
-        var site = game.Get<ConstructionsModel>().Get("cave_market").Pos;
-        RoundWalk.Stand(site + new Vector3(17, 0, 0));
+        var market = game.Get<ConstructionsModel>().Get("black_market").Pos;
+        RoundWalk.Stand(market + new Vector3(12, 0, -13));
         TestInterface.Turn(120);
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var building) && building.Has<OpenSignMarker>());
+        Assert.Equal(market + new Vector3(12, 0, -13), Own, static (one, other) => Vector3.Distance(one, other) < 0.5f);
         var stick = World.Default.System<JoystickInputSystem>();
-        for (var i = 0; i < 60 && Own.X - site.X > 7; i++)
+        for (var i = 0; i < 17; i++)
         {
             stick.OnJoystickMove(-Vector2.UnitX);
             TestInterface.Turn(1);
         }
 
         stick.OnJoystickDrop();
-        Assert.InRange(Own.X - site.X, 0, 8);
-        TestInterface.Turn(180);
-        Assert.True(MathF.Abs(Own.X - site.X) >= 14 || Own.Z - site.Z <= -14, $"{Own - site}");
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 12));
+        TestInterface.Turn(150);
+        Assert.InRange(Own.Z - market.Z, -20, -17);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 2).Owning(5000, "Money"));
 
     static Vector3 Own => World.Default.Get<HeroesModel>().LocationPlayer.Position;
 }
