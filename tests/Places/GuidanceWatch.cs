@@ -55,10 +55,11 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(step is not { Kind: StepKind.Pay or StepKind.Buy, Prices: { } prices } || prices.All(price => currencies.Get(price.Key).Amount >= price.Value), "he can't pay that");
         Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 1.5f * Beside || !IsBeside(prey), "one of them is nearer");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind is StepKind.Warm or > StepKind.Compass);
+        var arrows = World.Default.System<PlayerNavAidSystem>();
+        if (arrows.Shown is not null) return; // he has asked for it, so line and arrows speak of that until he is there
         Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.QuestIsDone && step.Kind != StepKind.HandIn /* it says for a moment what he has just done */ || line.Icon == (step.Kind is StepKind.Compass or StepKind.Meet ? step : guidance.Own ?? step).Icon, "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
-        var arrows = World.Default.System<PlayerNavAidSystem>();
         var end = arrows.IsLeading ? arrows.ShownWayEnd : null;
         if (end is not null) ArrowsSeen++;
         Compare(end is null || (target is not null && Vector3.Distance(end.Value, target.Value) < Near), $"arrows lead to {end:0} instead of {target:0}");

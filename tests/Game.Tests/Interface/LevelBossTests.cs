@@ -82,7 +82,7 @@ public class LevelBossTests
         zone.WaitToSpawn = true;
         World.Default.Execute(new UpdateUnitZoneRespawnCountCommand(zone.Key));
         for (var i = 0; i < 10 && line.CanTake; i++) TestInterface.Turn(60);
-        Assert.Equal(("grumble", false, false), (line.Prey, line.CanTake, World.Default.System<RightMomentSystem>().MayReward));
+        Assert.Equal(("grumble", false, false), (line.Icon, line.CanTake, World.Default.System<RightMomentSystem>().MayReward));
         RoundWalk.Stand(new(0, 0, 0));
         TestInterface.Turn(120);
         Assert.True(line.CanTake);

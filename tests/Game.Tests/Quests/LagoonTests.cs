@@ -221,6 +221,9 @@ public class LagoonTests
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("moon_wisps").Pos);
         place.Wait(10);
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("croakers").Pos);
+        place.Hold(KeyCode.A); // who only stands there holds nobody
+        place.Wait(0.3);
+        place.Hold();
         place.Wait(7);
         Assert.Equal(2, heard.Count(static message => message == UiConstants.Messages.WET_ARMS));
     });
