@@ -220,10 +220,8 @@ public class LagoonTests
         Assert.Single(heard, UiConstants.Messages.WET_ARMS);
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("moon_wisps").Pos);
         place.Wait(10);
+        place.App.Execute(new SetHeroHealthCommand(place.App.Get<HeroesModel>().LocationPlayer.Guid, 1)); // who stands there doesn't live for long
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("croakers").Pos);
-        place.Hold(KeyCode.A); // who only stands there holds nobody
-        place.Wait(0.3);
-        place.Hold();
         place.Wait(7);
         Assert.Equal(2, heard.Count(static message => message == UiConstants.Messages.WET_ARMS));
     });
