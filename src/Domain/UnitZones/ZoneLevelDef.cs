@@ -8,6 +8,7 @@ public sealed class ZoneLevelDef
     [DDE("location"), DDEExternalKey(typeof(LocationDef))] public string location;
     /// <summary>The level of the place that it brings. 0 brings none.</summary>
     [DDE("level_index")] public int levelIndex;
+    /// <summary>What he gets as soon as it opens.</summary>
     [DDE("drops", DDE.Empty)] public List<DropDef> drops;
     /// <summary>What opening it takes.</summary>
     [DDE("cost", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> cost;
