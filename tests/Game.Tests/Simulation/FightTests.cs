@@ -188,12 +188,7 @@ public class FightTests
             fight.Place.Hold();
         }
 
-        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
-        fight.Place.Turn(2);
-        Assert.True(held.Has<UnitCatchingMarker>());
-        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put("snapper", 200, 0), 1, ignoreResist: false, visualEffect: true));
-        fight.Place.Turn(3);
-        Assert.Equal(!letsGo, held.Has<UnitCatchingMarker>());
+        Assert.Equal(!letsGo, KeepsPrey(fight, player));
         fight.Place.Wait(5); // the next blow comes no sooner
         Assert.Equal(letsGo, player.entity.Has<BlockFishingForHeroMarker>());
         fight.Run(1.6);
@@ -216,12 +211,7 @@ public class FightTests
             fight.Place.Wait(pause);
         }
 
-        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
-        fight.Place.Turn(2);
-        Assert.True(held.Has<UnitCatchingMarker>());
-        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put("snapper", 200, 0), 1, ignoreResist: false, visualEffect: true));
-        fight.Place.Turn(3);
-        Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
+        Assert.Equal(keeps, KeepsPrey(fight, player));
     });
 
     /// <summary>Many hold a key for a second, look, and go on.</summary>
@@ -237,12 +227,7 @@ public class FightTests
         fight.Place.Wait(1);
         fight.Place.Hold();
         fight.Place.Wait(look);
-        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
-        fight.Place.Turn(2);
-        Assert.True(held.Has<UnitCatchingMarker>());
-        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put(kind, 200, 0), 1, ignoreResist: false, visualEffect: true));
-        fight.Place.Turn(3);
-        Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
+        Assert.Equal(keeps, KeepsPrey(fight, player, kind));
     });
 
     /// <summary>He looks between them where he is.</summary>
@@ -258,11 +243,7 @@ public class FightTests
             fight.Place.Wait(0.7);
         }
 
-        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
-        fight.Place.Turn(2);
-        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put("snapper", 200, 0), 1, ignoreResist: false, visualEffect: true));
-        fight.Place.Turn(3);
-        Assert.True(held.Has<UnitCatchingMarker>());
+        Assert.True(KeepsPrey(fight, player));
     });
 
     /// <summary>They are the first who fight back.</summary>
@@ -280,11 +261,7 @@ public class FightTests
             fight.Place.Wait(0.9);
         }
 
-        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
-        fight.Place.Turn(2);
-        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put(kind, 200, 0), 1, ignoreResist: false, visualEffect: true));
-        fight.Place.Turn(3);
-        Assert.Equal(keeps, held.Has<UnitCatchingMarker>());
+        Assert.Equal(keeps, KeepsPrey(fight, player, kind));
     });
 
     [Fact]
@@ -733,6 +710,17 @@ public class FightTests
             return distance;
         }
     });
+
+    /// <summary>He holds somebody, and another one hits him.</summary>
+    static bool KeepsPrey(Fight fight, HeroModel player, string attacker = "snapper")
+    {
+        var held = fight.Put("glimmer", player.Position.X + 4, player.Position.Z);
+        fight.Place.Turn(2);
+        Assert.True(held.Has<UnitCatchingMarker>());
+        fight.Place.World.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, fight.Put(attacker, 200, 0), 1, ignoreResist: false, visualEffect: true));
+        fight.Place.Turn(3);
+        return held.Has<UnitCatchingMarker>();
+    }
 
     static void Play(Action<Fight, HeroModel> test) => OwnThread.Run(() =>
     {

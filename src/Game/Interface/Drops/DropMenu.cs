@@ -164,7 +164,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
 
     Widget BuildButtons() =>
         clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER")
-        : readyCard is not null && !DropSources.IsGreeting(sourceName) ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect")
+        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect")
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>
