@@ -62,6 +62,23 @@ public class ShoreTests
         Assert.True(player.Position.X < -20, $"{player.Position}");
     });
 
+    /// <summary>West of both rings there is only water. Whoever runs away from them isn't left standing there.</summary>
+    [Theory]
+    [InlineData("slingers", 72, KeyCode.A)]
+    [InlineData("slingers", 62, KeyCode.A)]
+    [InlineData("snappers", -71, KeyCode.A)]
+    public void Whoever_flees_from_those_who_bite_is_led_along_the_shore(string ring, float z, KeyCode key) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("burrow", 1).Save());
+        var player = Enter(place, new Vector3(110, 0, 2));
+        place.Wait(1);
+        var biters = place.App.Get<UnitZonesModel>().Get(ring);
+        Put(place, player, new Vector3(106, 0, z));
+        place.Hold(key);
+        place.Wait(3);
+        Assert.True(Vector3.Distance(player.Position, biters.Pos) > biters.Def.maxPatrolArea + biters.Unit.DetectionRadius, $"{player.Position}");
+    });
+
     /// <summary>In all eight directions, from the shore around each red ring. Who steers at it gets there.</summary>
     [Fact]
     public void No_shore_holds_or_leads_among_those_who_bite() => OwnThread.Run(() =>

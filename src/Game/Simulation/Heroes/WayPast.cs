@@ -16,6 +16,9 @@ sealed class WayPast(World world)
     /// <summary>Before narrow water it may be so long, if it leads over the bridge: whoever pushes at the one bank means the other.</summary>
     const float LongestOverBridge = 80;
 
+    /// <summary>So far a shore may bend on the way along it.</summary>
+    const float BesideShore = 12;
+
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
 
@@ -33,6 +36,7 @@ sealed class WayPast(World world)
 
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
     readonly Filter biters = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter awake = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().With<UnitInDangerMarker>().Build();
 
     /// <summary>To the open ground behind what was before it when it last looked.</summary>
     readonly GroundPath path = new();
@@ -63,7 +67,7 @@ sealed class WayPast(World world)
         if (narrow.Holds(place, step, patience) | wide.Holds(place, step, patience))
         {
             narrow.Pushed = wide.Pushed = 0;
-            isLed = !isLed && (ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && IsOpenBehind(place, heading) && Look(place, heading) && !IsAmongBiters(place); // led and held: somebody stands there
+            isLed = !isLed && (ledFrom is not { } from || Vector3.Dot(place - from, ahead) > Gain) && (IsOpenBehind(place, heading) && Look(place, heading) && !IsAmongBiters(place) || LookAway(place, ahead)); // led and held: somebody stands there
             if (isLed) (ledFrom, next) = (place, 0);
         }
 
@@ -113,6 +117,23 @@ sealed class WayPast(World world)
             var (middle, radius) = (biter.Get<UnitComponent>().position with { Y = 0 }, biter.Get<UnitComponent>().model.DetectionRadius);
             for (var walked = 0f; walked < path.Length && Vector3.Distance(place, middle) > radius; walked += Step)
                 if (Vector3.Distance(path.At(walked), middle) < radius) return true;
+        }
+
+        return false;
+    }
+
+    /// <summary>Who flees from those who bite and has come to the water is led along it, to where their red ground ends.</summary>
+    bool LookAway(Vector3 place, Vector3 ahead)
+    {
+        foreach (var biter in awake)
+        {
+            var unit = biter.Get<UnitComponent>();
+            if (!unit.spawnerEntity.IsAlive || !unit.spawnerEntity.TryGet<UnitZoneComponent>(out var ring) || Vector3.Dot(place - ring.position, ahead) < 0) continue;
+            var along = new Vector3(-ahead.Z, 0, ahead.X) * (ring.model.Def.maxPatrolArea + unit.model.DetectionRadius);
+            var (safe, farthest) = (place, Vector3.Distance(place, ring.position) + Step);
+            for (var hand = -1; hand <= 1; hand += 2)
+                if (world.Ground.Nearest(place + along * hand, BesideShore, out var spot) && Vector3.Distance(spot, ring.position) is var away && away > farthest) (safe, farthest) = (spot, away);
+            return safe != place && world.Ground.Path(place, safe, path) && path.Status == PathStatus.Complete && path.Length < along.Length() * LongestDetour;
         }
 
         return false;
