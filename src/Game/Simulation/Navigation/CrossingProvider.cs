@@ -11,13 +11,13 @@ public struct CrossingComponent
     const float HalfWidth = 3.5f;
 
     /// <summary>So far along the bank, and before or behind it, one means this crossing.</summary>
-    const float Reach = 45, Depth = 18;
+    const float Reach = 30, Depth = 18;
 
     /// <summary>How much one must push towards the other bank: the cosine of 50 degrees.</summary>
     const float LeastLikeness = 0.64f;
 
     /// <summary>Farther from its middle line nobody is led back by more than that (a cosine): whoever pushes along the shore away from it doesn't mean it.</summary>
-    const float Beside = 18, MostBack = -0.4f;
+    const float Beside = 8, MostBack = -0.4f;
 
     /// <summary>On it, or right before it: perhaps before its closed gate.</summary>
     public readonly bool IsOn(Vector3 position) => IsBetween(position, Depth);
