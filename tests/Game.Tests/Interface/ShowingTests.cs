@@ -176,8 +176,12 @@ public class ShowingTests
     [InlineData(3, 10, true)]
     [InlineData(3, -10, false)] // it stands behind
     [InlineData(25, 10, false)] // or beside
-    public void The_creature_makes_room_for_what_is_shown(float x, float z, bool goes) => Play(place =>
+    [InlineData(18, 10, false, 1920)]
+    [InlineData(34, 10, true, 1920)] // the edge of a wide window would cut it
+    [InlineData(3, 10, true, 1920)]
+    public void The_creature_makes_room_for_what_is_shown(float x, float z, bool goes, int width = 810) => Play(place =>
     {
+        RenderWorld.Current.PictureSize = new System.Numerics.Vector2(width, 1440);
         var creature = place.Place.EntityOf("Player");
         var start = creature.Get<PositionComponent>().position;
         var thing = place.Place.World.CreateEntity();
@@ -192,6 +196,7 @@ public class ShowingTests
         var way = creature.Get<PositionComponent>().position - start;
         Assert.Equal(goes, way.Length() > 1);
         if (goes) Assert.True(MathF.Abs(way.X - x) > 10);
+        if (width > 1440) Assert.InRange(MathF.Abs(way.X - x), 0, 26); // seen whole, beside it
         place.Place.Wait(2);
         shown.Done();
     });

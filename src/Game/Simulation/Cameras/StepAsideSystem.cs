@@ -8,8 +8,8 @@ public sealed class StepAsideSystem(World world) : GameSystem
     /// <summary>Half of what must be free, and how near before it the creature would cover it.</summary>
     const float Width = 13, Depth = 24;
 
-    /// <summary>Half of what the view shows at a thing of usual size, how much more that is farther back, and how far the picture goes there.</summary>
-    const float HalfView = 15, Widening = 0.16f, Back = 50;
+    /// <summary>Half of what the view shows at a thing of usual size, how much more that is farther back, and how far the picture goes there. A window that is wider than this one shows more to the sides.</summary>
+    const float HalfView = 15, Widening = 0.16f, Back = 50, UsualWindow = 9 / 16f;
 
     /// <summary>Half of the creature, fully grown.</summary>
     const float Body = 7.5f;
@@ -40,13 +40,16 @@ public sealed class StepAsideSystem(World world) : GameSystem
         if (!players.TryFirst(out var player)) return;
         var (own, width) = (player.Get<PositionComponent>().position, Width * MathF.Max(scale, 1));
         var (aside, behind) = (MathF.Abs(own.X - thing.X), own.Z - thing.Z);
-        var edge = HalfView * MathF.Max(scale, 1) + Widening * behind;
+        var picture = RenderWorld.Current.PictureSize;
+        var edge = (HalfView * MathF.Max(scale, 1) + Widening * behind) * picture.X / picture.Y / UsualWindow;
         var isBefore = aside < width && behind <= 1 && behind >= -Depth;
         var isCut = MathF.Abs(aside - edge) < Body && behind > -Depth - Body && behind < Back;
         if (!isBefore && !isCut) return;
 
         seconds = LongestSeconds;
-        var outside = edge + Body + Arrival;
+        var (inside, outside) = (edge - Body - Arrival, edge + Body + Arrival);
+        var nearby = isBefore ? width : inside;
+        if (inside >= width && GoToNearest(own, own with { X = thing.X - nearby }, own with { X = thing.X + nearby })) return; // there is room for both
         if (!GoToNearest(own, own with { X = thing.X - outside }, own with { X = thing.X + outside }) && isBefore)
             GoToNearest(own, own with { X = thing.X - width }, own with { X = thing.X + width }, own with { Z = thing.Z - Depth });
     }
