@@ -422,9 +422,13 @@ public sealed class GuidanceModel
         : followed.Quest is { IsStarted: false, CanStart: true, IsEnabled: true } quest ? quest
         : own.Value is { } step && quests.TryGet(step.Part, out var part) && part is { IsStarted: false, CanStart: true, IsEnabled: true } ? part : null;
 
-    /// <summary>The player has caught some of those whom his quest wants, and the others are near.</summary>
-    bool IsCatching => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place.Unit.Length: > 0 } step && step.About == step.Currency
-        && DistanceTo(step.Place.Value) < AmongPrey;
+    /// <summary>The player has caught some of those whom his quest wants.</summary>
+    public bool HasCaughtSome => Begun is not null;
+
+    /// <summary>The others are near, too.</summary>
+    bool IsCatching => Begun is { } place && DistanceTo(place) < AmongPrey;
+
+    StepPlace? Begun => followed.Quest is { } quest && Find(quest.QuestKey) is { Count.Current: > 0, Place: { Unit.Length: > 0 } place } step && step.About == step.Currency ? place : null;
 
     /// <summary>Other places of the game have the same coordinates, and nothing there is near.</summary>
     float DistanceTo(StepPlace place) => place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) : float.PositiveInfinity;
@@ -591,6 +595,7 @@ public sealed class GuidanceModel
     /// <summary>A reward is taken with a tap on the line, anywhere. Nobody stands still for that. But what comes after a part of the big aim may open only with its reward, and nobody is sent elsewhere until then.</summary>
     NextStep? FindAfterReward()
     {
+        if (heroes.LocationPlayerOrNone is { IsFull: true } && constructions.TryGet(ways.Home, out var home)) return new(StepKind.Unload, "", home.Key) { Place = StepFinder.PlaceOf(home) };
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
         if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear() ?? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";

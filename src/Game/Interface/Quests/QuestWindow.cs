@@ -67,6 +67,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly IAdvertising advertising = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly World world = null!;
 
     public QuestWindowState()
@@ -137,11 +138,12 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     public void Close() => Widget.OnClose?.Invoke();
 
+    /// <summary>Whoever takes one while he is out for somebody first catches the rest of those.</summary>
     public void FocusUnitOrConstruction()
     {
-        var goals = Goals;
+        var (goals, isTaken) = (Goals, Quest.IsStarted);
         Close();
-        if (goals.Model.IsStarted) QuestGuide.LeadTo(goals);
+        if (goals.Model.IsStarted && (isTaken || !guidance.HasCaughtSome)) QuestGuide.LeadTo(goals);
     }
 
     protected override void InitState()
