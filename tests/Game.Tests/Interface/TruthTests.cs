@@ -99,6 +99,21 @@ public class TruthTests
         Assert.NotNull(ScreenLayers.Find(advice));
     }], content: "");
 
+    /// <summary>In Underroot he wakes where he is, and to the Steps he walks.</summary>
+    [Theory]
+    [InlineData(500, 20, true)]
+    [InlineData(150, 0, false)]
+    [InlineData(-98, -369, false)]
+    public void Who_wakes_up_far_away_reads_what_brings_him_back(float x, float z, bool isFar) => WholeGame.Play([_ =>
+    {
+        RoundWalk.Stand(new Vector3(x, 0, z));
+        TestInterface.Turn(120);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 1e9, ignoreResist: true, visualEffect: true, isOwnDoing: true));
+        TestInterface.Await("Ouch!");
+        Assert.Equal(isFar, ScreenLayers.Find("You wake up on Home Island. Quickest way back: Sledge") is not null);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so.</summary>
     [Fact]
     public void The_rocket_says_what_opens_the_land_of_its_last_part() => WholeGame.Play([static game =>

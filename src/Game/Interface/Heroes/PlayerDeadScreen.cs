@@ -39,6 +39,9 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>In another land it wakes at the raft.</summary>
     bool IsNearHome { get; }
 
+    /// <summary>It wakes in another land: where that is, and what brings it back. Nothing: it walks.</summary>
+    string WayBack { get; }
+
     /// <summary>The creature's picture, as it is dressed.</summary>
     string Face { get; }
 
@@ -68,6 +71,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly PreyFinder prey = null!;
+    [Inject] readonly TeleportsModel teleports = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
 
     public PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs, HeroesModel heroes, CurrenciesModel currencies)
     {
@@ -98,6 +103,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public string TimeToRegain { get; private set; } = "";
 
+    public string WayBack { get; private set; } = "";
+
     public bool IsByGiant => Killer is { IsGiant: true };
 
     public bool IsHealthForSale => IsHealthOffered && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsForSale: true, Def.heroUpgrade.health: not null });
@@ -107,6 +114,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     protected override void InitState()
     {
+        WayBack = FindDoorBack() is { } door ? Format("PLAYER_DEAD_WAY_BACK", LocalizationService.Localize(door.Key)) : "";
         if (!HasLost) return;
         var hero = heroes.LocationPlayer;
         var seconds = 0.0;
@@ -114,6 +122,15 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
             if (currencies.Get(currency).LoseOnDeath && prey.FindBest(currency).PerMinute is > 0 and var perMinute)
                 seconds = Math.Max(seconds, (amount / hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe() / perMinute * SecondsPerMinute);
         if (seconds > 0) TimeToRegain = seconds < SecondsPerMinute ? LocalizationService.Localize("PLAYER_DEAD_REGAIN_SOON") : Format("PLAYER_DEAD_REGAIN", StepWording.TimeOf(seconds));
+    }
+
+    ConstructionModel? FindDoorBack()
+    {
+        var land = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
+        if (!world.Filter.With<ConstructionComponent>().With<RespawnPointMarker>().Build().TryFirst(out var bed) || Lands.At(bed.Get<ConstructionComponent>().position, locations.Current.Key) != Lands.Home || land == Lands.Home) return null;
+        foreach (var ride in teleports.Values)
+            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && door.IsActive && Lands.At(door.Pos, door.Location) == Lands.Home) return door;
+        return null;
     }
 
     UnitModel? Killer => world.System<HeroDamageSystem>().Killer;
