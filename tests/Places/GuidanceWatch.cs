@@ -112,7 +112,7 @@ public sealed class GuidanceWatch(WholeGame game)
 
     /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>
     int CountParts(string quest, bool isWholeDone = false) => quests.AllValues.Where(one => one.QuestGoalKey == quest)
-        .Sum(part => quests.AllValues.Count(one => one.QuestGoalKey == part.QuestKey) > 1 ? CountParts(part.QuestKey, part.IsFinished) : isWholeDone || part.IsFinished ? 1 : 0);
+        .Sum(part => quests.AllValues.Count(one => one.QuestGoalKey == part.QuestKey) > 1 ? CountParts(part.QuestKey, part.IsFinished) : isWholeDone || part.IsFinished || game.Get<QuestGoalsModel>().Get(part.QuestKey).CanFinish ? 1 : 0);
 
     /// <summary>A frame may lie between the line and its arrows, so what is gone by the next look doesn't count.</summary>
     void Compare(bool fits, string what)

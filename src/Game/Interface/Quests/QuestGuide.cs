@@ -167,6 +167,9 @@ static class QuestGuide
         }
     }
 
+    /// <summary>So many of its pieces the player has. One that only has to be handed in counts, too.</summary>
+    public static int CountFound(QuestGoalModel goals) => PiecesOf(goals).Count(static piece => piece.IsDone || piece.Goal.Type == GoalType.Quest && Part(piece.Goal).CanFinish);
+
     /// <summary>How far the big aim has come with this quest. Nothing if it is no piece of that.</summary>
     public static (int Done, int All) CountPieces(string questKey)
     {

@@ -119,7 +119,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count() : 0;
 
-    public int AimPartsDone => aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count(static piece => piece.IsDone) : 0;
+    public int AimPartsDone => aim.Value is { } goals ? QuestGuide.CountFound(goals) : 0;
 
     public bool IsBesideSign => Context.IsBesideSignOrGate();
 

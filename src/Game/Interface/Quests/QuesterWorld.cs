@@ -157,7 +157,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public BigDouble TargetGoals => QuestGuide.PiecesOf(Goals).Count();
 
-    public BigDouble CurrentGoals => QuestGuide.PiecesOf(Goals).Count(static piece => piece.IsDone);
+    public BigDouble CurrentGoals => QuestGuide.CountFound(Goals);
 
     public string Step => IsDone ? SayAfter() : IsFinished ? ""
         : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done)) : "";
