@@ -87,7 +87,7 @@ public sealed class LineWordsTests
         Assert.StartsWith("Rocket: ", goal);
         for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(5);
-        Assert.Equal((StepKind.Unload, goal, "Full! Sell it at home"), (guidance.Next!.Kind, line.Title, line.Detail));
+        Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>The price of the first of them isn't that of the level.</summary>

@@ -229,6 +229,28 @@ public class GateTests
         ],
         content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", marketLevel).WithUpgrade("Cave_Mites", 1));
 
+    /// <summary>Its quest has promised that.</summary>
+    [Fact]
+    public void A_gate_opens_as_soon_as_the_reward_of_its_quest_is_taken() => WholeGame.Play(
+        [
+            game =>
+            {
+                SkipFlights(game);
+                Put(new Vector3(-61, 0, -370));
+                Turn(1);
+                World.Default.Claim("Quest_Zone3_1_1");
+                for (var page = 0; page < 3; page++)
+                {
+                    Turn(3);
+                    if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect"); // the reward comes first
+                }
+
+                Turn(3);
+                Assert.True(IsOpen(hall, giants));
+            },
+        ],
+        content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", 2).Doing("Quest_Zone3_1_1"));
+
     [Theory]
     [InlineData(0, "upgrades")] // beyond the water lies another one, which is nearer
     [InlineData(7, "winter_base")]

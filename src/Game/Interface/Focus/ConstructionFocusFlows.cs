@@ -27,7 +27,7 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
     }
 }
 
-public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constructions, VisualUpgradeConstructionSystem decorations, LocationsModel locations, GuidanceModel guidance) : IFlowRunner<UpgradeConstructionFocusFlow>
+public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constructions, VisualUpgradeConstructionSystem decorations, LocationsModel locations, GateTimersModel gates, GuidanceModel guidance) : IFlowRunner<UpgradeConstructionFocusFlow>
 {
     const float RevealSeconds = 0.2f;
 
@@ -65,8 +65,9 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             await view.FlyTo(entity, pose: decoration.pose == default ? null : decoration.sceneObjectRoot.Transform.Position + decoration.pose);
             Reveal(decoration).Forget();
-            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
-            await view.Say(decoration.key);
+            var message = decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked ? $"{decoration.key}_closed" : decoration.key;
+            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{message}")); // a tap for something else shall not cost him the news
+            await view.Say(message);
             await view.FlyBack();
         }
 

@@ -100,7 +100,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return step.Kind switch
         {
             StepKind.Rest => step.Task.Key is null ? Text(UiConstants.Guidance.REST) : Say(step.Task),
-            StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : HasRoom ? UiConstants.Guidance.UNLOAD_SOON : UiConstants.Guidance.UNLOAD),
+            StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : HasRoom ? UiConstants.Guidance.UNLOAD_SOON : UiConstants.Guidance.UNLOAD, Text(step.About)),
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
             StepKind.Compass => Text(UiConstants.Guidance.COMPASS),
             StepKind.Sky or StepKind.Meet or StepKind.Warm => Say(step.Task),
@@ -126,12 +126,19 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var first = $"{UiConstants.Guidance.FIRST}_{AimOf(step.Quest)}";
         if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN) && Text(first, title) is { Length: <= MostLetters } part) return part;
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
-        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part) is not { Length: > 0 } quest) return title;
-        string[] names = [quest.Split(':')[0], .. NamesOfGoal(step.Part)];
-        var done = names.Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
-        return step.IsClaim ? done.Concat(names).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title // green and the button say the rest
-            : done.FirstOrDefault(static text => text.Length <= MostLetters) ?? title;
+        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part).Length == 0) return title;
+        return !step.IsClaim ? SayDone(step.Part) is { Length: <= MostLetters } named ? named : title
+            : NamesOf(step.Part).Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(NamesOf(step.Part)).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
     }
+
+    /// <summary>For what he gets a reward.</summary>
+    public string SayDone(string quest)
+    {
+        var done = NamesOf(quest).ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
+        return done.Find(static text => text.Length <= MostLetters) ?? done[0];
+    }
+
+    List<string> NamesOf(string quest) => [QuestOf(quest).Split(':')[0], .. NamesOfGoal(quest)];
 
     /// <summary>The big quest of which it is a part, or the quest itself.</summary>
     string AimOf(string quest) => quests.TryGet(quest, out var goals) && goals.Model.QuestGoalKey is { Length: > 0 } whole ? AimOf(whole) : quest;

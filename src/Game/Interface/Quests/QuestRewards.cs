@@ -45,6 +45,9 @@ static class QuestRewards
             if (quests.Get(questKeys[i]).QuestGoalKey is { Length: > 0 } whole && !questKeys.Contains(whole) && goals.Get(whole).CanHandInAnywhere) questKeys.Add(whole);
         }
 
+        foreach (var gate in world.Get<GateTimersModel>().Values)
+            if (gate is { IsUnlocked: false, CanUnlock: true, QuestKey: { } opener } && questKeys.Contains(opener)) world.Execute(new UnlockGateTimerCommand(gate.Key)); // nobody has to go there first
+
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
         var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
         world.System<RightMomentSystem>().Rewarded(questKeys, piece is null ? 0 : SecondsToRead);
@@ -76,7 +79,7 @@ static class QuestRewards
             gains.Add(Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency));
         }
 
-        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
+        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains), new StepWording(world.Get<QuestGoalsModel>(), world.Get<CurrenciesModel>()).SayDone(questKey)));
     }
 
     /// <summary>Who watches a short film to its end is paid more.</summary>
