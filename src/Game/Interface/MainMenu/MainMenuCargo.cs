@@ -25,6 +25,9 @@ public interface IMainMenuCargoState : IViewState
     /// <summary>With this share of it.</summary>
     float ShareForCarriers { get; }
 
+    /// <summary>Somebody cheap has just made room for a better one, so it pays more though it was full.</summary>
+    bool IsBettered { get; }
+
     WidgetState PlayerHeroCurrencies { get; }
 
     /// <summary>Shows that nothing more fits. The view sets it.</summary>
@@ -38,7 +41,7 @@ public interface IMainMenuCargoState : IViewState
 
 public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMenuCargoState
 {
-    const float SecondsBetweenWarnings = 1.5f;
+    const float SecondsBetweenWarnings = 1.5f, SecondsOfBettered = 2;
 
     /// <summary>Below the hold there is room for so many rows.</summary>
     const int Rows = 2, UsualPerRow = 3;
@@ -54,6 +57,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
 
+    readonly Atom<int> bettered = new(0);
     double lastAttackBlockedByCargoTime;
 
     public MainMenuCargoState(World world, HeroesModel heroes)
@@ -80,6 +84,8 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
 
+    public bool IsBettered => bettered.Value > 0;
+
     public WidgetState PlayerHeroCurrencies => carried.State;
 
     public Action? AttackBlockedByCargo { get; set; }
@@ -97,7 +103,18 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public void LeadHome() => world.System<PlayerNavAidSystem>().LeadHome();
 
-    protected override void InitState() => world.Events<HeroAttackBlockedByCargoEvent>().Subscribe(Lifetime, Warn);
+    protected override void InitState()
+    {
+        world.Events<HeroAttackBlockedByCargoEvent>().Subscribe(Lifetime, Warn);
+        world.Events<UnitLetGoEvent>().Subscribe(Lifetime, _ => SayBettered().Forget());
+    }
+
+    async Task SayBettered()
+    {
+        bettered.Value++;
+        await Wait.Seconds(SecondsOfBettered);
+        if (!Lifetime.IsEnded) bettered.Value--;
+    }
 
     void Warn(ReadOnlySpan<HeroAttackBlockedByCargoEvent> batch)
     {

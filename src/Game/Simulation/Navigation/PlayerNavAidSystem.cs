@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways, ConstructionsModel constructions) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -18,6 +18,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Who walks for so long without coming nearer to what lies so far away is shown the way without asking. A step nearer is none.</summary>
     const float SecondsLost = 4, BeyondScreen = 60, StepNearer = 3;
+
+    /// <summary>So many times whoever is to sell his load is shown at once where that is sold. The market looks as if it were there.</summary>
+    const int FirstSales = 8;
 
     /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
     const float SecondsTurned = 4, SecondsLeft = 30, SecondsStayed = 1;
@@ -237,6 +240,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         var distance = Vector3.Distance(player.Get<PositionComponent>().position, place.Position);
         if (sought.Key != place.Key || distance < sought.Nearest - StepNearer) sought = (place.Key, distance, 0);
         else if (player.Get<VelocityComponent>().velocity != default) sought.Walked += dt;
+        if (next.Kind is StepKind.Unload or StepKind.Sell && distance > Arrived && properties.Get(GameProperties.Ints.CargoSold) < FirstSales)
+        {
+            if (next.Kind == StepKind.Unload) LeadHome();
+            else LeadTo(place.Position);
+            return;
+        }
+
         if (sought.Walked < SecondsLost && next.Kind != StepKind.HandIn || distance < BeyondScreen) return; // what he brings is worth a way without wrong turns
         sought = default;
         if (next.Kind == StepKind.Unload) LeadHome();
