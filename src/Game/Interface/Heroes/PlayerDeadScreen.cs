@@ -39,7 +39,7 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>In another land it wakes at the raft.</summary>
     bool IsNearHome { get; }
 
-    /// <summary>It wakes in another land: where that is, and what brings it back. Nothing: it walks.</summary>
+    /// <summary>It wakes in another land: where that is, and what brings it back, or will do so. Nothing: it is soon back on foot.</summary>
     string WayBack { get; }
 
     /// <summary>The creature's picture, as it is dressed.</summary>
@@ -114,7 +114,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     protected override void InitState()
     {
-        WayBack = FindDoorBack() is { } door ? Format("PLAYER_DEAD_WAY_BACK", LocalizationService.Localize(door.Key)) : "";
+        WayBack = FindDoorBack() is not { } door ? "" : door.IsActive ? Format("PLAYER_DEAD_WAY_BACK", LocalizationService.Localize(door.Key)) : LocalizationService.Localize("PLAYER_DEAD_NO_SLEDGE");
         if (!HasLost) return;
         var hero = heroes.LocationPlayer;
         var seconds = 0.0;
@@ -129,7 +129,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         var land = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
         if (!world.Filter.With<ConstructionComponent>().With<RespawnPointMarker>().Build().TryFirst(out var bed) || Lands.At(bed.Get<ConstructionComponent>().position, locations.Current.Key) != Lands.Home || land == Lands.Home) return null;
         foreach (var ride in teleports.Values)
-            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && door.IsActive && Lands.At(door.Pos, door.Location) == Lands.Home) return door;
+            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && Lands.At(door.Pos, door.Location) == Lands.Home) return door;
         return null;
     }
 
