@@ -28,7 +28,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     /// <summary>Who catches the curious in even less time has outgrown them. All that come out would be his at once, and standing there would pay as much as hunting them.</summary>
     const float SecondsOfOutgrown = 0.08f;
 
-    /// <summary>So they come to him one after the other.</summary>
+    /// <summary>So they come to him one after the other, if he stands still. Whoever moves finds them a few steps away, and all of them come out as soon as he has gone there.</summary>
     const double SecondsBetweenCurious = 1.4;
 
     /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey doesn't.</summary>
@@ -74,6 +74,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     Vector3 spot, haunt, middle;
     BigDouble quickCatch, quickCatchOfCurious, outgrown;
     double curiousAt = double.NegativeInfinity, since, movedAt, hauntedSince, tapsSince;
+    bool isStill;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -126,7 +127,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
         var widest = MathF.Max(WidestFidget, hero.model.MovementSpeed.ToFloatUnsafe() * SecondsOfTap);
         if (Vector3.DistanceSquared(place, haunt) > widest * widest) (haunt, hauntedSince) = (place, Clock.Time);
         middle = Vector3.Lerp(middle, place, MathF.Min(dt / SecondsOfTaps, 1));
-        var isStill = Clock.Time > movedAt + SecondsBetweenSteps;
+        isStill = Clock.Time > movedAt + SecondsBetweenSteps;
         if (isStill || Vector3.Distance(place, middle) > hero.model.MovementSpeed.ToFloatUnsafe() * SecondsToSide) tapsSince = Clock.Time;
         IsFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting || Clock.Time > tapsSince + SecondsOfTapping;
         var isBack = IsKnown(lastButOne, place);
@@ -148,7 +149,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || unit.BehaviourType switch
     {
-        UnitBehaviourType.escaper => unit.MaxHealth > (unit.DetectionRadius > 0 ? quickCatchOfCurious : quickCatch),
+        UnitBehaviourType.escaper => unit.MaxHealth > (unit.DetectionRadius > 0 ? quickCatchOfCurious : quickCatch) || (!isStill && IsOutgrown(unit)),
         UnitBehaviourType.normal => unit.Def.minCatchTimeSeconds >= SecondsOfCalm,
         _ => false,
     };
@@ -164,11 +165,13 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     /// <summary>The next one of the curious waits until it may come out.</summary>
     public bool HoldsBack(UnitModel unit)
     {
-        if (Radius <= 0 || unit is not { BehaviourType: UnitBehaviourType.escaper, DetectionRadius: > 0 } || unit.MaxHealth >= outgrown || IsAvoidedBy(unit)) return false;
+        if (Radius <= 0 || !IsOutgrown(unit) || IsAvoidedBy(unit)) return false;
         if (Clock.Time < curiousAt + SecondsBetweenCurious) return true;
         curiousAt = Clock.Time;
         return false;
     }
+
+    bool IsOutgrown(UnitModel unit) => unit is { BehaviourType: UnitBehaviourType.escaper, DetectionRadius: > 0 } && unit.MaxHealth < outgrown;
 
     /// <summary>In fog nobody sees him: whoever clears it finds the herd there.</summary>
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius && !fog.IsCatchingLockedAtPosition(place);
