@@ -11,6 +11,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60;
 
+    /// <summary>Clumsy hands steer in one of so many looks.</summary>
+    const int ClumsyLooks = 3;
+
     /// <summary>So often he tries it at a sign. Whoever has just caught something beside a building waits some seconds until it opens.</summary>
     const int MostTaps = 20;
 
@@ -136,7 +139,7 @@ public sealed partial class SimulatedPlayer
             if (frame % FramesPerLook == 0)
             {
                 ListOffers();
-                Steer(navigator.Count > 1 ? default : SecondsPerLook > 0 ? GoAsSeen() : IsClumsy && frame % ClumsyFrames * 3 >= ClumsyFrames ? default : ChooseWay()); // on a page the finger would press what is there
+                Steer(navigator.Count > 1 ? default : SecondsPerLook > 0 ? GoAsSeen() : IsClumsy && frame % ClumsyFrames * ClumsyLooks >= ClumsyFrames ? default : ChooseWay()); // on a page the finger would press what is there
             }
 
             if (frame % FramesPerTap == 0) Watch?.Invoke();
@@ -312,7 +315,7 @@ public sealed partial class SimulatedPlayer
     void Learn(UnitZoneModel zone)
     {
         var before = learned.GetValueOrDefault(zone.UnitKey, (zone.Unit.CaughtCount, 0));
-        learned[zone.UnitKey] = (before.First, before.Expected + FramesPerLook * PlayedPlace.Step * Hero.RodsCount.ToDoubleUnsafe() / SecondsToCatch(zone.Unit));
+        learned[zone.UnitKey] = (before.First, before.Expected + FramesPerLook * (IsClumsy ? ClumsyLooks : 1) * PlayedPlace.Step * Hero.RodsCount.ToDoubleUnsafe() / SecondsToCatch(zone.Unit));
     }
 
     double Experience(UnitModel unit) => learned.TryGetValue(unit.Key, out var known) ? (unit.CaughtCount - known.First + Doubt) / (known.Expected + Doubt) : 1;
