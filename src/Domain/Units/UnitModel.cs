@@ -248,8 +248,8 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
             if (IsCostAvailable(key))
                 Add(key, key == CurrencyKeys.Money && Def.currencyMoneyExpression is { } money ? amount * money.Calc(formulas) : amount);
         foreach (var (key, formula) in Def.costDynamic)
-            if (IsCostAvailable(key))
-                Add(key, formula.Calc(formulas));
+            if (IsCostAvailable(key) && formula.Calc(formulas) is var amount && amount > BigDouble.Zero)
+                Add(key, amount);
         return (cost, ++costVersion);
 
         void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + (currencies.Get(key).Def.countsCatches ? amount : amount * multiplier);

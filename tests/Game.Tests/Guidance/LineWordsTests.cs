@@ -117,7 +117,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         Assert.DoesNotContain("%", line.Title + line.Detail, StringComparison.Ordinal);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 5500;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 8000;
         World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
         TestInterface.Turn(5);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));

@@ -109,7 +109,7 @@ public sealed class SteadyLineTests
         var (guidance, cocoon) = (game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get("cocoon"));
         Go(game, cocoon.Pos.X, cocoon.Pos.Z + 60);
         TestInterface.CollectAll();
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 3500; // it costs all of that
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 6000; // it costs all of that
         World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true, IsAutoTrack: true));
         TestInterface.Turn(60);

@@ -64,7 +64,7 @@ public class WardrobeTests
 
                 var reach = game.Get<HeroesModel>().LocationPlayer.CatchingRadius;
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Lantern_fish", game.Get<HeroesModel>().LocationPlayer.Guid));
-                Assert.Equal(0.5, (game.Get<HeroesModel>().LocationPlayer.CatchingRadius - reach).ToDoubleUnsafe(), 3);
+                Assert.Equal(1, (game.Get<HeroesModel>().LocationPlayer.CatchingRadius - reach).ToDoubleUnsafe(), 3);
             },
         ],
         content: "", beginning: Beginning());
@@ -225,7 +225,7 @@ public class WardrobeTests
     [InlineData("Main", "Skin_Sailor", "Put on")]
     [InlineData("Main", "Trail_Bubbles", "Put on")]
     [InlineData("Main", "Skin_Strawberry", "60")]
-    [InlineData("Main", "Skin_Lantern_fish", "150")] // too dear
+    [InlineData("Main", "Skin_Lantern_fish", "2.50K")] // too dear
     [InlineData("Main", "Skin_Polar", "For parts of the rocket")]
     [InlineData("Lagoon", "Skin_Sailor", "Put on")]
     [InlineData("Lagoon", "Skin_Strawberry", "60")]
