@@ -404,7 +404,7 @@ public sealed class GuidanceTests
     public void Before_a_shell_comes_the_horn()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "owns 5000 Money" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "owns 8000 Money" }) Give(game, thing);
         Assert.Equal((StepKind.Buy, "First_Horn"), (game.Guidance.StepTo("Metall2").Kind, game.Guidance.StepTo("Metall2").About));
         game.Write(static data => data.Upgrades.Lookup.GetOrCreate("First_Horn", out _).Lvl.Value = 1);
         Assert.Equal("woolly", game.Guidance.StepTo("Metall2").Place?.Unit);
@@ -940,7 +940,7 @@ public sealed class GuidanceTests
     public void Whoever_needs_another_level_for_the_snow_does_other_quests_until_then()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "east", "upgrades 9", "spring 4", "burrow 4", "black_market 6", "bot_shop 1", "owns 4000 Money" }) Give(game, thing);
+        foreach (var thing in new[] { "east", "upgrades 9", "spring 4", "burrow 4", "black_market 6", "bot_shop 1", "owns 7000 Money" }) Give(game, thing);
         foreach (var done in new[] { "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_15", "Quest_17" }) Finish(game, done);
         game.Write(static data =>
         {

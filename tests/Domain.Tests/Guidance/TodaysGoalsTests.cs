@@ -66,7 +66,7 @@ public sealed class TodaysGoalsTests : IDisposable
         var (speed, upgrades) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<UpgradesModel>());
         game.Write(_ => speed.Data.Lvl.Value = upgrades.Get("Lucky_Catches").Data.Lvl.Value = 0);
         game.Add(CurrencyKeys.HardCurrency, 1000);
-        game.Add(CurrencyKeys.Money, 1000);
+        game.Add(CurrencyKeys.Money, 20_000);
         Assert.Equal(StepKind.Sky, Next.Kind); // Caviar is missing
 
         game.Add("Caviar", 1000);

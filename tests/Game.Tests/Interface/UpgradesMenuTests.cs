@@ -127,10 +127,10 @@ public class UpgradesMenuTests
         OpenMenu();
         var before = ScreenLayers.Find("Catch speed");
         Assert.NotNull(before);
-        TestInterface.Tap("150");
+        TestInterface.Tap("3.00K");
         TestInterface.Turn(60);
         Assert.Equal((1, before), (game.Get<UpgradesModel>().Get("Move_Speed").Lvl, ScreenLayers.Find("Catch speed")));
-    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(170, "Money").Owning(100, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(3020, "Money").Owning(100, "Caviar"));
 
     [Fact]
     public void Nothing_moves_when_caviar_runs_out() => WholeGame.Play([static game =>
@@ -152,7 +152,7 @@ public class UpgradesMenuTests
     {
         var (upgrade, money) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<CurrenciesModel>().Get("Money"));
         OpenMenu();
-        var button = ScreenLayers.Find("150")!.Value;
+        var button = ScreenLayers.Find("3.00K")!.Value;
         var place = new Vector2(button.MidX, button.MidY);
         for (var tap = 0; tap < 20; tap++)
         {
@@ -172,7 +172,7 @@ public class UpgradesMenuTests
         Input.PointerUp(0, place);
         TestInterface.Turn(6);
         Assert.Equal(level + 1, upgrade.Lvl);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(2000, "Money").Owning(5000, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(40_000, "Money").Owning(5000, "Caviar"));
 
     [Fact]
     public void Whoever_buys_tentacles_is_celebrated_once_the_page_is_closed() => WholeGame.Play([static game =>
@@ -291,7 +291,7 @@ public class UpgradesMenuTests
         }
 
         Assert.True(Levels() >= before + 8);
-        Assert.InRange(money.Amount.ToDoubleUnsafe(), 0, owned / 4);
+        Assert.InRange(money.Amount.ToDoubleUnsafe(), 0, owned / 2);
 
         int Levels() => upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
 
@@ -321,21 +321,21 @@ public class UpgradesMenuTests
         Assert.True(taps > 1);
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(coins, "Money").Owning(5000, "Caviar").Owning(100_000, "Pearl"));
 
-    /// <summary>The first level of Speed costs 150, and the second 375.</summary>
+    /// <summary>The first level of Speed costs 3,000, and the second 7,500.</summary>
     [Theory]
-    [InlineData(1000, false)]
-    [InlineData(560, true)]
+    [InlineData(20_000, false)]
+    [InlineData(11_200, true)]
     public void A_price_that_has_risen_to_nearly_all_that_one_has_is_asked_for_once(int owned, bool isAsked) => WholeGame.Play([game =>
     {
         var speed = game.Get<UpgradesModel>().Get("Move_Speed");
         OpenMenu();
-        TestInterface.Tap("150");
+        TestInterface.Tap("3.00K");
         TestInterface.Turn(200);
         Assert.Null(ScreenLayers.Find("Tap again!"));
-        TestInterface.Tap("375");
+        TestInterface.Tap("7.50K");
         TestInterface.Turn(60);
         Assert.Equal((isAsked ? 1 : 2, isAsked), (speed.Lvl, ScreenLayers.Find("Tap again!") is not null));
-        if (isAsked) TestInterface.Tap("375");
+        if (isAsked) TestInterface.Tap("7.50K");
         TestInterface.Turn(2);
         Assert.Equal(2, speed.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(owned, "Money").Owning(100, "Caviar"));
@@ -345,11 +345,11 @@ public class UpgradesMenuTests
     public void One_row_sells_both_horns() => WholeGame.Play([static _ =>
     {
         OpenMenu();
-        var first = ScreenLayers.Find("3.00K");
+        var first = ScreenLayers.Find("7.00K");
         World.Default.Execute(new UpgradeCommand("First_Horn", "", false));
         TestInterface.Turn(60);
         Assert.NotNull(first);
-        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("3.00K"), ScreenLayers.Find("25.0K")?.MidY));
+        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("7.00K"), ScreenLayers.Find("60.0K")?.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(90_000, "Money"));
 
     /// <summary>Over the Clams it is said what is missing, and a tap leads there. Each touch says it again.</summary>
@@ -362,7 +362,7 @@ public class UpgradesMenuTests
         TestInterface.Await(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED));
         TestInterface.Tap("You need the Bubble horn");
         TestInterface.Turn(90);
-        Assert.NotNull(ScreenLayers.Find("3.00K"));
+        Assert.NotNull(ScreenLayers.Find("7.00K"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>
