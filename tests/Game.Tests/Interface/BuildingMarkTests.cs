@@ -369,11 +369,11 @@ public class BuildingMarkTests
         Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>Who stands beside it sees both, and may want the next level.</summary>
+    /// <summary>He may want the next level. From afar the view goes up until the house stands below the card.</summary>
     [Theory]
-    [InlineData(34, false)]
-    [InlineData(19, true)]
-    public void Whoever_builds_from_afar_sees_the_new_house_and_not_its_card(float way, bool staysOpen) => WholeGame.Play([_ =>
+    [InlineData(34)]
+    [InlineData(19)]
+    public void Whoever_builds_sees_the_new_house_below_its_card(float way) => WholeGame.Play([_ =>
     {
         ScreenLayers.Resize(540, 960);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
@@ -384,8 +384,10 @@ public class BuildingMarkTests
         TestInterface.Turn(30);
         Assert.True(market.Has<OpenSignMarker>());
         World.Default.Execute(new UpgradeConstructionCommand("black_market", 1));
-        TestInterface.Turn(30);
-        Assert.Equal(staysOpen, market.Has<OpenSignMarker>());
+        TestInterface.Turn(120);
+        Assert.True(market.Has<OpenSignMarker>());
+        var (house, card) = (SignRoom.BoxOf(market, Camera.Main!, ScreenLayers.Size)!.Value, ScreenLayers.Find("Market")!.Value); // the card's first line
+        Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
     /// <summary>Beside the market lives prey, which he catches as he stands.</summary>

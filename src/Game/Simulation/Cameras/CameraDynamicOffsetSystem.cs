@@ -2,13 +2,16 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that.</summary>
+/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card.</summary>
 public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
 
     /// <summary>The way that he runs in so many seconds is seen besides, up to a distance, and comes so slowly that nobody notices a turn.</summary>
     const float SecondsAhead = 0.4f, MostAhead = 14, AheadSpeed = 1.2f;
+
+    /// <summary>So far up it goes for a building behind its own card: then the creature is still above the stick.</summary>
+    const float MostUp = 18;
 
     readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -48,7 +51,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
             ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
-            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(0, 0, Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0)), AheadSpeed * dt);
+            var up = world.System<WorldViewUpdateSystem>().FindWayBelowCard(camera.camera.ahead, MostUp * scale);
+            var ahead = up > 0 ? up : Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0);
+            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(0, 0, ahead), (up > 0 ? FollowSpeed : AheadSpeed) * dt);
         }
     }
 

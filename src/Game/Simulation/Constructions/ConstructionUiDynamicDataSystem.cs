@@ -33,7 +33,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much nearer another building must be, that nothing flickers.</summary>
     const float Nearer = 0.85f;
 
-    /// <summary>The way to that where the line leads counts as so much shorter.</summary>
+    /// <summary>The way to that where the line leads, or to which he has run, counts as so much shorter.</summary>
     const float AtGoal = 0.75f;
 
     /// <summary>Whoever stands so near a field hunts there.</summary>
@@ -73,7 +73,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float RunSeconds = 0.3f;
 
     /// <summary>Whoever has a building's wall so near before him touches it, if he stands there or steers towards it (a cosine).</summary>
-    const float Touching = 4, Towards = 0.8f, StraightTowards = 0.95f;
+    const float Touching = 4, Sideways = 0.5f, Towards = 0.8f, StraightTowards = 0.95f;
 
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
@@ -188,7 +188,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     bool HasSoldAt(Entity building) => building.Get<ConstructionComponent>().model.Key == soldAt;
 
-    bool IsMeant(Entity building) => building.Has<OpenSignMarker>() || CanDoSomething(building) || HasRunUpTo(building) || (HasPage(building) && WayTo(building, stop.Place) < Beside * SizeOf(building));
+    bool IsMeant(Entity building, bool isTouched = false) => building.Has<OpenSignMarker>() || HasRunUpTo(building) || HasStoppedBefore(building)
+        || ((isTouched || IsFaced(building)) && (CanDoSomething(building) || (HasPage(building) && IsBeside(building))));
+
+    bool IsBeside(Entity building) => WayTo(building, stop.Place) < Beside * SizeOf(building);
+
+    /// <summary>Whoever pauses on his way to something else has what he passes at his side, or behind him.</summary>
+    bool IsFaced(Entity building) => lastWay == default || HasSoldAt(building) || HasRunTo(building, IsBeside(building) ? Sideways : Towards);
+
+    /// <summary>He has run to it, and leaves some room, as one does before a house.</summary>
+    bool HasStoppedBefore(Entity building) => lastWay != default && WayTo(building, stop.Place) < ShortOfIt * SizeOf(building) && HasRunTo(building, StraightTowards);
 
     /// <summary>More than a price: he may want to look at what is there.</summary>
     static bool HasPage(Entity building) =>
@@ -215,7 +224,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         building.Get<ConstructionComponent>().position - stop.Place is var way && (way.Length() < OnIt * SizeOf(building) || Vector3.Dot(lastWay, Maths.Direction(way)) > towards);
 
     /// <summary>He would have run into it. Whom a door or a boat has brought stands where he wants to.</summary>
-    bool HasRunUpTo(Entity building) => WayTo(building, stop.Place) < Beside * SizeOf(building) && (lastWay == default || HasRunTo(building, StraightTowards));
+    bool HasRunUpTo(Entity building) => IsBeside(building) && (lastWay == default || HasRunTo(building, StraightTowards));
 
     bool IsStaying(Entity building) => (building == touched && sinceHunt >= HuntSeconds) || stop.RunSeconds <= RunSeconds;
 
@@ -224,11 +233,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (!players.TryFirst(out var player)) return;
         sinceHunt = player.Has<HeroIsFishingMarker>() || IsRunningAfter(player) || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
         var place = player.Get<PositionComponent>().position;
-        if (Vector3.Distance(place, stop.Place) > Brought) lastWay = default;
-        else if (player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity);
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
         var size = player.TryGet<ScaleComponent>(out var own) ? MathF.Min(own.scale, 1) : 1;
-        stop = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
+        var isRunning = Vector3.Distance(place, stop.Place) > PassingSpeed * size * dt;
+        if (Vector3.Distance(place, stop.Place) > Brought) lastWay = default;
+        else if (isRunning && player.TryGet<VelocityComponent>(out var way) && way.velocity != default) lastWay = Maths.Direction(way.velocity); // a step aside turns him to nothing
+        stop = isRunning ? (place, 0, stop.RunSeconds + dt) : (place, stop.Seconds + dt, 0);
         IsPassing = stop.RunSeconds > RunSeconds || (IsPassing && stop.Seconds < StopSeconds);
     }
 
@@ -254,7 +264,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var heading = player.TryGet<VelocityComponent>(out var own) ? own.velocity : default;
         isSteering = heading != default;
         foreach (var entity in near)
-            if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest && (IsGoal(entity) || IsMeant(entity))) (touched, shortest) = (entity, way);
+            if (!IsWayBack(entity) && Touches(entity, place, heading) && WayTo(entity, place) is var way && way < shortest && (IsGoal(entity) || IsMeant(entity, IsBeside(entity)))) (touched, shortest) = (entity, way);
         if (expected.IsAlive && !touched.IsAlive && WayTo(expected, place) < Reach) return touched = expected;
         chosen = touched;
         var isBusy = open.IsEmpty && (IsHuntingHere(player, place) || !boards.IsEmpty || !fog.IsEmpty); // one that is open stays while he stands
@@ -269,7 +279,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (IsWayBack(entity) || (way >= Beside * SizeOf(entity) && ((isBusy && !isGoal && !IsRestingBeside(entity)) || (way >= ShortOfIt * SizeOf(entity) && !ConstructionUnitSaleSystem.IsWithinArms(entity, place))))) continue;
             if (isGoal) (goal, isAtGoal, way) = (entity, true, way * AtGoal);
             else if (!IsMeant(entity)) continue;
-            else if (HasSoldAt(entity)) way *= AtGoal;
+            else if (HasSoldAt(entity) || (lastWay != default && HasRunTo(entity))) way *= AtGoal;
             if (!(isGoal ? isLeaning : touched.IsAlive) && way < shortest) (chosen, shortest) = (entity, way);
         }
 
@@ -335,5 +345,5 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             && world.Ground.Blocked(place, place + ahead * Touching * size);
     }
 
-    static float SizeOf(Entity building) => building.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
+    static float SizeOf(Entity building) => GroundBeside.RoomAround(building);
 }

@@ -29,7 +29,7 @@ public sealed class SalePlace : Script
     protected override void OnFrame()
     {
         if (!EntityProvider.TryGetEntity(Object, out var own) || !own.TryGet<ConstructionComponent>(out var construction)) return;
-        if (area is not null) area.LocalScale = new Vector3(2 * DrawnShare * construction.model.Radius);
+        if (area is not null) area.LocalScale = new Vector3(2 * DrawnShare * GroundBeside.ReachOf(own) / (own.TryGet<ScaleComponent>(out var scaled) ? scaled.scale : 1));
         call?.Active = IsPlayerFull();
 
         foreach (var sale in sales)

@@ -70,11 +70,11 @@ sealed class SignRoom(World world)
         }
     }
 
-    /// <summary>Where one sees a building on the canvas. None: it isn't in the picture.</summary>
-    public static (Vector2 From, Vector2 To)? BoxOf(Entity house, Camera camera, Vector2 canvas)
+    /// <summary>Where one sees a building on the canvas, or would see it if it stood elsewhere. None: it isn't in the picture.</summary>
+    public static (Vector2 From, Vector2 To)? BoxOf(Entity house, Camera camera, Vector2 canvas, Vector3 shift = default)
     {
         var height = house.TryGet<ConstructionVisualLevelComponent>(out var look) && look.top > 0 ? look.top : HouseHeight;
-        return BoxOf(camera, canvas, house.Get<ConstructionComponent>().position, HouseWidth, -HouseWidth, new Vector3(0, height, 0));
+        return BoxOf(camera, canvas, house.Get<ConstructionComponent>().position + shift, HouseWidth, -HouseWidth, new Vector3(0, height, 0));
     }
 
     static (Vector2 From, Vector2 To)? BoxOf(Camera camera, Vector2 canvas, Vector3 place, float width, float front, Vector3 top)

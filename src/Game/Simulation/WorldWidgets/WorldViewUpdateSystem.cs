@@ -123,6 +123,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly Filter beside = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter views = world.Filter.With<WorldViewComponent>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
+    readonly Filter carded = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
     readonly List<(Vector2 At, float Width)> bars = [];
@@ -263,6 +264,19 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool HidesNew(Vector2 at, Vector2 half, Camera camera) =>
         world.System<ConstructionLevelVisualSystem>() is { New: { IsAlive: true } house } && house.Has<OpenSignMarker>()
         && SignRoom.BoxOf(house, camera, ScreenLayers.Size) is { } box && IsOver((at, half), (box.From + box.To) / 2, (box.To - box.From) / 4);
+
+    /// <summary>So far up the view has to go that the building whose card is open is seen below it.</summary>
+    /// <param name="ahead">How far it is moved now.</param>
+    /// <param name="most">No farther than this.</param>
+    public float FindWayBelowCard(Vector3 ahead, float most)
+    {
+        if (Showing.IsViewAway || Camera.Main is not { } camera || !open.IsAlive || !open.TryGet<WorldViewComponent>(out var view) || view.rank != SignRank.Building
+            || !carded.TryFirst(out var house) || !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house)) return 0;
+        var up = 0f;
+        while (up < most && SignRoom.BoxOf(house, camera, ScreenLayers.Size, ahead - up * Vector3.UnitZ) is { } box
+            && IsOver((view.transform.at, view.transform.Size / 2), (box.From + box.To) / 2, (box.To - box.From) / 2)) up++;
+        return MathF.Min(up, most);
+    }
 
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
