@@ -37,6 +37,21 @@ public class OneThingAtATimeTests
         Assert.Equal([HudMark.Gift], Enum.GetValues<HudMark>().Where(hud.Marks.IsMarked));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(MeetAll));
 
+    [Fact]
+    public void Of_the_buttons_that_he_always_sees_one_is_marked_and_the_menu_waits_for_it() => WholeGame.Play([static _ =>
+    {
+        var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        foreach (var mark in Enum.GetValues<HudMark>()) hud.Marks.Register(mark, static () => true);
+        foreach (var call in Enum.GetValues<HudCall>()) hud.Marks.Register(call, static () => true);
+        foreach (var call in Enum.GetValues<HudCall>())
+        {
+            Assert.Equal((call, false), (hud.Marks.Called, hud.Marks.IsAnyNew));
+            hud.Marks.Register(call, static () => false); // he has taken that
+        }
+
+        Assert.Equal((null, true), (hud.Marks.Called, hud.Marks.IsAnyNew));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(MeetAll));
+
     /// <summary>Also to somebody who can buy something all the time, and so has no time for a page.</summary>
     [Fact]
     public void Quests_and_statistics_come_one_after_the_other_each_with_its_line() => WholeGame.Play([static _ =>

@@ -55,6 +55,8 @@ public interface IDailyMissionsNavButtonState : IViewState
     /// <summary>A task or a chest.</summary>
     bool HasUnclaimedTasks { get; }
 
+    bool IsMarked { get; }
+
     /// <summary>Something waits there, or he doesn't know it yet. Else it comes with what lies behind "More".</summary>
     bool IsNeeded { get; }
 
@@ -85,6 +87,8 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || HasReadyChest();
 
+    public bool IsMarked => HasUnclaimedTasks && Context.IsCalled(HudCall.Missions);
+
     public bool IsNeeded => HasUnclaimedTasks || programmes.GetFirstAvailable() is { IsIntroduced: false } || Context.Find<IMainMenuContainerState>() is not { IsUnfolded: false };
 
     public bool MayTell => world.System<RightMomentSystem>().MayAppear;
@@ -94,6 +98,8 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
     public string LastTaskIconKey => programmes.GetFirstAvailable()?.LastFinishedTaskIconKey ?? "";
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
+
+    protected override void InitState() => Context.Register(HudCall.Missions, () => HasUnclaimedTasks);
 
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
 

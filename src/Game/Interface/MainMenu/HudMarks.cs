@@ -13,13 +13,22 @@ public enum HudMark
     News,
 }
 
+/// <summary>Buttons that are always seen. If something waits at several of them, the first one is marked alone, and the next one once he has taken that.</summary>
+public enum HudCall
+{
+    Feast,
+    Missions,
+    Chest,
+    Ranks,
+}
+
 /// <summary>
 /// A button can be marked only while something waits there to be taken. Of several one is marked at a time, the next one as soon as he has taken that, or has closed
 /// the menu without it. The button behind which they lie asks here: it is marked only until the player has seen what is new there.
 /// </summary>
 public sealed class HudMarks
 {
-    readonly Func<bool>?[] waiting = new Func<bool>?[Enum.GetValues<HudMark>().Length];
+    readonly Func<bool>?[] waiting = new Func<bool>?[Enum.GetValues<HudMark>().Length], calling = new Func<bool>?[Enum.GetValues<HudCall>().Length];
     readonly Atom<int> registered, seen, left;
     readonly Atom<bool> isJustBack;
 
@@ -43,8 +52,19 @@ public sealed class HudMarks
         });
     }
 
-    /// <summary>Something waits at one of them that the player hasn't seen.</summary>
-    public bool IsAnyNew => (marked.Value & ~seen.Value) != 0;
+    /// <summary>Something waits at one of them that the player hasn't seen, and nothing at those that he sees all the time.</summary>
+    public bool IsAnyNew => (marked.Value & ~seen.Value) != 0 && Called is null;
+
+    /// <summary>The one that is marked of those that he sees all the time.</summary>
+    public HudCall? Called
+    {
+        get
+        {
+            for (var i = 0; registered.Value > 0 && i < calling.Length; i++)
+                if (calling[i]?.Invoke() == true) return (HudCall)i;
+            return null;
+        }
+    }
 
     /// <summary>Whoever comes back isn't called to anything before he has gone on.</summary>
     public bool IsJustBack => isJustBack.Value;
@@ -77,11 +97,22 @@ public sealed class HudMarks
         waiting[(int)mark] = waits;
         registered.Value++;
     }
+
+    /// <inheritdoc cref="Register(HudMark, Func{bool})"/>
+    public void Register(HudCall call, Func<bool> waits)
+    {
+        calling[(int)call] = waits;
+        registered.Value++;
+    }
 }
 
 static class HudMarkOfButton
 {
     public static void Register(this BuildContext context, HudMark mark, Func<bool> waits) => context.Find<IMainMenuContainerState>()?.Marks.Register(mark, waits);
+
+    public static void Register(this BuildContext context, HudCall call, Func<bool> waits) => context.Find<IMainMenuContainerState>()?.Marks.Register(call, waits);
+
+    public static bool IsCalled(this BuildContext context, HudCall call) => context.Find<IMainMenuContainerState>() is not { } hud || hud.Marks.Called == call;
 
     /// <summary>Its turn has come. What stands alone, as in tests, needn't wait.</summary>
     public static bool IsMarked(this BuildContext context, HudMark mark) => context.Find<IMainMenuContainerState>()?.Marks.IsMarked(mark) != false;

@@ -62,9 +62,13 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
-    public bool AnyAscendCompleted => (ascends.CanClaim || IsNew) && Context.Find<IMainMenuContainerState>() is not { Marks.IsJustBack: true };
+    public bool AnyAscendCompleted => Waits && Context.IsCalled(HudCall.Ranks) && Context.Find<IMainMenuContainerState>() is not { Marks.IsJustBack: true };
 
     bool IsNew => properties.Get(GameProperties.Booleans.RanksUnexplained);
+
+    bool Waits => ascends.CanClaim || IsNew;
+
+    protected override void InitState() => Context.Register(HudCall.Ranks, () => AscendUnlocked && Waits);
 
     public void OpenAscend()
     {

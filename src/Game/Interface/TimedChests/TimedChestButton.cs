@@ -9,6 +9,8 @@ public interface ITimedChestButtonState : IViewState
 
     int StackCount { get; }
 
+    bool IsMarked { get; }
+
     void Open();
 }
 
@@ -20,7 +22,11 @@ public sealed class TimedChestButtonState(World world, TimedChestsModel chests) 
 
     public int StackCount => Chest?.StackCount ?? 0;
 
+    public bool IsMarked => HasRewards && Context.IsCalled(HudCall.Chest);
+
     TimedChestModel? Chest => chests.LocationValues.Find(static chest => chest.HasRewards);
+
+    protected override void InitState() => Context.Register(HudCall.Chest, () => HasRewards);
 
     public void Open()
     {

@@ -17,6 +17,8 @@ public interface ITimedEventButtonState : IViewState
 
     bool HasProgressionRewards { get; }
 
+    bool IsMarked { get; }
+
     bool HasAnnounce { get; }
 
     /// <summary>One flies there.</summary>
@@ -56,6 +58,8 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public bool IsSky => TimedEvent.Type == TimedEventType.GalaxySkirmora;
 
     public bool HasProgressionRewards => HasRewards(TimedEvent, tracks, progresses);
+
+    public bool IsMarked => HasProgressionRewards && Context.IsCalled(HudCall.Feast);
 
     bool IsNew => StartEventFlowRunner.IsNew(TimedEvent, skies);
 
@@ -162,6 +166,8 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     readonly LocationsModel locations;
 
     [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly TimedEventProgressionsModel tracks = null!;
+    [Inject] readonly MultiprogressEventProgressesModel progresses = null!;
 
     /// <summary>In the snow, in Underroot or in another place, where nobody carries anything for a feast, and no Comet lands.</summary>
     readonly Computed<bool> isFar;
@@ -197,8 +203,16 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
 
     protected override void InitState()
     {
+        Context.Register(HudCall.Feast, HasRewards);
         foreach (var one in events.Values)
             Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || StartEventFlowRunner.IsFeast(one) || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && !StartEventFlowRunner.IsFeast(one), passes: () => one.IsActive);
+    }
+
+    bool HasRewards()
+    {
+        foreach (var one in events.Values)
+            if (TimedEventButtonState.HasRewards(one, tracks, progresses) && Context.HasCome(one.Key)) return true;
+        return false;
     }
 
     /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
