@@ -379,7 +379,7 @@ public class SteeringTests
         }
     });
 
-    /// <summary>Whoever runs along a shore on which trees stand gets past them, also in short pushes.</summary>
+    /// <summary>Whoever runs along a shore on which trees stand, or along the rock around a cave, gets past them, also in short pushes.</summary>
     [Theory]
     [InlineData("scenes/Lagoon", "Lagoon", -61, 40, 2)]
     [InlineData("scenes/Lagoon", "Lagoon", -52, 61, 5)]
@@ -388,6 +388,9 @@ public class SteeringTests
     [InlineData("scenes/Main", "Steps", 102, 38, 5)]
     [InlineData("scenes/Main", "Steps", 102, 26, 3)]
     [InlineData("scenes/Main", "Steps", 162, -78, 5)]
+    [InlineData("scenes/Main", "Steps", 182, -12, 6)]
+    [InlineData("scenes/Main", "Underroot", -92, -322, 1)]
+    [InlineData("scenes/Main", "Underroot", 105, -405, 2)]
     public void No_tree_closes_the_way_along_the_shore(string scene, string kept, float x, float z, int turn) => OwnThread.Run(() =>
     {
         using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));

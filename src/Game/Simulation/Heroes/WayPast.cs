@@ -13,6 +13,9 @@ sealed class WayPast(World world)
 
     const float LongestDetour = 1.8f;
 
+    /// <summary>So much it may lie beside the way ahead, as a share of how far it is: along a shore nothing lies quite straight ahead.</summary>
+    const float Aside = 0.25f;
+
     /// <summary>Before narrow water it may be so long, if it leads over the bridge: whoever pushes at the one bank means the other.</summary>
     const float LongestOverBridge = 80;
 
@@ -71,11 +74,10 @@ sealed class WayPast(World world)
             if (isLed) (ledFrom, next) = (place, 0);
         }
 
-        while (isLed && next < path.Corners.Count && Vector3.Distance(path.Corners[next], place) < 0.1f) next++;
+        while (isLed && next < path.Corners.Count && Vector3.Distance(path.Corners[next], place) < step + 0.1f) next++; // it turns a step before each: beyond a corner it would be held again
         isLed &= next < path.Corners.Count;
         if (!isLed) return false;
-        var onward = path.Corners[next] - place;
-        way = Vector3.Normalize(onward) * input.Length() * MathF.Min(onward.Length() / step, 1);
+        way = Vector3.Normalize(path.Corners[next] - place) * input.Length();
         return true;
     }
 
@@ -96,7 +98,7 @@ sealed class WayPast(World world)
     {
         (lookedFrom, lookedAhead) = (place, ahead);
         for (var far = First; far <= Farthest; far += Step)
-            if (world.Ground.Nearest(place + ahead * far, 0.5f, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && (path.Length < far * LongestDetour || path.Length < LongestOverBridge && IsOverBridge())) return true;
+            if (world.Ground.Nearest(place + ahead * far, far * Aside, out var behind) && world.Ground.Path(place, behind, path) && path.Status == PathStatus.Complete && (path.Length < far * LongestDetour || path.Length < LongestOverBridge && IsOverBridge())) return true;
         path.Clear();
         return false;
     }
