@@ -89,6 +89,17 @@ public sealed class ValuesTests
             (bot.CargoSize.RoundToIntUnsafe(), heroes.MainPlayer.CargoSize.RoundToIntUnsafe(), heroes.MinigamePlayer.CargoSize.RoundToIntUnsafe());
     }
 
+    /// <summary>Nobody collects what he can't use yet.</summary>
+    [Fact]
+    public void Crumblers_bring_Crumbs_once_there_is_a_bakery()
+    {
+        using var game = new GuidedGame();
+        var crumbler = game.Get<UnitsModel>().Get("crumbler");
+        Assert.Equal(["Money", "CaveMoney"], crumbler.CurrentCost.Keys);
+        game.Build("bakery", 1);
+        Assert.Equal(1, crumbler.CurrentCost["CaveCookieBase"]);
+    }
+
     [Fact]
     public void The_price_of_a_unit_follows_all_that_it_names()
     {
