@@ -43,7 +43,7 @@ public sealed class StandBesideTests
 
         stick.OnJoystickDrop();
         TestInterface.Turn(150);
-        Assert.InRange(Own.Z - market.Z, -20, -17);
+        Assert.InRange(Own.Z - market.Z, -23, -20); // his head isn't before its door
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 2).Owning(5000, "Money"));
 
     static Vector3 Own => World.Default.Get<HeroesModel>().LocationPlayer.Position;

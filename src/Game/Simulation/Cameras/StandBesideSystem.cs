@@ -24,11 +24,14 @@ public sealed class StandBesideSystem(World world) : GameSystem
     /// <summary>More of the building must not be hidden.</summary>
     const float MostHidden = 0.25f;
 
+    /// <summary>Of what he stands before, a step back shows more.</summary>
+    const float MostHiddenFoot = 0.1f;
+
     /// <summary>So far to its side it sees.</summary>
     const float View = 26;
 
     /// <summary>From farther away its card would close.</summary>
-    const float Farthest = 23;
+    const float Farthest = 23, StepBack = -22;
 
     const float Arrival = 0.5f, Tolerance = 2, LongestDetour = 1.5f;
 
@@ -89,16 +92,19 @@ public sealed class StandBesideSystem(World world) : GameSystem
         var (west, east, foot) = FindWalls(building, half, Yard * scale);
         var top = building.TryGet<ConstructionVisualLevelComponent>(out var look) ? look.top : 0;
         var roof = MathF.Max(top / WorldViewUpdateSystem.HeightPerDistance, half);
-        if (HiddenShare(way, new(west, foot), new(east, roof), size) < MostHidden) return null;
+        var hidden = HiddenShare(way, new(west, foot), new(east, roof), size);
+        if (hidden < (way.Z < foot ? MostHiddenFoot : MostHidden)) return null;
 
         var (nearest, shortest) = ((Vector3?)null, float.MaxValue);
-        if (east - west + Arms * size < View * size)
+        if (hidden >= MostHidden && east - west + Arms * size < View * size)
         {
             TryBeside(west - Arms * size);
             TryBeside(east + Arms * size);
         }
 
-        Try(new(Math.Clamp(way.X, west / 2, east / 2), 0, float.Lerp(foot, roof, MostHidden / 2) - Head * size / WorldViewUpdateSystem.HeightPerDistance));
+        var below = new Vector3(Math.Clamp(way.X, west / 2, east / 2), 0, float.Lerp(foot, roof, MostHidden / 2) - Head * size / WorldViewUpdateSystem.HeightPerDistance);
+        Try(below with { Z = MathF.Min(below.Z, StepBack * scale) }); // so one sees all of it, down to its door
+        if (nearest is null) Try(below);
         return nearest;
 
         void TryBeside(float aside) => Try(new(aside, 0, -MathF.Sqrt(MathF.Max(way.LengthSquared() - aside * aside, 0))));

@@ -13,9 +13,6 @@ public static class GroundBeside
     /// <summary>Of a unit, in the air or behind a stone.</summary>
     const float BesideUnit = 20;
 
-    /// <summary>The power of its size by which one sees it there.</summary>
-    const float SizeInView = 0.6f;
-
     [ThreadStatic] static GroundPath? way;
 
     /// <summary>In front of it, where the eye sees who comes, or else on any side.</summary>
@@ -64,7 +61,7 @@ public static class GroundBeside
     public static float ReachOf(Entity building) => building.Get<ConstructionComponent>().model.Radius * RoomAround(building);
 
     /// <summary>In a biome buildings are as small as the creature, but the view sees more around them: so one stops farther away than their size would say.</summary>
-    public static float RoomAround(Entity building) => building.TryGet<ScaleComponent>(out var own) ? MathF.Max(own.scale, MathF.Pow(own.scale, SizeInView)) : 1;
+    public static float RoomAround(Entity building) => building.TryGet<ScaleComponent>(out var own) ? MathF.Max(own.scale, MathF.Sqrt(own.scale)) : 1;
 
     public static float ReachOf(this World world, ConstructionModel building) =>
         world.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) ? ReachOf(entity) : building.Radius * building.VisualScale;

@@ -92,6 +92,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
 
+    /// <summary>So much is free between a card and its building.</summary>
+    const float OverRoof = 30;
+
     /// <summary>Below it the hold is shown.</summary>
     const float AboveHold = 260;
 
@@ -274,7 +277,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             || !carded.TryFirst(out var house) || !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house)) return 0;
         var up = 0f;
         while (up < most && SignRoom.BoxOf(house, camera, ScreenLayers.Size, ahead - up * Vector3.UnitZ) is { } box
-            && IsOver((view.transform.at, view.transform.Size / 2), (box.From + box.To) / 2, (box.To - box.From) / 2)) up++;
+            && IsOver((view.transform.at, view.transform.Size / 2), (box.From + box.To) / 2, (box.To - box.From) / 2 + new Vector2(0, OverRoof))) up++;
         return MathF.Min(up, most);
     }
 
