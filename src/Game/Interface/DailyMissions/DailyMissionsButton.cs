@@ -99,7 +99,7 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
 
-    protected override void InitState() => Context.Register(HudCall.Missions, () => HasUnclaimedTasks);
+    protected override void InitState() => Context.Register(HudCall.Missions, () => programmes.TryGet(out var programme) && programme.DidFeatureOpen && HasUnclaimedTasks); // the button is gone with them
 
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
 
