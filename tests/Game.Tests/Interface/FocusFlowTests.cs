@@ -75,19 +75,21 @@ public class FocusFlowTests
         AssertQuiet(game.App.Navigator!);
     }]);
 
-    /// <summary>It wakes while one looks.</summary>
-    [Fact]
-    public void The_fourth_level_of_the_snow_base_shows_the_storm_jar() => WholeGame.Play([game =>
+    /// <summary>It appears while one looks.</summary>
+    [Theory]
+    [InlineData("winter_base", 4, "Storm light", "The storm jar is awake! Its lightning can open the portal.")]
+    [InlineData("campfire_1", 1, "Thaw", "The fire burns, and spring comes! Here your arms thaw.")]
+    public void A_new_level_in_the_snow_shows_what_it_brings(string building, int level, string brought, string news) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(new(405, 0, 36));
         Turn(2);
-        var light = Scenes.Find("Storm light", inactive: true)!;
-        Assert.False(light.Active);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<ConstructionsModel>().Get("winter_base").Data.Lvl.Value = 4;
-        World.Default.InitiateFlowOfTap(new UpgradeConstructionFocusFlow("winter_base")).Forget();
-        for (var i = 0; i < 20 && !IsSaid("The storm jar is awake! Its lightning can open the portal."); i++) Turn(0.5f);
-        Assert.True(IsSaid("The storm jar is awake! Its lightning can open the portal."));
-        Assert.True(light.Active);
+        var decoration = Scenes.Find(brought, inactive: true)!;
+        Assert.False(decoration.Active);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<ConstructionsModel>().Get(building).Data.Lvl.Value = level;
+        World.Default.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(building)).Forget();
+        for (var i = 0; i < 20 && !IsSaid(news); i++) Turn(0.5f);
+        Assert.True(IsSaid(news));
+        Assert.True(decoration.Active);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 3));
 
     [Theory]
