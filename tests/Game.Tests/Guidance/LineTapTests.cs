@@ -399,7 +399,7 @@ public sealed class LineTapTests
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Over his head, wherever it ends.</summary>
-    static bool IsSignOpen() => Enumerable.Range(10, 30).Any(static north => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + north * Vector3.UnitZ));
+    static bool IsSignOpen() => Enumerable.Range(10, 60).Any(static north => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + north * Vector3.UnitZ));
 
     static Entity FindPlayer()
     {

@@ -97,6 +97,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>The line has led him to this one. While its card is open it stays the goal, wherever the line leads next: he may be about to tap it.</summary>
     Entity goal;
 
+    /// <summary>Its card was open last, and he hasn't gone away: after a step aside he still stands there.</summary>
+    Entity visited;
+
     /// <summary>He has sold something there last. While he stands between it and the next goal, he may want to pay there.</summary>
     string soldAt = "";
 
@@ -158,12 +161,14 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         }
 
         if (chosen.IsAlive && !chosen.Has<OpenSignMarker>()) chosen.Set<OpenSignMarker>();
+        if (chosen.IsAlive) visited = chosen;
+        else if (visited.IsAlive && WayTo(visited, stop.Place) > Reach) visited = default;
         base.Update(dt);
     }
 
     public override void Dispose()
     {
-        (called, expected, goal, dismissedAt, landedAt, IsPassing, sinceFight) = (default, default, default, null, null, false, SecondsOfFight);
+        (called, expected, goal, visited, dismissedAt, landedAt, IsPassing, sinceFight) = (default, default, default, default, null, null, false, SecondsOfFight);
         soldAt = "";
         base.Dispose();
     }
@@ -194,7 +199,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     bool IsBeside(Entity building) => WayTo(building, stop.Place) < Beside * SizeOf(building);
 
     /// <summary>Whoever pauses on his way to something else has what he passes at his side, or behind him.</summary>
-    bool IsFaced(Entity building) => lastWay == default || HasSoldAt(building) || HasRunTo(building, IsBeside(building) ? Sideways : Towards);
+    bool IsFaced(Entity building) => lastWay == default || building == visited || HasSoldAt(building) || HasRunTo(building, IsBeside(building) ? Sideways : Towards);
 
     /// <summary>He has run to it, and leaves some room, as one does before a house.</summary>
     bool HasStoppedBefore(Entity building) => lastWay != default && WayTo(building, stop.Place) < ShortOfIt * SizeOf(building) && HasRunTo(building, StraightTowards);
