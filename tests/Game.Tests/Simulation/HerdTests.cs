@@ -136,6 +136,31 @@ public class HerdTests
         Assert.InRange(puffers.CaughtCount, least, most);
     });
 
+    /// <summary>More than who only rests there with such a grip: they don't wait until he has gone.</summary>
+    [Fact]
+    public void Whoever_runs_after_Puffers_is_not_held_back_by_a_strong_grip() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
+        var (player, puffers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"), place.App.Get<UnitZonesModel>().Get("blossoms"));
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 300, BoostInfos.Initial);
+        player.Position = ring.Pos;
+        place.Enter("scenes/Main");
+        var free = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
+        for (var i = 0; i < 360; i++)
+        {
+            var goal = ring.Pos;
+            foreach (var unit in free)
+                if (unit.Get<UnitComponent>().model == puffers && (goal == ring.Pos || Vector3.Distance(unit.Get<PositionComponent>().position, player.Position) < Vector3.Distance(goal, player.Position)))
+                    goal = unit.Get<PositionComponent>().position;
+            var way = goal - player.Position;
+            place.Hold(MathF.Abs(way.X) > MathF.Abs(way.Z) ? way.X > 0 ? KeyCode.Right : KeyCode.Left : way.Z > 0 ? KeyCode.Up : KeyCode.Down);
+            place.Wait(1 / 6.0);
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+        }
+
+        Assert.InRange(puffers.CaughtCount, 80, 1000);
+    });
+
     /// <summary>Beside their ring, with what a slow player has by then. Without a crab he would have to follow them.</summary>
     [Theory]
     [InlineData(0, 0, 20)]
