@@ -26,7 +26,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>No finger pushes for less.</summary>
     const double ShortestPush = 0.2;
 
-    const float Arrived = 1, Beside = 5, SteppedAside = 25, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30, StepRound = 0.9f, ShareOfReach = 0.65f;
+    const float Arrived = 1, Beside = 5, StickReach = 120, Patience = 300, HornPerSecond = 25, Doubt = 5, Constancy = 30, StepRound = 0.9f, ShareOfReach = 0.65f;
 
     static readonly Vector2 low = new(540, 1450), high = new(540, 1150);
 
@@ -278,9 +278,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>Whether he has come there, and stays. Then he may step aside by himself, so that the house is seen.</summary>
     bool HasRestedAt(Vector3 home)
     {
-        isAtRest = Distance(home) <= (isAtRest ? SteppedAside : Math.Max(StepPerLook, Beside));
+        isAtRest |= Distance(home) <= Math.Max(StepPerLook, Beside);
         if (!isAtRest) restedFrom = Clock.Time;
-        else if (Clock.Time > restedFrom + SecondsOfRest) restAt = Clock.Time + SecondsToRest;
+        else if (Clock.Time > restedFrom + SecondsOfRest) (isAtRest, restAt) = (false, Clock.Time + SecondsToRest);
         return restedFrom < Clock.Time;
     }
 
