@@ -57,6 +57,7 @@ public class BuildingTests
         using var place = new PlayedPlace();
         place.Enter("scenes/Main");
         place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HomePointerUnlocked, true));
+        place.App.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.CargoSold, 8)); // the first sales are shown by arrows
         place.Turn(3);
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().With<SceneObjectComponent>().Build().TryFirst(out var player));
         var pointer = player.Get<SceneObjectComponent>().sceneObject.Find("World pointer", inactive: true)!;
@@ -87,6 +88,7 @@ public class BuildingTests
         place.App.Get<HeroesModel>().LocationPlayer.Position = new Vector3(24, 0, -58);
         place.Enter("scenes/Main");
         place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HomePointerUnlocked, true));
+        place.App.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.CargoSold, 8)); // the first sales are shown by arrows
         place.App.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
         place.Turn(3);
         place.System<ConstructionGeneratorSystem>().TryFind("pond", out var pond);
