@@ -62,6 +62,9 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     /// <summary>A place where nobody can walk is hardly worth anything: all who want to go there would meet at the shore before it.</summary>
     const float OffGround = 0.01f;
 
+    /// <summary>Nor is one outside the fog to those who live in it: whoever clears it finds them there.</summary>
+    const float OffFog = 0.1f;
+
     /// <summary>Who has fled out of his ring comes back so many times faster than he strolls, or one would wait for the herd.</summary>
     const float HasteHome = 2.5f;
 
@@ -161,7 +164,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     Vector3 FindFreePlace(Entity entity, UnitModel unit, in UnitSpawnerBaseComponent spawner)
     {
         const int Tries = 16;
-        var (best, farthest) = (default(Vector3), -1f);
+        var (best, farthest, livesInFog) = (default(Vector3), -1f, fog.IsCatchingLockedAtPosition(spawner.position));
         for (var i = 0; i < Tries; i++)
         {
             var spot = Chance.InDisc();
@@ -169,6 +172,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
             loitering.Lure(unit, ref place);
             var room = RoomAt(place, entity, spawner);
             if (unit.Type != UnitType.flying && world.Ground.PieceAt(place, 0) < 0) room *= OffGround;
+            if (livesInFog && !fog.IsCatchingLockedAtPosition(place)) room *= OffFog;
             if (room > farthest) (best, farthest) = (place, room);
         }
 
