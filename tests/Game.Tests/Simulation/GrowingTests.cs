@@ -19,10 +19,12 @@ public class GrowingTests
         Turn(2);
         Assert.True(World.Default.Filter.With<UnitStepPositionsComponent>().With<BiomUnitComponent>().Build().TryFirst(out var giant));
         Assert.Equal(hurts, giant.Has<BiomUnitGiantMarker>());
-        var (health, least) = (hero.CurrentHealth, hero.CurrentHealth);
-        for (var i = 0; i < 80 && least == health && giant.IsAlive; i++) // the smaller ones are caught
+        var (health, least, height) = (hero.CurrentHealth, hero.CurrentHealth, 0f);
+        for (var i = 0; i < 240 && least == health && giant.IsAlive; i++) // the smaller ones are caught
         {
-            Put(hero, giant.Get<UnitStepPositionsComponent>().stepRootLeft.Position); // below its foot wherever it goes
+            var foot = giant.Get<UnitStepPositionsComponent>().stepRootLeft.Position;
+            Put(hero, foot.Y < height ? foot : hall); // below it wherever it comes down
+            height = foot.Y;
             least = BigDouble.Min(least, hero.CurrentHealth);
         }
 
