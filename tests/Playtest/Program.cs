@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Grellix.Engine.Desktop;
 using Grellix.Playtest;
 
@@ -35,6 +36,7 @@ var isShown = args[0] == "--show";
 var files = args.Skip(isShown ? 1 : 0).SelectMany(static path => Directory.Exists(path) ? Directory.GetFiles(path, "*.txt").Order() : (IEnumerable<string>)[path]).ToArray();
 var pictures = Path.GetFullPath(Path.Combine(Assets.HomeFolder, "..", "artifacts", "playtests"));
 var failed = 0;
+using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, static _ => Environment.Exit(1)); // so that its games and screens end, too
 // One after the other. Those that start the game again and again take longest, so they come first.
 var line = Partitioner.Create(files.OrderByDescending(static file => File.ReadLines(file).Contains("kill")), EnumerablePartitionerOptions.NoBuffering);
 Parallel.ForEach(line, new ParallelOptions { MaxDegreeOfParallelism = isShown ? 1 : Math.Max(Environment.ProcessorCount / 2, 1) }, file =>
