@@ -27,6 +27,9 @@ public sealed class PreyFinder(
 
     const double SecondsToAim = 0.3;
 
+    /// <summary>Of those who fight back his hands are judged by about so many, and by a few more that he would have caught.</summary>
+    const double Judged = 100, Doubt = 5;
+
     /// <summary>Whoever hunts some isn't sent to others for a little more, however far they have run from the middle of their ring.</summary>
     public const double BonusOfNear = 1.6;
     const float NearRing = 45;
@@ -59,6 +62,9 @@ public sealed class PreyFinder(
 
     /// <summary>To whom the player was led last, for each currency, errand or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
+
+    /// <summary>How many of those who fight back he has caught lately, and how many his arms could have caught meanwhile.</summary>
+    readonly Dictionary<string, (double Caught, double Possible)> fights = [];
 
     /// <summary>The ring that pays most to somebody who goes along with its units, way home included. Who bites or lives in the cold comes last until he was caught once, who could easily knock the creature out even then, and who has just done so last of all.</summary>
     /// <param name="currency">What they pay.</param>
@@ -139,9 +145,24 @@ public sealed class PreyFinder(
     {
         var hero = heroes.LocationPlayer;
         var catches = Math.Max(1, Math.Floor((hero.CargoSize / BigDouble.Max(ring.Unit.Size, 1)).ToDoubleUnsafe()));
-        var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * (SecondsToAim + (ring.Unit.SecondsToCatch(hero.CatchingSpeed) / hero.RodsCount.ToDoubleUnsafe())));
-        return catches * pay / seconds * 60 * Diligence * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
+        var seconds = (2 * DistanceHome(ring.Pos) / hero.MovementSpeed.ToDoubleUnsafe()) + (catches * SecondsForEach(ring.Unit, hero));
+        return catches * pay / seconds * 60 * Diligence * ShareOfCaught(ring.Unit) * (ring.Unit.BehaviourType == UnitBehaviourType.escaper ? EscaperShare : 1);
     }
+
+    static double SecondsForEach(UnitModel unit, HeroModel hero) => SecondsToAim + (unit.SecondsToCatch(hero.CatchingSpeed) / hero.RodsCount.ToDoubleUnsafe());
+
+    /// <summary>He fights them. Whoever runs past them, or has to rest again and again, catches far fewer than his arms could, and had better hunt others.</summary>
+    /// <param name="unit">Who fights back.</param>
+    /// <param name="seconds">Since he was last told of them.</param>
+    /// <param name="caught">So many meanwhile.</param>
+    public void Judge(UnitModel unit, double seconds, int caught)
+    {
+        var (before, possible) = fights.GetValueOrDefault(unit.Key);
+        var kept = possible > Judged ? 0.5 : 1;
+        fights[unit.Key] = ((before * kept) + caught, (possible * kept) + (seconds / SecondsForEach(unit, heroes.LocationPlayer)));
+    }
+
+    double ShareOfCaught(UnitModel unit) => fights.TryGetValue(unit.Key, out var fight) ? Math.Min((fight.Caught + Doubt) / (fight.Possible + Doubt), 1) : 1;
 
     (UnitZoneModel? Ring, double PerMinute) FindBest(IEnumerable<UnitZoneModel> candidates, Func<UnitZoneModel, double> payOf, double missing = double.PositiveInfinity, UnitZoneModel? last = null)
     {

@@ -135,7 +135,8 @@ public sealed class GuidanceTests
     [InlineData(0, 10, "rustler")]
     [InlineData(20, 10, "snapper")]
     [InlineData(9, 0, "rustler")]
-    public void Who_bites_is_named_to_whoever_can_live_from_them(int caught, int health, string prey)
+    [InlineData(20, 10, "rustler", 5)] // he knows them, but runs past them most of the time
+    public void Who_bites_is_named_to_whoever_can_live_from_them(int caught, int health, string prey, int caughtInMinute = 100)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "east", "upgrades 11", "spring 6" }) Give(game, thing);
@@ -145,6 +146,7 @@ public sealed class GuidanceTests
             var snapper = data.Units.Lookup.GetOrCreate("snapper", out _);
             (snapper.CaughtOnce.Value, snapper.CaughtCount.Value) = (caught > 0, caught);
         });
+        game.Get<PreyFinder>().Judge(game.Get<UnitsModel>().Get("snapper"), 60, caughtInMinute);
         game.Ways.Here = new(124, 0, -30); // between both
         Assert.Equal(prey, game.Guidance.StepTo(CurrencyKeys.Money).Place?.Unit);
         game.Ways.Feared = "snapper";

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
 /// And, while he holds the first one that tires, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -50,6 +50,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     float secondsTried;
     double triedAt = double.NegativeInfinity;
     string toldAtEdge = "";
+    bool wasFull;
 
     /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
     public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
@@ -129,11 +130,14 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>Of those that he is out for, or has held: whoever passes by, or rests beside their ground, tries nothing.</summary>
     void CountTry(in HeroComponent hero, float dt)
     {
+        wasFull |= hero.model.IsFull;
         if (hero.model.IsHurt || hero.model.IsFull) return;
         foreach (var entity in near)
         {
             if (entity.Get<UnitComponent>() is not { model: { FightsBack: true, IsGiant: false, IsHuntOnlyOnQuest: false } kind } unit || !IsWithin(unit, hero.position, hero.model.CatchingRadius.ToFloatUnsafe())) continue;
             if (kind.Key != hero.model.WantedUnit && unit.targetedRods.Count == 0 && kind.Key != tried.Prey) continue;
+            if (tried.Prey == kind.Key && Clock.Time <= triedAt + SecondsBetweenTries && !wasFull) finder.Judge(kind, Clock.Time - triedAt, kind.CaughtCount - tried.Caught); // also while he rested, or had run past them
+            wasFull = false;
             if (tried != (kind.Key, kind.CaughtCount) || Clock.Time > triedAt + SecondsBetweenTries) (tried, secondsTried) = ((kind.Key, kind.CaughtCount), 0);
             (secondsTried, triedAt) = (secondsTried + dt, Clock.Time);
             return;
