@@ -121,7 +121,7 @@ public sealed class UnitDef
     [DDE("drop_condition", null)] public FormulaPredicate? dropCondition;
     [DDE("movement_multiplier", null)] public BigDoubleBoostDef? movementMultiplier;
     [DDE("reset_upgrade_category_on_death", null), DDEExternalKey(typeof(UpgradeDef), Column = "sub_category")] public string? resetUpgradeCategoryOnDeath;
-    /// <summary>Its blows shake nothing off him who keeps taking steps, however small.</summary>
+    /// <summary>Until he knows them its blows shake nothing off him who keeps taking steps, however small.</summary>
     [DDE("spares_small_steps", false)] public bool sparesSmallSteps;
     /// <summary>The screen flashes when it hits.</summary>
     [DDE("has_damage_effect", false)] public bool hasDamageEffect;

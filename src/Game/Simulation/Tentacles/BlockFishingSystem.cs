@@ -30,7 +30,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
                 Shake(player, (loitering.IsResting ? block.shakenFor : MathF.Min(block.shakenFor, SecondsShaken)) - dt);
     }
 
-    /// <summary>Somebody has hit the player's creature. Whoever runs, looks for a moment and runs on keeps what he holds. The first who fight back take nothing either from him who only goes to and fro.</summary>
+    /// <summary>Somebody has hit the player's creature. Whoever runs, looks for a moment and runs on keeps what he holds. The first who fight back take nothing either from him who only goes to and fro, until he knows them.</summary>
     public void Hit(Entity player, UnitModel attacker)
     {
         if (attacker.Key == Splasher && !properties.Get(GameProperties.Booleans.WetArmsExplained))
@@ -39,7 +39,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
             Explain();
         }
 
-        if (!(loitering.HasStoodLong || !attacker.Def.sparesSmallSteps && (loitering.IsFidgeting || loitering.IsBack)) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (!(loitering.HasStoodLong || !(attacker.Def.sparesSmallSteps && attacker.Wariness < 1) && (loitering.IsFidgeting || loitering.IsBack)) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         if (attacker.Key == Splasher && !player.Has<BlockFishingForHeroMarker>() && ++shakes == ShakesToExplain) Explain();
         Shake(player, SecondsUntilStep);
     }
