@@ -248,10 +248,12 @@ public class FightTests
 
     /// <summary>They are the first who fight back.</summary>
     [Theory]
-    [InlineData("nutter", true)]
-    [InlineData("snapper", false)]
-    public void Nutters_shake_nothing_off_him_who_only_shuffles_about(string kind, bool keeps) => Play((fight, player) =>
+    [InlineData("nutter", 0, true)]
+    [InlineData("nutter", 20, false)] // he knows them
+    [InlineData("snapper", 0, false)]
+    public void Nutters_shake_nothing_off_a_newcomer_who_only_shuffles_about(string kind, int caught, bool keeps) => Play((fight, player) =>
     {
+        fight.Place.App.Write(data => data.Units.Lookup.GetOrCreate(kind, out _).CaughtCount.Value = caught);
         player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
         for (var step = 0; step < 5; step++)
         {
