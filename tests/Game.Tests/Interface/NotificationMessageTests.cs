@@ -256,7 +256,7 @@ public class NotificationMessageTests
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
         var hero = game.Get<HeroesModel>().LocationPlayer;
         hero.CurrentHealth = hero.Health;
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 30 : -34));
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "moths" ? 27 : -34));
         Turn(1);
         Assert.Equal(isDangerous, IsShown(warning));
         Assert.Equal(hero.Health, hero.CurrentHealth);
