@@ -141,6 +141,15 @@ public sealed class PreyFinder(
         return missing <= full * atFirst ? missing / atFirst : full + (missing - full * atFirst) / refill;
     }
 
+    /// <summary>So soon he has caught so much of it, if he does nothing else: whole herds wait for him.</summary>
+    public double MinutesToCatch(string currency, double amount)
+    {
+        var least = double.PositiveInfinity;
+        foreach (var ring in sources.RingsOf(currency))
+            if (sources.PayOf(ring.Unit, currency) is > 0 and var pay && IsOpen(ring)) least = Math.Min(least, MinutesFor(amount, ring, pay) * Diligence);
+        return least;
+    }
+
     double PerMinuteAtFirst(UnitZoneModel ring, double pay)
     {
         var hero = heroes.LocationPlayer;

@@ -99,6 +99,23 @@ public class TruthTests
         Assert.NotNull(ScreenLayers.Find(advice));
     }], content: "");
 
+    /// <summary>He has filled it within moments, though few of them come after those who stand there.</summary>
+    [Fact]
+    public void Who_loses_what_he_has_just_caught_reads_that_he_soon_has_it_again() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        for (var i = 0; i < 600; i++)
+        {
+            World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "lobber", default, null));
+            if (i % 10 == 0) TestInterface.Turn(10);
+            if (hero.IsFull && i < 500) World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
+        }
+
+        NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
+        TestInterface.Await(LocalizationService.Localize("PLAYER_DEAD_REGAIN_SOON"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>In Underroot he wakes where he is, and to the Steps he walks.</summary>
     [Theory]
     [InlineData(500, 20, true)]

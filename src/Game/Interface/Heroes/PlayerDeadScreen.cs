@@ -118,9 +118,14 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         if (!HasLost) return;
         var hero = heroes.LocationPlayer;
         var seconds = 0.0;
-        foreach (var (currency, amount) in hero.CurrentCurrencies)
-            if (currencies.Get(currency).LoseOnDeath && prey.FindBest(currency).PerMinute is > 0 and var perMinute)
-                seconds = Math.Max(seconds, (amount / hero.GetExtraCurrencyPercent(currency)).ToDoubleUnsafe() / perMinute * SecondsPerMinute);
+        foreach (var (key, amount) in hero.CurrentCurrencies)
+        {
+            var currency = currencies.Get(key);
+            if (!currency.LoseOnDeath) continue;
+            var minutes = Math.Min(prey.MinutesToCatch(key, (amount / hero.GetExtraCurrencyPercent(key)).ToDoubleUnsafe()), amount.ToDoubleUnsafe() / currency.EarnedNow.ToDoubleUnsafe()); // his own pace, unless he has only just become faster
+            if (double.IsFinite(minutes)) seconds = Math.Max(seconds, minutes * SecondsPerMinute);
+        }
+
         if (seconds > 0) TimeToRegain = seconds < SecondsPerMinute ? LocalizationService.Localize("PLAYER_DEAD_REGAIN_SOON") : Format("PLAYER_DEAD_REGAIN", StepWording.TimeOf(seconds));
     }
 
