@@ -18,9 +18,6 @@ public sealed class ConstructionsModel : KeyedSingleInstanceModel<ConstructionDe
     /// <summary>Whose name and upgrades are at a building: those of the one that it opens, unless that one is still to be built elsewhere.</summary>
     public ConstructionModel OpenedBy(ConstructionModel building) => TryGet(building.OpenConstruction, out var opened) && opened.Lvl > 0 ? opened : building;
 
-    /// <summary>Another place has one that does the same.</summary>
-    public bool StandsElsewhere(string building, LocationsModel locations) => Values.Exists(other => other.OpenConstruction == building && other.Lvl > 0 && locations.Get(other.Location).HasBegun);
-
     /// <summary>Reaches the construction whenever it comes.</summary>
     public void RegisterBoosts(
         Lifetime lifetime, string? key, ConstructionBoostsDef? boosts, FormulaContext<BigDouble>? boostParams, BoostInfo info, Func<bool>? stateEnabled = null) =>

@@ -109,7 +109,7 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         GoalType.Currency when IsFinished => TargetOf(goal), // it was paid
         GoalType.Currency => CollectedOf(currencies.Get(goal.Key)) + (withCargo ? heroes.CarriedAnywhere(goal.Key) : BigDouble.Zero),
         GoalType.Quest => quests.TryGet(goal.Key, out var quest) && quest.IsFinished ? 1 : 0,
-        GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl is > 0 and var level ? level : constructions.StandsElsewhere(goal.Key, locations) ? 1 : 0,
+        GoalType.ConstructionLevel => constructions.Get(goal.Key).Lvl,
         GoalType.BiomAdaptation => bioms.Get(goal.Key).AdaptationPercent.RoundToIntUnsafe(),
         GoalType.UpgradeCategories => upgrades.GetUpgradesBySubcategory(goal.Key).Sum(static upgrade => upgrade.Lvl) + Def.levelsCountFrom.Sum(building => Math.Max(0, constructions.Get(building.Key).Lvl - building.Value)),
         GoalType.LocationLevel => locations.Get(goal.Key).CurrentLevel,

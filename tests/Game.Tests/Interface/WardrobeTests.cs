@@ -69,9 +69,9 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
-    /// <summary>It could be paid. But whoever changes in the Lagoon needs no second one, and can't build it there.</summary>
+    /// <summary>It could be paid, but not there. Nor does a quest that asks for it call it done because the Lagoon has one.</summary>
     [Fact]
-    public void One_wardrobe_is_enough_and_the_Lagoon_offers_none_of_home() => WholeGame.Play(
+    public void The_wardrobe_of_home_is_neither_offered_nor_built_in_the_Lagoon() => WholeGame.Play(
         [
             static game =>
             {
@@ -82,7 +82,7 @@ public class WardrobeTests
                 Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sea_chest", out var wardrobe));
                 Assert.False(World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(wardrobe.Get<ConstructionComponent>().labelModel));
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Lagoon").Exp.Value = 1; // he has caught somebody
-                Assert.True(quest.HasEnoughWithCargo);
+                Assert.False(quest.HasEnoughWithCargo);
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(1000, CurrencyKeys.Money));
