@@ -222,7 +222,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void StartInvestigation()
     {
-        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: true)); // whatever he saves up for meanwhile, what he has begun ends its level
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model)))); // he has read for what it is kept. What he begins to save up for later comes before it
     }
 
     /// <summary>The second tap of two, where "Research" stood a moment ago, stops nothing.</summary>
