@@ -93,10 +93,13 @@ public sealed class GuidanceModel
     /// <summary>There he goes on once he has the reward that waits for a tap.</summary>
     string promised = "";
 
+    /// <summary>He has just read that the big aim is his next goal.</summary>
+    bool isAimNext;
+
     /// <summary>On which he has refused something.</summary>
     int day;
 
-    /// <summary>He has grown, and is led to what he can build now. What he saves up for meanwhile calls him away only once that stands.</summary>
+    /// <summary>He has grown, and is led to what he can build now. Nothing calls him away before that stands.</summary>
     string gift = "";
 
     public GuidanceModel(
@@ -221,6 +224,9 @@ public sealed class GuidanceModel
     /// <summary>The big aim has all its parts, and goes on as soon as the player comes there. Then nothing else is as important.</summary>
     public bool IsAimReady => Aim is { IsMainQuestAtQuester: true } aim && goals.Get(aim.QuestKey).CanFinish && Find(aim.QuestKey).Kind != StepKind.Wait;
 
+    /// <summary>He reads that the big aim comes next. So it does, as soon as he has done what he is out for.</summary>
+    public void AnnounceAim() => isAimNext = true;
+
     /// <summary>The land where the player is.</summary>
     string Here => Lands.At(ways.Here, locations.Current.Key);
 
@@ -294,13 +300,13 @@ public sealed class GuidanceModel
     internal void Begin() => investments.Begin(Own);
 
     /// <summary>
-    /// It does so only when the quest is done or can only be waited for, the player has entered another land, or doesn't want this one now; and while he has
-    /// chosen one only for the big aim. What he has grown meanwhile is then no news.
+    /// It does so only when the quest is done or can only be waited for, the player has entered another land, or doesn't want this one now; and never while he has
+    /// chosen one. What he has grown meanwhile is then no news.
     /// </summary>
     bool WantsToChoose => followed.IsChosen ? Meanwhile != Last : moment.Value != Last || (followed.IsLetGo && followed.LetGoKey != letGo);
 
     /// <summary>Who has chosen a quest comes back to what he was out for before.</summary>
-    Moment Meanwhile => Last with { IsAimReady = moment.Value.IsAimReady, Size = moment.Value.Size };
+    Moment Meanwhile => Last with { Size = moment.Value.Size };
 
     /// <summary>Follows for the player what is done soonest. A part of the big aim that opens while all for it lies at home calls nobody away: it comes next.</summary>
     /// <returns>The quest, if it is another one.</returns>
@@ -330,29 +336,37 @@ public sealed class GuidanceModel
 
     QuestModel? FindBetter(Moment before)
     {
-        if (Last.IsAimReady && (!followed.IsChosen || !before.IsAimReady)) return Aim;
+        if (followed.IsChosen) return null;
+        if (Last.IsAimReady) return Aim;
+        if (followed.Quest?.QuestKey == gift && !Last.HasEnded) return null;
         var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && Last.Land != before.Land;
         if (isLanding && !Last.HasEnded && Last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
-        if (!followed.IsChosen && Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
+        if (Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
         if (followed.Quest is not null && !Last.HasEnded && (before.Land is null || Last.Size == before.Size) && (Last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
+        if (isAimNext && followed.Quest is null && Aim is { IsStarted: true } next && Find(next.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky) })
+        {
+            isAimNext = false;
+            return next;
+        }
+
         var story = told;
         told = Last.Story;
         if (before.Land is not null && Last.Done != before.Done && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
-        if (!followed.IsChosen && Last.Part is { } part)
+        if (Last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
             if (quests.Get(part).IsStarted || Last != before with { Part = part, Story = Last.Story } || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        if (!followed.IsChosen && before.Land is not null && Last.Size > before.Size && FindForSize() is { } home)
+        if (before.Land is not null && Last.Size > before.Size && FindForSize() is { } home)
         {
             gift = home.QuestKey;
             return home;
         }
 
-        var goesOn = followed.IsChosen || GoesOn(before);
+        var goesOn = GoesOn(before);
         var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
-        if (!followed.IsChosen && (before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
+        if ((before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
         return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
     }
 

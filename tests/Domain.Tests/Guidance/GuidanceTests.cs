@@ -541,11 +541,12 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
-    /// <summary>The Magpies for the rocket live farther away, and come after that.</summary>
+    /// <summary>The Magpies for the rocket live farther away, and come after that, unless he has just read that they are next.</summary>
     [Theory]
     [InlineData("spring", "Quest_8")]
+    [InlineData("spring", "Quest_Rocket_Main", true)]
     [InlineData("black_market", "Quest_Rocket_1_1")]
-    public void After_a_reward_the_next_goal_is_near_if_there_is_one(string beside, string quest)
+    public void After_a_reward_the_next_goal_is_near_if_there_is_one(string beside, string quest, bool isAnnounced = false)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "upgrades 9", "medal_shop 1", "owns 100000 Money", "owns 100 Metall1", $"beside {beside}" }) Give(game, thing);
@@ -558,6 +559,7 @@ public sealed class GuidanceTests
 
         game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_9")));
         Think(game);
+        if (isAnnounced) game.Guidance.AnnounceAim();
         Assert.Equal("Quest_9", game.Get<FollowedQuest>().Quest?.QuestKey);
         game.Execute(new FinishQuestCommand("Quest_9"));
         Think(game);
@@ -650,28 +652,35 @@ public sealed class GuidanceTests
         void Have(double coins) => game.Write(data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).Amount.Value = (BigDouble)coins);
     }
 
-    /// <summary>The player has chosen a quest, far away. He may do so again, but the rocket comes back when it is mended.</summary>
+    /// <summary>What the player has chosen comes before that, and the repair's end calls him from nothing either.</summary>
     [Fact]
     public void The_last_part_of_the_rocket_leads_to_it()
     {
         using var game = new GuidedGame();
         foreach (var quest in new[] { "Quest_5", "Quest_Rocket_1", "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, quest);
         game.Execute(new StartQuestCommand("Quest_Rocket_Main"));
-        Choose();
+        Choose("Quest_0_1");
         Assert.Equal("Quest_0_1", Followed());
 
         game.Execute(new FinishQuestCommand("Quest_Rocket_4"));
+        Assert.Equal("Quest_0_1", Followed());
+        game.Execute(new FinishQuestCommand("Quest_0_1"));
         Assert.Equal(("Quest_Rocket_Main", "Quester_Rocket_Main"), (Followed(), game.Guidance.Target?.Key));
-        Choose();
-        Assert.Equal("Quest_0_1", Followed());
 
+        Choose("Quest_1");
         game.Execute(new StartConstructionProgressCommand("Quester_Rocket_Main"));
-        Assert.Equal("Quest_0_1", Followed());
+        Assert.Equal("Quest_1", Followed());
         Assert.Equal("Quester_Rocket_Main", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building); // who asks for it isn't led to prey
         Give(game, "waits 9 hours");
+        Assert.Equal("Quest_1", Followed());
+        game.Execute(new FinishQuestCommand("Quest_1"));
         Assert.Equal("Quest_Rocket_Main", Followed());
 
-        void Choose() => game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true));
+        void Choose(string quest)
+        {
+            game.Execute(new StartQuestCommand(quest));
+            game.Execute(new QuestReworkTrackCommand(quest, Track: true));
+        }
 
         string? Followed()
         {

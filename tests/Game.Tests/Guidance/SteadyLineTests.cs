@@ -57,6 +57,21 @@ public sealed class SteadyLineTests
         Assert.Equal((false, "raft"), (guidance.Own!.IsToEarnFaster, guidance.Own.About));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).Owning(100, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
+    /// <summary>The quest wants its last level, and the line names each on the way there.</summary>
+    [Fact]
+    public void Each_level_on_the_way_to_the_last_says_that_it_is_done() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Raft_Pearl", Track: true));
+        for (var level = 8; level < 10; level++)
+        {
+            TestInterface.Turn(300);
+            World.Default.Execute(new UpgradeConstructionCommand("raft", 1));
+            TestInterface.Turn(5);
+            Assert.Equal($"Done: Raft to level {level}", QuestReworkToastWidget.GlobalKey.Current!.Title);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35").After("Quest_Stars_Raft").After("Quest_Lagoon_Upgrades"));
+
     /// <summary>Grumble's Bronze completes the frame. Whoever is out for the portholes keeps that line, and hears of it once.</summary>
     [Theory]
     [InlineData(true)]

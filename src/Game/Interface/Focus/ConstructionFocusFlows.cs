@@ -71,8 +71,9 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             await view.FlyBack();
         }
 
-        if (constructions.Get(flow.ConstructionKey).AtMaxLvl && locations.Current.HomeConstruction == flow.ConstructionKey && guidance.Aim is { } aim) // all that he has built for in this place
-            context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.NEXT_AIM, QuestGuide.NextPiece is { } piece ? QuestGuide.NameOf(piece) : LocalizationService.Localize($"{aim.QuestKey}_Title")));
+        if (!constructions.Get(flow.ConstructionKey).AtMaxLvl || locations.Current.HomeConstruction != flow.ConstructionKey || guidance.Aim is not { } aim) return;
+        guidance.AnnounceAim(); // he has finished all that he has built for in this place
+        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.NEXT_AIM, QuestGuide.NextPiece is { } piece ? QuestGuide.NameOf(piece) : LocalizationService.Localize($"{aim.QuestKey}_Title")));
     }
 
     static async Task Reveal(VisualUpgradeConstructionComponent decoration)

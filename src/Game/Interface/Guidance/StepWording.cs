@@ -255,7 +255,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
 
     /// <summary>Of several levels of a building the one that he can have next: the price below is that of this one. The first of all has the quest's own title.</summary>
-    static StepWords? NextLevelOf(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task: { Key: StepTexts.LEVEL, About: var key, Number: var last } }
+    public static StepWords? NextLevelOf(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task: { Key: StepTexts.LEVEL, About: var key, Number: var last } }
         && World.Default.Get<UpgradeConstructionsModel>().TryGet(key, out var building) && last > building.Def.initialLvl + 1 ? StepFinder.WordsOf(building.Model) : null;
 
     static string OfNextLevel(NextStep step, string price) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);

@@ -25,7 +25,7 @@ public interface IQuestPanelState : IViewState
     /// <summary>The list has a quest that nobody has seen there.</summary>
     bool EnableNotification { get; }
 
-    /// <summary>A reward waits in the list, besides the one that the line at the top gives. What somebody must be brought isn't taken there.</summary>
+    /// <summary>A reward waits in the list, besides the one that the line at the top names.</summary>
     bool HasReward { get; }
 
     /// <summary>The big aim, which one would forget between all others.</summary>
@@ -87,7 +87,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         interactable = new(Lifetime, true);
         foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
-        hasReward = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => questGoals.Get(quest.QuestKey).CanHandInAnywhere && !(guidance.Next is { IsClaim: true, Part: var taken } && taken == quest.QuestKey)));
+        hasReward = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && questGoals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)));
         aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
         part = new(Lifetime, () => QuestGuide.NextPiece is { } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
             ? (piece.QuestKey, $"{BigString.ToString(Amounts.RoundDown(goal.CurrentAmountWithCargo))}/{goal.TargetAmount}") : ("", ""));

@@ -100,7 +100,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     StepWording? wording;
     QuestModel? before;
     NextStep? shown;
-    (NextStep? Step, int Caught) said;
+    (NextStep? Step, StepWords Words, int Caught) said;
+
+    /// <summary>What he has read at his home is done, and what he was out for.</summary>
+    (NextStep? Step, QuestModel? Goal) toTake;
+
     BigDouble purse;
     double changed = double.NegativeInfinity;
 
@@ -198,12 +202,16 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
         && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
 
+    /// <summary>It is still to be taken, and one tap gives it anywhere, so it doesn't vanish with his next step.</summary>
+    NextStep? LeftToTake => toTake is { Step: { IsClaim: true } step, Goal: var goal } && goal == followed.Quest && guidance.Next == guidance.Own && questGoals.Get(step.Part).CanHandInAnywhere ? step : null;
+
     /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
     NextStep? FindStep()
     {
         if (shown is not null && guidance.IsBetweenGoals) return shown; // a page may open just then, and would keep what is next only for this moment
         if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
-        shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? guidance.Next;
+        if (ToTakeHere is { } here) toTake = (here, followed.Quest);
+        shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? LeftToTake ?? guidance.Next;
         purse = PurseFor(shown);
         return shown;
     }
@@ -249,13 +257,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>What he has just been told to do, if he has done it. What ends a quest says so itself.</summary>
     void Notice(NextStep? now)
     {
-        var (before, caught) = said;
-        said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
-        if (before is null || now is null or { Kind: StepKind.HandIn } || now.Task == before.Task) return;
+        var (before, task, caught) = said;
+        said = (now, now is null ? default : StepWording.NextLevelOf(now) ?? now.Task, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
+        if (before is null || now is null or { Kind: StepKind.HandIn } || said.Words == task) return;
         var words = before switch
         {
             { Kind: StepKind.Meet } when units.Get(before.About).CaughtCount > caught => new StepWords(StepTexts.HUNT, before.About),
-            { Kind: not StepKind.HandIn, Task: { Key: StepTexts.BUILD or StepTexts.LEVEL } task } when constructions.TryGet(task.About, out var building) && building.Lvl >= Math.Max(task.Number, 1) => task,
+            { Kind: not StepKind.HandIn } when task.Key is StepTexts.BUILD or StepTexts.LEVEL && constructions.TryGet(task.About, out var building) && building.Lvl >= Math.Max(task.Number, 1) => task,
             _ => default,
         };
         if (words.Key is not null) SayDone(new(StepWording.DoneOf(words), Icon: before.Icon)).Forget();
