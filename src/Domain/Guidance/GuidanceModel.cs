@@ -72,6 +72,9 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     readonly Atom<Moment> seen = new(default);
 
+    /// <summary>He has just read that the big aim is his next goal.</summary>
+    readonly Atom<bool> isAimNext = new(false);
+
     /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
     (string? Quest, NextStep? First) going;
 
@@ -92,9 +95,6 @@ public sealed class GuidanceModel
 
     /// <summary>There he goes on once he has the reward that waits for a tap.</summary>
     string promised = "";
-
-    /// <summary>He has just read that the big aim is his next goal.</summary>
-    bool isAimNext;
 
     /// <summary>On which he has refused something.</summary>
     int day;
@@ -225,7 +225,9 @@ public sealed class GuidanceModel
     public bool IsAimReady => Aim is { IsMainQuestAtQuester: true } aim && goals.Get(aim.QuestKey).CanFinish && Find(aim.QuestKey).Kind != StepKind.Wait;
 
     /// <summary>He reads that the big aim comes next. So it does, as soon as he has done what he is out for.</summary>
-    public void AnnounceAim() => isAimNext = true;
+    public void AnnounceAim() => isAimNext.Value = true;
+
+    QuestModel? Announced => isAimNext.Value && Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky) } ? aim : null;
 
     /// <summary>The land where the player is.</summary>
     string Here => Lands.At(ways.Here, locations.Current.Key);
@@ -343,9 +345,9 @@ public sealed class GuidanceModel
         if (isLanding && !Last.HasEnded && Last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
         if (Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
         if (followed.Quest is not null && !Last.HasEnded && (before.Land is null || Last.Size == before.Size) && (Last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
-        if (isAimNext && followed.Quest is null && Aim is { IsStarted: true } next && Find(next.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky) })
+        if (followed.Quest is null && Announced is { } next)
         {
-            isAimNext = false;
+            isAimNext.Value = false;
             return next;
         }
 
@@ -612,6 +614,7 @@ public sealed class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsFull: true } && constructions.TryGet(ways.Home, out var home)) return new(StepKind.Unload, "", home.Key) { Place = StepFinder.PlaceOf(home) };
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
+        if (Announced is { } next) return Find(next.QuestKey);
         if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear() ?? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";
         return promised.Length > 0 ? Find(promised) : null;
 
