@@ -16,16 +16,17 @@ public sealed class InitialConfigureHeroSkinsCommandHandler(GameData gameData, L
     }
 }
 
-/// <summary>Gives skins that buildings have come to bring since they were built.</summary>
+/// <summary>Gives skins that buildings and quests have come to bring since they were built or done.</summary>
 public readonly record struct MakeUpForHeroSkinsCommand : ICommand;
 
-public sealed class MakeUpForHeroSkinsCommandHandler(HeroSkinsModel skins, ConstructionsModel constructions) : ICommandHandler<MakeUpForHeroSkinsCommand>
+public sealed class MakeUpForHeroSkinsCommandHandler(HeroSkinsModel skins, ConstructionsModel constructions, QuestsModel quests) : ICommandHandler<MakeUpForHeroSkinsCommand>
 {
     public void Execute(CommandContext context, MakeUpForHeroSkinsCommand command)
     {
-        foreach (var construction in constructions.AllValues)
-            foreach (var reward in construction.Def.dropRewards.Take(construction.Lvl).OfType<HeroSkinDropDef>())
-                if (skins.Get(reward.heroSkin) is { IsUnlocked: false, IsOnItsWay: false } skin) skin.Data.IsUnlocked.Value = true;
+        var built = constructions.AllValues.SelectMany(static construction => construction.Def.dropRewards.Take(construction.Lvl));
+        var done = quests.AllValues.Where(static quest => quest.IsFinished).SelectMany(static quest => quest.Def.dropRewards);
+        foreach (var reward in built.Concat(done).OfType<HeroSkinDropDef>())
+            if (skins.Get(reward.heroSkin) is { IsUnlocked: false, IsOnItsWay: false } skin) skin.Data.IsUnlocked.Value = true;
     }
 }
 

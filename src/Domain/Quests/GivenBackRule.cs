@@ -17,7 +17,7 @@ sealed class GivenBackRule : TablesRule
         {
             foreach (var reward in rewards.OfType<CurrencyDropDef>())
                 if (costIn(reward.currency) is var cost && cost > BigDouble.Zero && (reward.gpsCoefficient is not null || (reward.amount ?? 0) * Part > cost))
-                    tables.Report(row, "drop_rewards", $"{key}: Of the {cost} {reward.currency} that it costs it gives back a third at most, and no more to who earns more");
+                    tables.Report(row, "drop_rewards", $"{key}: It costs {cost} {reward.currency}, so it gives back a third of that at most, and no more to who earns more");
         }
 
         // Of several levels of a building only the last one counts: others may have been asked for before.

@@ -37,6 +37,8 @@ public sealed class EconomyCheckTests
             perks.yaml:1: No table says how the perks of the first level are paid
             perks.yaml:3: Odd.rarity: It is one of Common, Rare, Epic, Legendary
             perks.yaml:5: Odd.drops: The card would promise another amount of a range than the player gets
+            quests.yaml:6: Refund: It costs 2 Money, so it gives back a third of that at most, and no more to who earns more
+            quests.yaml:12: Refund_by_income: It costs 2 Money, so it gives back a third of that at most, and no more to who earns more
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in UnitZones
             reactors.yaml:6: Reactor.spawn_unit_on_fail: There is no 'ghost' in Units
             reactors.yaml:7: Reactor.spawn_unit_on_success: There is no 'hopper' in UnitZones

@@ -23,7 +23,9 @@ public sealed class RepairFlowRunner(ConstructionFocusSystem buildings, Construc
     {
         await using var view = new Showing(context);
         await view.CloseMenus();
-        if (!await view.FlyTo(buildings.GetFocusConstruction(flow.BuildingKey))) return;
+        var building = buildings.GetFocusConstruction(flow.BuildingKey);
+        if (!await view.FlyTo(building)) return;
+        building.Get<ConstructionProgressComponent>().config.begunFeast?.Active = true;
         view.SayMeanwhile(UiConstants.FocusMessages.Repair, StepWording.TimeOf(repairs.Get(flow.BuildingKey).SecondsUntilFinish)).Forget();
         await Showing.Rest(SecondsToRead);
     }

@@ -10,6 +10,9 @@ public sealed class ConstructionProgressConfig : Script
     /// <summary>Goes for good once it is built.</summary>
     public SceneObject? finishedDisableRoot;
 
+    /// <summary>Comes when the camera shows that it has begun.</summary>
+    public SceneObject? begunFeast;
+
     public WorldTimer? worldTimer;
 
     /// <summary>Said when the camera shows it.</summary>
