@@ -260,7 +260,7 @@ public class LagoonTests
 
     static void Play(Action<PlayedPlace> play, int raft = 10, int seed = 1) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", raft).Owning(50_000, "Pearl").Save());
+        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", raft).Owning(80_000, "Pearl").Save());
         place.App.Write(static data => data.CurrentLocation.Value = "Lagoon");
         place.Enter("scenes/Lagoon");
         play(place);
