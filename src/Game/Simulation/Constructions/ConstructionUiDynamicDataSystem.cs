@@ -9,8 +9,8 @@ public struct OpenSignMarker;
 public struct GateIsSilentMarker;
 
 /// <summary>
-/// Shows the card of the building for which the player has come: where the line at the top leads, as soon as he stops there; else what he has run right up to, or where he can do something,
-/// once he stands for a moment and has nobody in his arms. Past what he can't pay he only runs, however often he stops, and a tap opens its card. One that he has asked for comes first.
+/// Shows the card of the building for which the player has come: where the line at the top leads, as soon as he stops there; else what he stands beside, or where he can do something,
+/// once he stands for a moment. Whoever hunts sees none, unless he has asked for it: that one comes first.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -182,10 +182,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         data.Scale = scale;
     }
 
-    bool HasCome(Entity building) => building == expected || IsGoal(building)
-        ? stop.Seconds >= StopSeconds && (!IsChasing || building == expected || HasRunTo(building))
-        : HasRunUpTo(building) && (sinceHeld >= HuntSeconds || (lastWay != default && CanPay(building))) ? stop.Seconds >= StopSeconds || (building == touched && isSteering && !IsHunting)
-        : sinceHeld > 0 && !IsChasing && stop.Seconds >= (IsOnWayPast(building) ? RestSeconds : StaySeconds);
+    /// <summary>Whoever runs right into a building need not stop.</summary>
+    bool HasCome(Entity building) => building == expected ? stop.Seconds >= StopSeconds
+        : sinceHeld > 0 && (stop.Seconds >= SecondsToStop(building) || (building == touched && isSteering && !IsHunting && HasRunUpTo(building)));
+
+    /// <summary>Nobody who hunts gets a card before he rests, unless he has let go, runs right up to a building and stays there.</summary>
+    float SecondsToStop(Entity building) =>
+        sinceHeld >= HuntSeconds && HasRunUpTo(building) ? IsHunting ? StaySeconds : StopSeconds
+        : IsHunting ? RestSeconds
+        : IsGoal(building) ? StopSeconds
+        : IsOnWayPast(building) ? RestSeconds : StaySeconds;
 
     /// <summary>He runs where the line leads, and only rests not far from this one.</summary>
     bool IsOnWayPast(Entity building) => WayTo(building, stop.Place) is var past && past >= Beside * SizeOf(building) && !HasSoldAt(building) && lastWay != default && guidance.Target is { } target
@@ -193,8 +199,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     bool HasSoldAt(Entity building) => building.Get<ConstructionComponent>().model.Key == soldAt;
 
-    bool IsMeant(Entity building, bool isTouched = false) => building.Has<OpenSignMarker>() || HasRunUpTo(building) || HasStoppedBefore(building)
-        || ((isTouched || IsFaced(building)) && (CanDoSomething(building) || (HasPage(building) && IsBeside(building))));
+    bool IsMeant(Entity building, bool isTouched = false) => building.Has<OpenSignMarker>() || HasStoppedBefore(building)
+        || ((isTouched || IsFaced(building)) && (IsBeside(building) || CanDoSomething(building)));
 
     bool IsBeside(Entity building) => WayTo(building, stop.Place) < Beside * SizeOf(building);
 
@@ -204,14 +210,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has run to it, and leaves some room, as one does before a house.</summary>
     bool HasStoppedBefore(Entity building) => lastWay != default && WayTo(building, stop.Place) < ShortOfIt * SizeOf(building) && HasRunTo(building, StraightTowards);
 
-    /// <summary>More than a price: he may want to look at what is there.</summary>
-    static bool HasPage(Entity building) =>
-        building.Get<ConstructionComponent>().model is { Lvl: > 0, WorldUIKey: not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE or CoreConstants.WorldUIKeys.CAMPFIRE) };
-
     bool CanDoSomething(Entity building) =>
         IsDoor(building) || givers.Get(building.Get<ConstructionComponent>().model.Key).Notice > QuestNotice.CanNotStart || notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
-
-    bool CanPay(Entity building) => !IsDoor(building) && notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
 
     static bool IsDoor(Entity building) => building.Get<ConstructionComponent>().model.WorldUIKey
         is CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY;
