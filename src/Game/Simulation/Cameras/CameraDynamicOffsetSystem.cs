@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card.</summary>
-public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, CameraSettingsModel cameraSettings) : GameSystem
+public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, LocationsModel locations, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
 
@@ -51,9 +51,10 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Ca
             ref var current = ref entity.Get<CameraDynamicOffsetComponent>().currentFollowOffset;
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
-            var up = world.System<WorldViewUpdateSystem>().FindWayBelowCard(camera.camera.ahead, MostUp * scale);
+            var isShown = locations.CurrentOrNone is { IsLevelingUp: true }; // it stands in the middle then, above the cards of its new level
+            var up = isShown ? 0 : world.System<WorldViewUpdateSystem>().FindWayBelowCard(camera.camera.ahead, MostUp * scale);
             var ahead = up > 0 ? up : Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0);
-            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(0, 0, ahead), (up > 0 ? FollowSpeed : AheadSpeed) * dt);
+            camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(0, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
         }
     }
 
