@@ -47,12 +47,16 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     /// <param name="doneKey">What the batch belongs to. Nothing: its currency.</param>
     public static void ShowBetween(
         Element? from, Element to, float duration, int quantity, string currencyKey, Action? onDone = null, bool overwriteAction = false, string? doneKey = null) =>
-        Instance.Show(from is null ? null : MiddleOf(from), MiddleOf(to), duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
+        ShowAt(from is null ? null : MiddleOf(from), MiddleOf(to), duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
 
     /// <summary>The same between two points of the canvas.</summary>
     public static void ShowAt(
         Vector2? from, Vector2 to, float duration, int quantity, string currencyKey, Action? onDone = null, bool overwriteAction = false, string? doneKey = null) =>
-        Instance.Show(from, to, duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
+        Instance.Show(from, () => to, duration, quantity, currencyKey, onDone, overwriteAction, doneKey);
+
+    /// <summary>The same to a counter that may move meanwhile.</summary>
+    public static void ShowAt(Vector2 from, Func<Vector2> to, float duration, int quantity, string currencyKey, Action onDone) =>
+        Instance.Show(from, to, duration, quantity, currencyKey, onDone, overwriteAction: false, doneKey: null);
 
     /// <summary>Says for a moment how much has landed at a counter that a page covers. More of the same is added to it, and others stand beside it.</summary>
     public static void Say(Vector2 place, string currencyKey, BigDouble amount)
@@ -84,7 +88,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         foreach (ref readonly var flyer in CollectionsMarshal.AsSpan(flyers)) flyer.Paint(painter);
     }
 
-    void Show(Vector2? from, Vector2 to, float duration, int quantity, string currencyKey, Action? onDone, bool overwriteAction, string? doneKey)
+    void Show(Vector2? from, Func<Vector2> to, float duration, int quantity, string currencyKey, Action? onDone, bool overwriteAction, string? doneKey)
     {
         if (quantity < 1)
         {
@@ -159,7 +163,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     }
 
     /// <summary>One icon. It leaves in any direction and then homes in along an arc.</summary>
-    struct Flyer(Batch batch, string picture, Vector2 from, Vector2 to, float duration, float delay)
+    struct Flyer(Batch batch, string picture, Vector2 from, Func<Vector2> goal, float duration, float delay)
     {
         readonly Vector2 scattered = from + Chance.InDisc() * ScatterRadius;
         readonly float seconds = Math.Max(duration + Chance.Number(-DurationJitter, DurationJitter), LeastSeconds);
@@ -187,6 +191,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 
         readonly Vector2 Home(float share)
         {
+            var to = goal();
             var way = to - scattered;
             var aside = new Vector2(-way.Y, way.X) * arc;
             var (first, second) = (scattered + way * 0.25f + aside, scattered + way * 0.75f + aside * 0.6f);

@@ -22,8 +22,8 @@ static class FlightHome
     static async Task Fly(World world, DelayedCurrencyVisualization gain, Vector2? from)
     {
         await Wait.UnscaledSeconds(SecondsUntilPageIsGone); // by then a first one has its counter, too
-        var isOnPage = CurrencyView.Counters.TryGet(gain.Key, out var counter);
-        if (!isOnPage && MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.TryGet(gain.Key, out counter) != true)
+        var isOnPage = CurrencyView.Counters.TryGet(gain.Key, out _);
+        if (!FindCounter(gain.Key, out var goal))
         {
             gain.Dispose();
             return;
@@ -31,8 +31,7 @@ static class FlightHome
 
         var middle = ScreenLayers.Size / 2;
         var icons = (int)Math.Clamp(gain.Amount.ToFloatUnsafe(), 1, MostIcons);
-        var goal = middle + new Vector2(counter.X, -counter.Y) * Placing.UnitsPerWorld;
-        CurrencyFeedbackUI.ShowAt(from ?? middle * new Vector2(1, 0.8f), goal, Seconds, icons, gain.Key, Land);
+        CurrencyFeedbackUI.ShowAt(from ?? middle * new Vector2(1, 0.8f), () => FindCounter(gain.Key, out var now) ? goal = now : goal, Seconds, icons, gain.Key, Land);
 
         void Land()
         {
@@ -41,5 +40,13 @@ static class FlightHome
             world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.IconLanded);
             world.PublishNextFrame(new DelayedCurrencyReceivedEventData(gain.Key, gain.Category, gain.Amount));
         }
+    }
+
+    /// <summary>With the next goal the counters at the top change, and others stand where it was.</summary>
+    static bool FindCounter(string currency, out Vector2 place)
+    {
+        var isFound = CurrencyView.Counters.TryGet(currency, out var counter) || MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.TryGet(currency, out counter) == true;
+        place = ScreenLayers.Size / 2 + new Vector2(counter.X, -counter.Y) * Placing.UnitsPerWorld;
+        return isFound;
     }
 }

@@ -290,8 +290,6 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     /// <summary>Below the button, as long as words stand beside it: what has just come stands under them, and the list under an open sign, whose price can be tapped.</summary>
     public Element? room;
 
-    Vector3 position;
-
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
     protected override AutoViewEventBinding[] Events =>
@@ -302,21 +300,12 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
         this.EventInvoker("on_currency_received", pulse => State.SecondaryCurrencyReceived = pulse),
     ];
 
-    protected override void Render()
-    {
-        base.Render();
-        State.UpdatePosition(position);
-    }
-
-    // What is rendered isn't laid out yet, and the window can be resized.
     protected override void Update()
     {
         MakeRoom();
         positionRoot?.HopIfNew(nameof(HudButton.Gems));
         if (HasState && State.IsOpened && World.Default.System<CalmSystem>().SetsOut) State.Toggle(false);
-        if (!HasState || positionRoot is null || position == positionRoot.Position) return;
-        position = positionRoot.Position;
-        State.UpdatePosition(position);
+        if (HasState && positionRoot is not null) State.UpdatePosition(positionRoot.Position); // what has just come here from the counters at the top still has its place there
     }
 
     void MakeRoom()
