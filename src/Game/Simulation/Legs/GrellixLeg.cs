@@ -23,6 +23,9 @@ sealed class GrellixLeg
 {
     const float Unseen = 0.05f, Standing = 0.7f, RestingReach = 1.2f;
 
+    /// <summary>A foot that is so much farther behind waits for no other: the leg would trail like a rope.</summary>
+    const float LongestTrail = 2.5f;
+
     /// <summary>A tentacle whose prey is nearer goes straighter, or it would stick out of the body while it pulls the prey in.</summary>
     const float PulledIn = 9;
 
@@ -127,9 +130,11 @@ sealed class GrellixLeg
         Size = Maths.Step(Size, 1, config.legExpandSpeed * dt);
         var way = foot - Stance(config);
         var reach = config.maxDistanceToBreak * scale;
-        var isLeftBehind = Vector3.Dot(forward, way) < 0 && way.LengthSquared() > reach * reach;
+        var isBehind = Vector3.Dot(forward, way) < 0;
+        var isLeftBehind = isBehind && way.LengthSquared() > reach * reach;
+        var isTrailing = isBehind && way.LengthSquared() > reach * reach * LongestTrail * LongestTrail;
         var isFarAtRest = velocity == default && way.LengthSquared() > reach * reach * RestingReach * RestingReach;
-        if (!Group.MayStep || !(isLeftBehind || isFarAtRest)) return;
+        if (!isTrailing && (!Group.MayStep || !(isLeftBehind || isFarAtRest))) return;
         IsShrinking = true;
         Group.Stepping++;
     }
