@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// <summary>Lets boosters show up near the player, and counts how long those work that were taken.</summary>
 public sealed class BoosterSpawnsTriggerSystem(
     World world, BoostersSpawnsModel spawners, TimedLimitedBoostersModel boosters, BoostersConfigsModel configs, GameData gameData, IAdvertising advertising,
-    TemplateCache templates, TeleportsModel teleports, ITimeService time, ISoundEffectService sounds, RightMomentSystem moment, CalmSystem calm, GuidanceModel guidance) : GameSystem
+    TemplateCache templates, ITimeService time, ISoundEffectService sounds, RightMomentSystem moment, CalmSystem calm, GuidanceModel guidance) : GameSystem
 {
     const float SecondsBetweenSaves = 5, SecondsBetweenQuestions = 1, FarthestGround = 12, FlightHeight = 14, FlightSeconds = 0.8f;
 
@@ -15,9 +15,6 @@ public sealed class BoosterSpawnsTriggerSystem(
 
     /// <summary>So near to a building a bubble would hide it, or its button.</summary>
     const float BesideHouse = 20;
-
-    /// <summary>Nor does anybody arrive on top of one.</summary>
-    const float BesideLanding = 13;
 
     /// <summary>Who is in another land hears nothing of it.</summary>
     const float FarthestNews = 160;
@@ -217,8 +214,6 @@ public sealed class BoosterSpawnsTriggerSystem(
     {
         foreach (var house in houses)
             if (Flat(house.Get<ConstructionComponent>().position, point) < BesideHouse) return true;
-        foreach (var teleport in teleports.Values)
-            if (Flat(teleport.TargetPosition, point) < BesideLanding) return true;
         return false;
     }
 
