@@ -460,10 +460,19 @@ public abstract class Element : ITweened
 
         if (Opacity < 1 || IsGray)
         {
-            using var group = painter.Group(box, Opacity, IsGray);
+            using var group = painter.Group(HasWide() ? box with { Left = FromCanvas(default).X, Right = FromCanvas(ScreenLayers.Size).X } : box, Opacity, IsGray);
             PaintAll(painter, box);
         }
         else PaintAll(painter, box);
+    }
+
+    /// <summary>Something in it is as wide as the canvas. It has to fade as a whole.</summary>
+    bool HasWide()
+    {
+        foreach (var child in children)
+            if (child.IsShown && (child.wide || child.HasWide()))
+                return true;
+        return false;
     }
 
     void PaintAll(Painter painter, SKRect box)
