@@ -27,9 +27,14 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
             new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
     }
 
-    /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere.</summary>
-    public NextStep? FindTo(string giant) => skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home ? null
-        : skies.TryFindActive(out var open) && open == home ? FindReady() ?? FindNext() : FindNext() is { } next ? next with { Wait = tomorrow.SkyOf(home.TimedEventKey) } : null;
+    /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere. A sky that is won makes room for the next one, so until then nobody can say on which day that comes.</summary>
+    public NextStep? FindTo(string giant)
+    {
+        if (skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home) return null;
+        if (!skies.TryFindActive(out var open) || open.GalaxyConquered) return FindNext() is { } next ? next with { Wait = tomorrow.SkyOf(home.TimedEventKey) } : null;
+        if (open != home) return FindNext() is { } other ? other with { Wait = tomorrow.DaysTo(home.TimedEventKey) is null ? tomorrow.SkyOf(home.TimedEventKey) : new(StepTexts.AFTER_SKY, open.TimedEventKey) } : null;
+        return (FindReady() ?? FindNext()) is { } step ? tickets.Missing > 0 ? step with { Wait = new(StepTexts.CATCH_COMETS, "", tickets.Missing) } : step : null;
+    }
 
     bool IsNear(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null;
 

@@ -246,7 +246,10 @@ public sealed class GuidanceModel
     Computed<NextStep> Watch(string quest) => steps[quest] = new(lifetime, () => finder.Of(quest));
 
     /// <summary>What a quest wants waits in the sky that is open now, and he can fly there at once.</summary>
-    public bool IsFlight(string quest) => Find(quest) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY };
+    bool IsFlight(string quest) => Find(quest) is { Kind: StepKind.Sky, Task.Key: StepTexts.FLY };
+
+    /// <summary>The same, though he may have to catch Comets first.</summary>
+    public bool IsInOpenSky(string quest) => IsFlight(quest) || Find(quest) is { Wait.Key: StepTexts.CATCH_COMETS };
 
     /// <summary>All that comes before a quest's own goal. What was done since the player first had it stays there until the next start.</summary>
     public IReadOnlyList<(Deed Deed, bool IsDone)> WayTo(string quest) => (wholeWays.TryGetValue(quest, out var way) ? way : wholeWays[quest] = WatchWay(quest)).Value;
@@ -560,6 +563,7 @@ public sealed class GuidanceModel
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
         if (FindReward(step) is { } reward) return reward;
+        if (!isGrowing && !followed.IsChosen && !IsCatching && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
         if (!Investments.IsIdle(step) || isGrowing) return step;
         if (going is { First: { } first } && going.Quest == step.Quest && CanStillPay(first)) return first;
         var best = investments.Improve(step);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Domain;
 
-/// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
+/// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
     MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed)
@@ -46,6 +46,9 @@ public sealed class Investments(
         var better = Hire(step) ?? Collect(step) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? FindGoal(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
+
+    /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has.</summary>
+    public NextStep? HireFirst(NextStep step) => Hire(step) is { Prices: { } prices } crab && finder.IsCheap(prices) ? crab : null;
 
     /// <summary>The first crab that hunts costs little, and earns more each night than he does in a while. Whoever is in a newer land isn't called back for it.</summary>
     NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers)

@@ -25,9 +25,11 @@ public static class StepTexts
     public const string HUNT = "GUIDE_HUNT";
     public const string MEET = "GUIDE_MEET";
     public const string FETCH = "GUIDE_FETCH";
+    public const string CATCH_COMETS = "GUIDE_CATCH_COMETS";
     public const string COMET = "STARS_COMET_HERE";
     public const string COMETS = "GUIDE_COMETS";
     public const string NEXT_SKY = "GUIDE_NEXT_SKY";
+    public const string AFTER_SKY = "GUIDE_AFTER_SKY";
     public const string SOON = "GUIDE_SOON";
     public const string TOMORROW = "GUIDE_TOMORROW";
     public const string LETTER = "GUIDE_TOMORROWS_LETTER";

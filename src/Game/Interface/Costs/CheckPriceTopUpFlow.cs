@@ -60,7 +60,12 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             var ready = FindInMine(currency, amount) ?? FindStall(currency);
             if ((ready ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency) : null)) is { } step)
             {
-                if ((ready is not null && context.RootNavigator.Count == 1) || await AsksForWay(context, step, currency, amount)) QuestGuide.LeadTo(step);
+                if ((ready is not null && context.RootNavigator.Count == 1) || await AsksForWay(context, step, currency, amount))
+                {
+                    QuestGuide.Follow(flow.ShopName);
+                    QuestGuide.LeadTo(step);
+                }
+
                 flow.AfterTopUpBuy?.Invoke(false);
                 return;
             }

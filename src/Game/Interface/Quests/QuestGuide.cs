@@ -40,6 +40,13 @@ static class QuestGuide
         LeadTo(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey));
     }
 
+    /// <summary>Whoever sets out for the price of a building saves up for that, so the quest that wants it is his goal from now on.</summary>
+    public static void Follow(string building)
+    {
+        if (World.Default.Get<QuestsModel>().AllValues.Find(quest => quest is { IsFinished: false, IsMainQuest: false, CanStart: true, IsEnabled: true } && World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, HasEnoughWithCargo: false } goal && goal.Key == building) is { } wanted)
+            World.Default.Execute(new QuestReworkTrackCommand(wanted.QuestKey, Track: true));
+    }
+
     /// <summary>Does what the line at the top says, or shows where. It chooses nothing.</summary>
     public static void LeadTo(NextStep step)
     {
@@ -98,9 +105,9 @@ static class QuestGuide
 
     /// <summary>Of the big aim: the first, unless one waits in the sky that is open. None: it has all of them.</summary>
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
-        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsFlight(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
+        && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsInOpenSky(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
 
-    static bool IsFlight(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<GuidanceModel>().IsFlight(piece.Key);
+    static bool IsInOpenSky(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<GuidanceModel>().IsInOpenSky(piece.Key);
 
     /// <summary>What is left of it. One that is made of a single other goes on with that.</summary>
     public static QuestGoalModel.GoalModel? GoalOfPiece(QuestModel piece)
@@ -168,7 +175,7 @@ static class QuestGuide
     }
 
     /// <summary>So many of its pieces the player has. One that only has to be handed in counts, too.</summary>
-    public static int CountFound(QuestGoalModel goals) => PiecesOf(goals).Count(static piece => piece.IsDone || piece.Goal.Type == GoalType.Quest && Part(piece.Goal).CanFinish);
+    public static int CountFound(QuestGoalModel goals) => PiecesOf(goals).Count(static piece => piece.IsDone || piece.Goal.Type == GoalType.Quest && Part(piece.Goal) is { CanFinish: true, Model.CanStart: true });
 
     /// <summary>How far the big aim has come with this quest. Nothing if it is no piece of that.</summary>
     public static (int Done, int All) CountPieces(string questKey)
