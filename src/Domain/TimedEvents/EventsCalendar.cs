@@ -10,7 +10,7 @@ public sealed class EventsCalendar(LookupCollection<TimedEventDateDef> dates, IT
     public GameTime? FindNextDate(TimedEventModel timedEvent) => FindNextDate(timedEvent, timedEvent.Data.LastStartedDate.Value, time.Now);
 
     /// <summary>
-    /// Skies in the order in which they will come, each when the one before is over, and their begins. If several may begin, it is the first of the table.
+    /// Skies in the order in which they will come, each when the one before is over, and their begins. If several may begin, it is the one that was open longest ago.
     /// A rocket that flies farther meanwhile changes it.
     /// </summary>
     public IEnumerable<(TimedEventModel Sky, GameTime Begin)> ForeseeSkies(TimedEventsModel events)
@@ -20,18 +20,20 @@ public sealed class EventsCalendar(LookupCollection<TimedEventDateDef> dates, IT
         var end = skies.Find(static one => one.IsActive)?.FinishDate ?? time.Now;
         while (true)
         {
-            var next = skies.Select(sky => (Sky: sky, Begin: FindBegin(sky))).DefaultIfEmpty().MinBy(static one => one.Begin);
+            var next = skies.Select(sky => (Sky: sky, Begin: FindBegin(sky))).Where(static one => one.Begin is not null).DefaultIfEmpty().MinBy(one => (one.Begin, one.Sky is null ? default : LastBegin(one.Sky)));
             if (next.Begin is not { } begin) yield break;
             yield return (next.Sky, begin);
             foreseen[next.Sky] = begin;
             end = begin.Add(next.Sky.Length);
         }
 
+        GameTime LastBegin(TimedEventModel sky) => foreseen.TryGetValue(sky, out var begin) ? begin : sky.Data.LastStartedDate.Value;
+
         GameTime? FindBegin(TimedEventModel sky)
         {
             if (!sky.HasRun && !foreseen.ContainsKey(sky)) return end;
             var date = sky is { IsActive: false, StartsInFuture: true } && !foreseen.ContainsKey(sky) ? sky.StartDate
-                : FindNextDate(sky, foreseen.TryGetValue(sky, out var begin) ? begin : sky.Data.LastStartedDate.Value, end);
+                : FindNextDate(sky, LastBegin(sky), end);
             return date < end ? end : date;
         }
     }

@@ -214,6 +214,9 @@ public sealed class TimedEventsModel : KeyedSingleInstanceModel<TimedEventDef, T
     /// <summary>In the order of the table: if only one may begin, it is the first.</summary>
     public List<TimedEventModel> ByRank => byRank.Value;
 
+    /// <summary>Of those that may begin, the one that was open longest ago: none comes again before the others.</summary>
+    public TimedEventModel? NextSky => ByRank.Where(static one => one is { Type: TimedEventType.GalaxySkirmora, CanBeStarted: true }).MinBy(static one => one.Data.LastStartedDate.Value);
+
     /// <summary>The event with stages that runs. There is never more than one.</summary>
     public TimedEventModel? ActiveMultiprogress => activeMultiprogress.Value;
 

@@ -68,7 +68,7 @@ public sealed class TomorrowTests
             Clock.UtcNow = monday.AddDays(evening).AddHours(evening * 5 % 7);
             if (Open() is { IsFinished: true } over) game.Execute(new FinishEventCommand(over.Key));
             game.Execute(default(TimedEventsFetchRemoteStatsDatesCommand));
-            if (Open() is null && events.ByRank.Find(static one => one is { Type: TimedEventType.GalaxySkirmora, CanBeStarted: true }) is { } next) game.Execute(new StartEventCommand(next.Key));
+            if (Open() is null && events.NextSky is { } next) game.Execute(new StartEventCommand(next.Key));
 
             var sky = planets.GetByEventKey(Open()?.Key);
             Assert.True(sky is { GalaxyConquered: false }, $"Evening {evening + 1} after {string.Join(' ', seen)}");

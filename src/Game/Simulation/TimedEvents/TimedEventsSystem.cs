@@ -44,7 +44,7 @@ public sealed class TimedEventsSystem(World world, TimedEventsModel events, Mult
         else if (timedEvent.CanBeStarted && MayBeginBesideOthers(timedEvent)) world.Execute(new StartEventCommand(timedEvent.Key));
     }
 
-    /// <summary>Of several skies the first of the table begins, whichever was looked after last.</summary>
+    /// <summary>Of several skies the one begins that was open longest ago, whichever was looked after last.</summary>
     bool MayBeginBesideOthers(TimedEventModel timedEvent)
     {
         var isSky = timedEvent.Type == TimedEventType.GalaxySkirmora;
@@ -55,7 +55,7 @@ public sealed class TimedEventsSystem(World world, TimedEventsModel events, Mult
             if (!isSky && (other.IsContextualEvent || timedEvent.IsContextualEvent && other.Type != TimedEventType.GalaxySkirmora)) return false;
         }
 
-        if (isSky && events.ByRank.Find(static one => one is { Type: TimedEventType.GalaxySkirmora, CanBeStarted: true }) != timedEvent) return false;
+        if (isSky && events.NextSky != timedEvent) return false;
         if (!isSky && !timedEvent.IsContextualEvent && gameData.ContextualEventsCompletedCount.Value < contextualEvents && features.IsEnabled(FeatureToggles.ContextualEventChain)) return false;
         return timedEvent.Type != TimedEventType.Multiprogress || timedEvent.OpenSegment is not null;
     }
