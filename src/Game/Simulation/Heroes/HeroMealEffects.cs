@@ -75,43 +75,46 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
     public override void Dispose() => effects?.Dispose();
 }
 
-/// <summary>Shows when catches paid several times their price: those of a moment together, with their number.</summary>
+/// <summary>Tells now and then how many catches have paid several times their price. Whoever is often lucky knows it by then.</summary>
 public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
-    const float Scatter = 5;
+    const float SecondsBetween = 10;
 
+    /// <summary>So far it stands from the creature to the catch: it covers neither what that one says, nor lies under the buttons at the edges.</summary>
+    const float Beside = 0.5f;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
     readonly EventStream<UnitAddedToCargoEvent> catches = world.Events<UnitAddedToCargoEvent>();
     PlayedUiData<HeroCargoEffectDynamicData>? effects;
-    GatheredNumber gathered;
-    (Vector3 Place, BigDouble Multiplier) last;
+    (Vector3 Place, int Multiplier) last;
+    int count;
+    float wait;
 
     public override void Wake() => effects = new(context, static lifetime => new(lifetime));
 
     public override void Update(float dt)
     {
         effects!.RemovePlayed();
+        wait = MathF.Max(wait - dt, 0);
         foreach (var caught in catches)
         {
             if (caught.multiplier < 2) continue;
-            if (caught.multiplier != last.Multiplier) Show(gathered.TakeAll()); // each number is of one kind
-            gathered.Add(1);
+            count = caught.multiplier == last.Multiplier ? count + 1 : 1; // each number is of one kind
             last = (caught.position, caught.multiplier);
+            if (wait == 0) Show();
         }
-
-        Show(gathered.Take(dt));
     }
 
     public override void Dispose() => effects?.Dispose();
 
-    void Show(BigDouble count)
+    void Show()
     {
-        if (count == BigDouble.Zero) return;
-        var scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
         var data = effects!.Take();
-        data.WorldPos = last.Place + new Vector3(Chance.InDisc(), 0) * (Scatter * scale);
+        data.WorldPos = players.TryFirst(out var player) ? Vector3.Lerp(player.Get<PositionComponent>().position, last.Place, Beside) : last.Place;
         data.Multiplier = last.Multiplier;
         data.Count = count;
-        data.Scale = scale;
+        data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
         effects.Play(data);
+        (count, wait) = (0, SecondsBetween);
     }
 }
