@@ -5,7 +5,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Whoever stops right before a building would hide what he has come for: the creature goes on by itself until it stands beside it or below it in the picture, whichever is nearer, and both are seen.
-/// A tall house is seen above it. From the side of a wide one, as the rocket, the view would end before its other end. Any push ends that, and at each stop it happens once at most. Nor does he leave those that he holds.
+/// A tall house is seen above it. From the side of a wide one, as the rocket, the view would end before its other end. Any push ends that. Nobody is led back against his last push, nor a second time before he has gone away or the building has grown, nor away from those that he holds.
 /// </summary>
 public sealed class StandBesideSystem(World world) : GameSystem
 {
@@ -35,36 +35,47 @@ public sealed class StandBesideSystem(World world) : GameSystem
 
     const float Arrival = 0.5f, Tolerance = 2, LongestDetour = 1.5f;
 
+    /// <summary>Farther to the back than that (a cosine) is against his push.</summary>
+    const float Aside = -0.3f;
+
+    /// <summary>Farther in one frame is no step, but another place.</summary>
+    const float LongestStep = 5;
+
+    /// <summary>From here he comes to the building anew.</summary>
+    const float Away = 50;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<PositionComponent>().With<InputComponent>().Build();
     readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly GroundPath path = new();
     readonly List<Renderer> parts = [];
     Vector3? goal;
-    Vector3 last;
-    (Entity Building, int Level) looked;
+    Vector3 last, push, ledAt;
+    (Entity Building, int Level) looked, led;
     float stood;
-    bool isLed;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player)) return;
         ref var input = ref player.Get<InputComponent>().input;
         var (hero, own) = (player.Get<HeroComponent>(), player.Get<PositionComponent>().position);
-        var isBrought = Vector3.Distance(last, own) > Arrival; // by a door or a boat
+        var isBrought = Vector3.Distance(last, own) > LongestStep + hero.model.MovementSpeed.ToFloatUnsafe() * dt; // by a door or a boat
         last = own;
-        if (isBrought || open.IsEmpty) (looked, isLed) = (default, false); // who steers against it, or a step on, is left alone as long as the card is open
+        if (isBrought || Showing.IsViewAway) push = default;
+        else if (input != default) push = Vector3.Normalize(input);
+        if (isBrought || Vector3.Distance(own, ledAt) > Away) led = default;
         if (input != default || isBrought || Showing.IsViewAway || open.IsEmpty)
         {
-            if (!isLed) looked = default; // after a short step he may hide it
-            (goal, stood) = (null, 0);
+            (goal, looked, stood) = (null, default, 0); // after a short step he may hide it
             return;
         }
 
         if ((stood += dt) >= SecondsToStay && open.TryFirst(out var building) && (building, building.Get<ConstructionComponent>().model.Lvl) is var look && look != looked)
         {
-            (goal, looked) = (FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null, look);
-            isLed |= goal is not null;
+            if (building == looked.Building) push = default; // it has grown since
+            looked = look;
+            goal = look != led && FindPlace(building, own, hero.scale) is { } beside && !IsLosingPrey(player, beside) ? beside : null;
+            if (goal is not null) (led, ledAt) = (look, own);
         }
 
         if (goal is not { } place) return;
@@ -72,7 +83,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
         else input = Maths.Direction((path.At(Arrival) - own) with { Y = 0 }) * (Pace * MathF.Min(hero.scale, 1) / hero.model.MovementSpeed.ToFloatUnsafe());
     }
 
-    public override void Dispose() => (goal, looked, stood, isLed) = (null, default, 0, false);
+    public override void Dispose() => (goal, looked, led, push, stood) = (null, default, default, default, 0);
 
     /// <summary>Somebody whom he holds would be out of his reach there.</summary>
     static bool IsLosingPrey(Entity player, Vector3 place)
@@ -112,7 +123,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
         void Try(Vector3 goal)
         {
             if (!world.Ground.Nearest(middle + goal, Tolerance * size, out var place) || !world.Ground.Path(own, place, path) || path.Status != PathStatus.Complete || path.Length >= shortest
-                || path.Length > LongestDetour * Vector3.Distance(own, place) || Vector3.Distance(place, middle) > Farthest * MathF.Max(scale, 1) || IsNearerToAnother(building, place)) return;
+                || path.Length > LongestDetour * Vector3.Distance(own, place) || Vector3.Dot(place - own, push) < Aside * Vector3.Distance(own, place) || Vector3.Distance(place, middle) > Farthest * MathF.Max(scale, 1) || IsNearerToAnother(building, place)) return;
             (nearest, shortest) = (place, path.Length);
         }
     }
