@@ -46,5 +46,34 @@ public sealed class StandBesideTests
         Assert.InRange(Own.Z - market.Z, -23, -20); // his head isn't before its door
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 2).Owning(5000, "Money"));
 
+    /// <summary>He wants to get past it, in short pushes: each goes on where the last one ended, or farther ahead.</summary>
+    [Theory]
+    [InlineData("spring", 10, -18, -1, 1)]
+    [InlineData("spring", -6, -20, 0, 1)]
+    [InlineData("medal_shop", 20, 6, -1, 0)]
+    public void Nobody_is_led_back_against_his_push(string building, float east, float north, float pushEast, float pushNorth) => WholeGame.Play([game =>
+    {
+        var push = Vector2.Normalize(new(pushEast, pushNorth));
+        var stick = World.Default.System<JoystickInputSystem>();
+        RoundWalk.KnowAllUnits();
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(building).Pos + new Vector3(east, 0, north));
+        TestInterface.Turn(20);
+        for (var press = 0; press < 4; press++)
+        {
+            for (var i = 0; i < 60; i++)
+            {
+                stick.OnJoystickMove(push);
+                TestInterface.Turn(1);
+            }
+
+            stick.OnJoystickDrop();
+            TestInterface.Turn(10);
+            var stop = Own;
+            TestInterface.Turn(100);
+            var way = Own - stop;
+            Assert.True((way.X * push.X) + (way.Z * push.Y) >= -0.31f * way.Length(), $"{press}: from {stop} to {Own}");
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     static Vector3 Own => World.Default.Get<HeroesModel>().LocationPlayer.Position;
 }

@@ -123,7 +123,7 @@ public sealed class StandBesideSystem(World world) : GameSystem
         void Try(Vector3 goal)
         {
             if (!world.Ground.Nearest(middle + goal, Tolerance * size, out var place) || !world.Ground.Path(own, place, path) || path.Status != PathStatus.Complete || path.Length >= shortest
-                || path.Length > LongestDetour * Vector3.Distance(own, place) || Vector3.Dot(place - own, push) < Aside * Vector3.Distance(own, place) || Vector3.Distance(place, middle) > Farthest * MathF.Max(scale, 1) || IsNearerToAnother(building, place)) return;
+                || path.Length > LongestDetour * Vector3.Distance(own, place) || IsAgainstPush(own) || Vector3.Distance(place, middle) > Farthest * MathF.Max(scale, 1) || IsNearerToAnother(building, place)) return;
             (nearest, shortest) = (place, path.Length);
         }
     }
@@ -139,6 +139,14 @@ public sealed class StandBesideSystem(World world) : GameSystem
             if (part is not Particles && part.Bounds is { IsEmpty: false } box && box.Max.Y - place.Y > yard)
                 (west, east, foot) = (MathF.Min(west, box.Min.X - place.X), MathF.Max(east, box.Max.X - place.X), MathF.Min(foot, box.Min.Z - place.Z));
         return (west, east, foot);
+    }
+
+    /// <summary>The way there may begin so although the place itself lies aside.</summary>
+    bool IsAgainstPush(Vector3 own)
+    {
+        foreach (var corner in path.Corners)
+            if (Vector3.Dot(corner - own, push) < Aside * Vector3.Distance(corner, own)) return true;
+        return false;
     }
 
     bool IsNearerToAnother(Entity building, Vector3 place)
