@@ -14,8 +14,8 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     /// <summary>For what he earns in a minute they need so many seconds.</summary>
     const double SecondsForMinute = 8 * 60;
 
-    /// <summary>With all that the hut sells, which is so many minutes, no night brings more than this part of all that he has ever earned. Else the first night of somebody who grows fast would bring more than his whole life did, and nobody believes that.</summary>
-    const double AllMinutes = 44, PartOfLife = 0.75;
+    /// <summary>No night brings more than all that he has ever earned: with so many minutes half of the most, which is this part of it. Else the first night of somebody who grows fast would bring more than his whole life did, and nobody believes that.</summary>
+    const double HalfMinutes = 13, PartOfLife = 1.2;
 
     /// <summary>What they have earned before this start.</summary>
     public BigDouble Earned { get; private set; }
@@ -44,10 +44,10 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
         context.Execute(new PayNightWorkCommand(Earned));
     }
 
-    /// <summary>Who grows fast has earned most in the last few minutes. So the first crab alone may bring half of the most, and each level still adds something.</summary>
+    /// <summary>Who grows fast has earned most in the last few minutes. So the first crab alone may bring two fifths of his life's earnings, and what he can pay next still adds enough to be worth its price.</summary>
     BigDouble WorthOf(double minutes)
     {
         var coins = currencies.Get(CurrencyKeys.Money);
-        return BigDouble.Min(coins.EarnedAtBest * minutes, coins.TotalCollected * (PartOfLife * Math.Cbrt(minutes / AllMinutes)));
+        return BigDouble.Min(coins.EarnedAtBest * minutes, coins.TotalCollected * (PartOfLife * minutes / (minutes + HalfMinutes)));
     }
 }

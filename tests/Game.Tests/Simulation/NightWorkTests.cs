@@ -92,6 +92,23 @@ public class NightWorkTests
             }
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
+    /// <summary>He has only the first crab that hunts, or the first level of everything.</summary>
+    [Theory]
+    [InlineData(20_000, 0), InlineData(50_000, 1)]
+    public void The_next_level_pays_for_itself_within_three_nights_also_for_whoever_has_earned_little(int earned, int levels) => WholeGame.Play([game =>
+    {
+        var (coins, night) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.Money), game.Get<NightWork>());
+        var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            coins.Data.AddAmount(earned - coins.TotalCollected);
+            coins.Gps = earned / 10;
+            foreach (var row in rows) row.Data.Lvl.Value = row.Key is "Bot_Catchers" or "Bot_Delivers" ? 1 : levels;
+        }
+
+        Assert.All(rows, row => Assert.InRange((row.UpgradePrices[CurrencyKeys.Money] / (night.WorthAfter(row) - night.Worth)).ToDoubleUnsafe(), 0, 3));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1));
+
     [Fact]
     public void With_all_that_the_hut_sells_a_night_is_worth_three_quarters_of_an_hour() => WholeGame.Play([static game =>
     {
