@@ -20,6 +20,21 @@ public class RewardTests
         (Box("mission", Money(9)), false, ScreenType.DailyMissions, "", "9"),
     ];
 
+    /// <summary>He still runs when its chest comes.</summary>
+    [Fact]
+    public void A_giants_treasure_waits_for_a_tap() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new QueueDropCommand(Box("first_catch", Drop.Int("timed_card", "Full_Moon", 1)), DropSourceType.InGame, DropSources.FirstCatch, "grumble", false, ScreenType.General));
+        World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
+        Input.KeyDown(KeyCode.D);
+        TestInterface.Turn(600);
+        Assert.False(game.Data.Drops.IsEmpty);
+        Input.KeyUp(KeyCode.D);
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(60);
+        Assert.True(game.Data.Drops.IsEmpty);
+    }], content: "");
+
     [Fact]
     public void Each_reward_is_seen_and_given_once() => WholeGame.Play([game =>
     {

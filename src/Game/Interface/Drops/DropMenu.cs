@@ -101,7 +101,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         readyCard = DropSources.IsGreeting(sourceName) ? null : Drops.Find(IsReady).ItemKey; // who comes back has one button
         isChosen = clothes.Length == 0 && sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
-        else if (!opensByItself && isSeen && clothes.Length == 0 && !hasCards && !DropSources.IsGreeting(sourceName))
+        else if (!opensByItself && isSeen && clothes.Length == 0 && !hasCards && !DropSources.IsGreeting(sourceName) && sourceName != DropSources.FirstCatch) // a giant's treasure waits for him
             (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
         try
