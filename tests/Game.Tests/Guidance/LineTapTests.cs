@@ -308,7 +308,7 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
-    /// <summary>His quest wants Magpies.</summary>
+    /// <summary>His quest wants Magpies, and the line goes on naming it.</summary>
     [Fact]
     public void Whoever_is_shown_who_brings_something_reads_their_name_while_arrows_lead_there() => WholeGame.Play([static game =>
     {
@@ -316,13 +316,14 @@ public sealed class LineTapTests
         RoundWalk.Stand(new(-40, 0, 90));
         TestInterface.Turn(120);
         var (own, step) = (guidance.Own, guidance.StepTo("Caviar"));
-        Assert.Equal((StepKind.Hunt, own!.Icon), (own.Kind, line.Current!.Icon));
+        var goal = (line.Current!.Title, line.Current.Icon);
+        Assert.Equal((StepKind.Hunt, own!.Icon), (own.Kind, goal.Icon));
         QuestGuide.LeadTo(step);
         TestInterface.Turn(600);
-        Assert.Equal((true, step.Place!.Value.Unit), (arrows.IsLeading, line.Current!.Icon));
+        Assert.Equal((true, goal, step.Place!.Value.Unit, "This way: Scamp"), (arrows.IsLeading, (line.Current!.Title, line.Current.Icon), line.Current.Prey, line.Current.Detail));
         arrows.Hide("shown way");
         TestInterface.Turn(5);
-        Assert.Equal(own.Icon, line.Current!.Icon);
+        Assert.DoesNotContain("This way", line.Current!.Detail);
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     /// <summary>As after "Show me" at a feast.</summary>

@@ -264,6 +264,28 @@ public class ShowingTests
         }
     }]);
 
+    /// <summary>It is only just coming back, and the tap means nothing that stands behind it.</summary>
+    [Theory]
+    [InlineData("Settings", "Music")]
+    [InlineData("rootRect", "Aim card")]
+    public void A_tap_on_a_button_counts_for_who_has_just_stopped(string button, string page) => WholeGame.Play([_ =>
+    {
+        TestInterface.Turn(200);
+        var place = ScreenLayers.Find(button)!.Value;
+        foreach (var key in (KeyCode[])[KeyCode.D, KeyCode.A, KeyCode.D])
+        {
+            Input.KeyDown(key);
+            TestInterface.Turn(60);
+            Input.KeyUp(key);
+        }
+
+        TestInterface.Turn(3);
+        Assert.Null(ScreenLayers.Find(button));
+        TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(page));
+    }]);
+
     /// <summary>Else he would run out of the picture.</summary>
     [Fact]
     public void The_view_comes_back_quickly_to_who_steers() => Play(place =>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
@@ -20,6 +21,9 @@ public interface IMainMenuState : IViewState
 
     /// <summary>Of the button with their list. While the player hunts, the line at the top says enough.</summary>
     float QuestsOpacity { get; }
+
+    /// <summary>Takes a tap on its place while it is only just coming back.</summary>
+    Func<Vector2, bool>? TapQuests { get; set; }
 }
 
 public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
@@ -62,6 +66,8 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
     public float QuestsOpacity { get => questsOpacity.Value; set => questsOpacity.Value = value; }
+
+    public Func<Vector2, bool>? TapQuests { get; set; }
 
     RowWidget BuildPrimaryCurrencies()
     {
@@ -110,6 +116,7 @@ public sealed class MainMenuView : AutoView<IMainMenuState>
     {
         base.Render();
         Render(State.Panels);
+        State.TapQuests = place => Element.Find("QuestsPanel").TapButton(place);
     }
 }
 

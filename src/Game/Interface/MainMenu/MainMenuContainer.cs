@@ -191,6 +191,9 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     /// <summary>What nobody needs while he hunts. It is gone until he stands still.</summary>
     public Element? later;
 
+    /// <summary>Where it is, the buttons of a reward stand.</summary>
+    public Element? load;
+
     /// <summary>Behind the button of which the news speaks.</summary>
     public Element? shine;
 
@@ -225,6 +228,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
             parts?.Opacity = Showing.IsFilm ? 0 : 1;
         }
 
+        load?.Opacity = App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu } ? 0 : 1;
         more?.HopForHidden();
         Shine();
         StepBack(Clock.DeltaTime);
@@ -266,12 +270,8 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     }
 
     /// <summary>Whoever has stopped taps where his button was, and needn't wait until he sees it.</summary>
-    bool TapFaded(Vector2 place)
-    {
-        if (Clock.Time > faded + SecondsOfTap || World.Default.System<CalmSystem>().RestSeconds == 0 || later?.FindButton(place) is not { disabled.Value: false } button) return false;
-        button.Click();
-        return true;
-    }
+    bool TapFaded(Vector2 place) => Clock.Time <= faded + SecondsOfTap && World.Default.System<CalmSystem>().RestSeconds > 0
+        && (later.TapButton(place) || MainMenuWidget.GlobalKey.Current?.TapQuests?.Invoke(place) == true);
 
     void StepBack(float seconds)
     {
@@ -288,6 +288,15 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
 
 static class MainMenuSurroundings
 {
+    /// <summary>Clicks the button at a place of the canvas, though nobody sees it yet.</summary>
+    /// <returns>False: there is none.</returns>
+    public static bool TapButton(this Element? group, Vector2 place)
+    {
+        if (group?.FindButton(place) is not { disabled.Value: false } button) return false;
+        button.Click();
+        return true;
+    }
+
     /// <summary>Whether a building's sign is open, which comes before all else.</summary>
     public static bool IsBesideSign(this BuildContext context) => context.Find<IMainMenuContainerState>() is { IsBesideSign: true };
 

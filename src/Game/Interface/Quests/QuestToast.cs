@@ -182,7 +182,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && (Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload or StepKind.Deliver } || Step is { Kind: StepKind.Buy } && guidance.IsForLevel);
 
-    /// <summary>The player has been shown the way to something else. Until he comes there the line speaks of that, but a reward beside it would seem to belong to it.</summary>
+    /// <summary>The player has been shown the way to something else. Until he comes there the second row speaks of that, but a reward beside it would seem to belong to it.</summary>
     StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
 
     /// <summary>Whom the player has called himself. Other rare animals have only their pointer.</summary>
@@ -219,7 +219,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
-        : Shown is { } shown ? new(StepWording.WayTo(shown), Icon: shown.Key)
+        : Shown is { } shown ? new(Wording.TitleInLine(goal), StepWording.WayTo(shown), goal.Icon, shown.Key == goal.Icon ? "" : shown.Key)
         : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
         : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key) // what is done can wait for him
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
