@@ -156,6 +156,9 @@ public sealed class GuidanceModel
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;
 
+    /// <summary>Helpers come for what he carries of it.</summary>
+    public bool IsServed(string currency) => finder.IsServed(currencies.Get(currency));
+
     /// <summary>He saves it up for what he does now, or for a better laboratory that his goal wants, so nothing that runs by itself may take it. What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
 

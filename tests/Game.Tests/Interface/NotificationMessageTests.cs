@@ -23,6 +23,29 @@ public class NotificationMessageTests
         Assert.Equal((false, false), (IsShown(full), IsShown(load)));
     }]);
 
+    /// <summary>His quest wants Magpies, and they weigh nothing. Between two of them he passes herds for which there is no room.</summary>
+    [Fact]
+    public void Who_still_fits_is_said_once_for_each_load() => WholeGame.Play([static game =>
+    {
+        var (hero, said) = (game.Get<HeroesModel>().LocationPlayer, new List<string>());
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+        {
+            foreach (var message in messages)
+                if (message.messageKey == Full) said.Add($"{message.messageArgs[0]}");
+        });
+        using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
+        var herd = game.Get<UnitZonesModel>().AllValues.First(static ring => ring is { IsActive: true, UnitKey: "hopper" }).Pos;
+        for (var i = 0; i < 3; i++)
+        {
+            RoundWalk.Stand(herd);
+            Turn(1);
+            RoundWalk.Stand(new(-40, 0, 90));
+            Turn(1);
+        }
+
+        Assert.Equal("Only this still fits: Magpie", Assert.Single(said));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
     /// <summary>Its sign has said half of it.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
