@@ -199,7 +199,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("You keep: Load +15%, More pay +10%"));
+                Assert.NotNull(ScreenLayers.Find("You keep: Load +15%, Pay per catch +10%"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 
@@ -212,8 +212,8 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: More Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Lost without Strawberry: More pay +10%"));
-                Assert.Equal(("While worn: More pay +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.NotNull(ScreenLayers.Find("Lost without Strawberry: Pay per catch +10%"));
+                Assert.Equal(("While worn: Pay per catch +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

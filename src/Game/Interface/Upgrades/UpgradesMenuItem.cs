@@ -29,6 +29,13 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string NextNight { get; }
 
+    /// <summary>Whose pay shows what it adds to the Coins for each catch. Empty: it adds nothing to them.</summary>
+    string Prey { get; }
+
+    string Pay { get; }
+
+    string NextPay { get; }
+
     int UnlocksAtLevel { get; }
 
     /// <summary>The player's level is high enough.</summary>
@@ -41,11 +48,16 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 {
     const int Percent = 100;
 
+    /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
+    const int CatchesToKnow = 10;
+
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton;
     bool hadVideo;
 
     [Inject] readonly MinesModel mines = null!;
+    [Inject] readonly UnitsModel units = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly NightWork night = null!;
     [Inject] readonly FreezeStatesModel cold = null!;
     [Inject] readonly IAdvertising advertising = null!;
@@ -84,6 +96,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextNight => BigString.ToString(BigDouble.Floor(night.WorthAfter(Model)));
 
+    public string Prey => Example?.Prey ?? "";
+
+    public string Pay => Example?.Now ?? "";
+
+    public string NextPay => Example?.Next ?? "";
+
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
     public bool IsUnlockedLvlBased => Model.IsUnlockedLevelBased;
@@ -102,11 +120,26 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public WidgetState CostButton => costButton.State;
 
     /// <summary>A share of something is said as such, a chance as all that he has of it, a coat by the cold that it keeps out, and a load that others carry by what it pays.</summary>
-    (string Now, string Next) Totals => ColdBorne ?? Chance ?? Pay ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
+    (string Now, string Next) Totals => ColdBorne ?? Chance ?? PayOfLoad ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
 
     (string Now, string Next)? Chance => Model.PlayerChange is { } change && change.Parameter.IsChance() && GainTexts.NumbersOf(change) is var (now, next) ? ($"{now}%", $"{next}%") : null;
 
-    (string Now, string Next)? Pay => Model.PayOfCarried is var (now, next) ? ($"+{(now * Percent).RoundToIntUnsafe()}%", $"+{(next * Percent).RoundToIntUnsafe()}%") : null;
+    (string Now, string Next)? PayOfLoad => Model.PayOfCarried is var (now, next) ? ($"+{(now * Percent).RoundToIntUnsafe()}%", $"+{(next * Percent).RoundToIntUnsafe()}%") : null;
+
+    /// <summary>The one that pays him the most Coins.</summary>
+    (string Prey, string Now, string Next)? Example
+    {
+        get
+        {
+            var more = Model.PayOfCarried is var (now, next) ? next - now : Model.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? change.Next - change.Now : BigDouble.Zero;
+            if (more <= BigDouble.Zero || heroes.LocationPlayerOrNone is not { } hero) return null;
+            var prey = units.AllValues.Where(static unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow, PrimaryCurrency.Key: CurrencyKeys.Money }).MaxBy(static unit => unit.PrimaryCurrency.Amount);
+            if (prey is null) return null;
+            var pay = prey.PrimaryCurrency.Amount * hero.GetExtraCurrencyPercent(CurrencyKeys.Money);
+            var nextPay = pay * (1 + more / (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
+            return (prey.Key, BigString.ToStringWithContext(pay, nextPay), BigString.ToStringWithContext(nextPay, pay));
+        }
+    }
 
     (string Now, string Next)? ColdBorne
     {
