@@ -339,6 +339,62 @@ public class BuildingMarkTests
         Assert.True(sides > 100, $"{sides}");
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
+    /// <summary>He runs by keys, so he comes up to it beside its middle.</summary>
+    [Theory]
+    [InlineData(-8)]
+    [InlineData(8)]
+    public void Who_stops_at_a_fire_sees_its_card_though_he_can_t_pay(float aside) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("campfire_2", out var fire));
+        var place = fire.Get<ConstructionComponent>().position;
+        RoundWalk.Stand(place + new Vector3(aside, 0, 40));
+        TestInterface.Turn(10);
+        var stick = World.Default.System<JoystickInputSystem>();
+        for (var i = 0; i < 120 && Vector3.Distance(game.Get<HeroesModel>().LocationPlayer.Position, place) > 19; i++)
+        {
+            stick.OnJoystickMove(-Vector2.UnitY);
+            TestInterface.Turn();
+        }
+
+        stick.OnJoystickDrop();
+        TestInterface.Turn(60);
+        Assert.True(fire.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("campfire_2", 1).Owning(0, "SnowFlake"));
+
+    /// <summary>He stops again and again to see where they run. The line leads to the raft beside them.</summary>
+    [Fact]
+    public void Who_chases_his_prey_between_buildings_sees_no_card() => WholeGame.Play([static game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        RoundWalk.KnowAllUnits();
+        var (hero, stick) = (game.Get<HeroesModel>().LocationPlayer, World.Default.System<JoystickInputSystem>());
+        var wardrobe = game.Get<ConstructionsModel>().Get("sea_chest").Pos;
+        RoundWalk.Stand(wardrobe - new Vector3(0, 0, 35));
+        TestInterface.Turn(60);
+        var prey = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
+        var (way, caught) = (Vector2.Zero, BigDouble.Zero);
+        for (var i = 0; i < 15 * 60; i++)
+        {
+            if (i % 30 == 0)
+            {
+                caught += hero.CurrentCargo;
+                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = 0;
+                var (next, nearest) = (-hero.Position, float.MaxValue);
+                foreach (var unit in prey)
+                    if (unit.Get<UnitComponent>().position is var place && Vector3.Distance(place, hero.Position) + Vector3.Distance(place, wardrobe) is var far && far < nearest) (next, nearest) = (place - hero.Position, far);
+                var (x, y) = MathF.SinCos(MathF.Round(MathF.Atan2(next.X, next.Z) / (MathF.PI / 4)) * MathF.PI / 4); // as keys steer
+                way = new(x, y);
+            }
+
+            if (i % 30 < 18) stick.OnJoystickMove(way);
+            else stick.OnJoystickDrop();
+            TestInterface.Turn();
+            Assert.True(World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty);
+        }
+
+        Assert.True(caught > 0);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     /// <summary>His arms reach the nest from there.</summary>
     [Theory]
     [InlineData(0, 5)]

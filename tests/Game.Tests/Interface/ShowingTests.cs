@@ -286,6 +286,30 @@ public class ShowingTests
         Assert.NotNull(ScreenLayers.Find(page));
     }]);
 
+    [Fact]
+    public void A_tap_on_a_price_that_a_film_has_just_hidden_buys() => WholeGame.Play([static game =>
+    {
+        var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
+        RoundWalk.Stand(nest.Pos);
+        TestInterface.Turn(200);
+        var (price, level) = (ScreenLayers.Find("Price")!.Value, nest.Lvl);
+        var flight = Fly();
+        TestInterface.Turn(60);
+        Assert.True(Showing.IsFilm);
+        TestInterface.Tap(new System.Numerics.Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(60);
+        Assert.Equal(level + 1, nest.Lvl);
+        flight.Done();
+
+        async Task Fly()
+        {
+            Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+            await using var view = new Showing(game.App.FlowContext);
+            await view.FlyTo(market);
+            await view.Say("gate_opened");
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
     /// <summary>Else he would run out of the picture.</summary>
     [Fact]
     public void The_view_comes_back_quickly_to_who_steers() => Play(place =>
