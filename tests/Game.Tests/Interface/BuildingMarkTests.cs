@@ -361,39 +361,30 @@ public class BuildingMarkTests
         Assert.True(fire.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("campfire_2", 1).Owning(0, "SnowFlake"));
 
-    /// <summary>He stops again and again to see where they run. The line leads to the raft beside them.</summary>
+    /// <summary>The line leads to the nest. He has run towards it with somebody in his arms who has got away, and looks where that one runs.</summary>
     [Fact]
-    public void Who_chases_his_prey_between_buildings_sees_no_card() => WholeGame.Play([static game =>
+    public void Who_stops_for_a_moment_in_a_hunt_sees_no_card() => WholeGame.Play([static game =>
     {
-        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
-        RoundWalk.KnowAllUnits();
-        var (hero, stick) = (game.Get<HeroesModel>().LocationPlayer, World.Default.System<JoystickInputSystem>());
-        var wardrobe = game.Get<ConstructionsModel>().Get("sea_chest").Pos;
-        RoundWalk.Stand(wardrobe - new Vector3(0, 0, 35));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        nest.Set(new QuestPointerTargetMarker { picture = "" });
+        var (hero, stick, home) = (game.Get<HeroesModel>().LocationPlayer, World.Default.System<JoystickInputSystem>(), nest.Get<ConstructionComponent>().position);
+        RoundWalk.Stand(home - new Vector3(0, 0, 45));
         TestInterface.Turn(60);
-        var prey = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
-        var (way, caught) = (Vector2.Zero, BigDouble.Zero);
-        for (var i = 0; i < 15 * 60; i++)
+        for (var i = 0; i < 120 && Vector3.Distance(hero.Position, home) > 28; i++)
         {
-            if (i % 30 == 0)
-            {
-                caught += hero.CurrentCargo;
-                using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = 0;
-                var (next, nearest) = (-hero.Position, float.MaxValue);
-                foreach (var unit in prey)
-                    if (unit.Get<UnitComponent>().position is var place && Vector3.Distance(place, hero.Position) + Vector3.Distance(place, wardrobe) is var far && far < nearest) (next, nearest) = (place - hero.Position, far);
-                var (x, y) = MathF.SinCos(MathF.Round(MathF.Atan2(next.X, next.Z) / (MathF.PI / 4)) * MathF.PI / 4); // as keys steer
-                way = new(x, y);
-            }
-
-            if (i % 30 < 18) stick.OnJoystickMove(way);
-            else stick.OnJoystickDrop();
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            stick.OnJoystickMove(Vector2.UnitY);
             TestInterface.Turn();
-            Assert.True(World.Default.Filter.With<OpenSignMarker>().Build().IsEmpty);
         }
 
-        Assert.True(caught > 0);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+        player.Remove<HeroIsFishingMarker>();
+        stick.OnJoystickDrop();
+        TestInterface.Turn(30);
+        Assert.False(nest.Has<OpenSignMarker>());
+        TestInterface.Turn(60);
+        Assert.True(nest.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
     /// <summary>His arms reach the nest from there.</summary>
     [Theory]
