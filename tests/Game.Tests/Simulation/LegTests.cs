@@ -57,6 +57,23 @@ public class LegTests
         Assert.NotEqual(foot, leg.Foot);
     });
 
+    /// <summary>Where frames come slowly, all others are on their way whenever it looks.</summary>
+    [Fact]
+    public void It_waits_for_others_only_until_it_trails() => OwnThread.Run(() =>
+    {
+        var group = new GrellixLegGroup();
+        var leg = new GrellixLeg(config, group);
+        Pass(leg, 0.25f);
+        group.Stepping = 4;
+        var foot = leg.Foot;
+        body.Transform.Position = foot + Vector3.UnitZ * 9;
+        Pass(leg, 1);
+        Assert.Equal(foot, leg.Foot);
+        body.Transform.Position += Vector3.UnitZ * 2;
+        Pass(leg, 1);
+        Assert.NotEqual(foot, leg.Foot);
+    });
+
     [Fact]
     public void It_draws_in_before_it_reaches_and_follows_what_it_holds() => OwnThread.Run(() =>
     {
