@@ -1178,6 +1178,20 @@ public sealed class GuidanceTests
         }
     }
 
+    [Theory]
+    [InlineData(2000, false)]
+    [InlineData(20000, true)]
+    public void The_first_crab_that_hunts_is_hired_once_it_costs_hardly_anything(double coins, bool isDue)
+    {
+        using var game = new GuidedGame();
+        for (var quest = 1; quest <= 12; quest++) Finish(game, $"Quest_{quest}");
+        game.Build("bot_shop", 1);
+        game.Ways.Here = game.Get<ConstructionsModel>().Get("bot_shop").Pos;
+        game.Add(CurrencyKeys.Money, coins);
+        while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
+        Assert.Equal(isDue, game.Guidance.Own?.About == BotsModel.Catchers); // whoever has no goal would hear of it with less, too
+    }
+
     [Fact]
     public void The_big_aim_flies_as_soon_as_the_sky_of_one_of_its_giants_is_open()
     {
@@ -1192,6 +1206,10 @@ public sealed class GuidanceTests
 
         game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_2", out _).IsActive.Value = true);
         Assert.Equal(new StepWords(StepTexts.FLY, "Planet_Shell"), Think()?.Task);
+
+        game.Execute(new MinigameEventFinishPlanetCommand());
+        Assert.Equal(StepTexts.CATCH_COMETS, game.Guidance.StepOf("Quest_Sky_2").Wait.Key); // they bring the Tickets for the next planet
+        Assert.Equal((true, false), (game.Guidance.IsInOpenSky("Quest_Sky_2"), game.Guidance.IsInOpenSky("Quest_Sky_1")));
 
         game.Write(static data => data.Units.Lookup.GetOrCreate("king_pincer", out _).CaughtOnce.Value = true);
         Assert.Equal((StepKind.HandIn, "Quest_Sky_2"), (Think()?.Kind, Think()?.Part));
