@@ -391,6 +391,8 @@ public class SteeringTests
     [InlineData("scenes/Main", "Steps", 182, -12, 6)]
     [InlineData("scenes/Main", "Underroot", -92, -322, 1)]
     [InlineData("scenes/Main", "Underroot", 105, -405, 2)]
+    [InlineData("scenes/Main", "Underroot", 225, -345, 4)] // at the side of a root door
+    [InlineData("scenes/Main", "Underroot", 225, -475, 4)]
     public void No_tree_closes_the_way_along_the_shore(string scene, string kept, float x, float z, int turn) => OwnThread.Run(() =>
     {
         using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
