@@ -27,20 +27,20 @@ public class NotificationMessageTests
     [Fact]
     public void Who_still_fits_is_said_once_for_each_load() => WholeGame.Play([static game =>
     {
-        var (hero, said) = (game.Get<HeroesModel>().LocationPlayer, new List<string>());
+        var said = new List<string>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
         {
             foreach (var message in messages)
                 if (message.messageKey == Full) said.Add($"{message.messageArgs[0]}");
         });
-        using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
-        var herd = game.Get<UnitZonesModel>().AllValues.First(static ring => ring is { IsActive: true, UnitKey: "hopper" }).Pos;
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he meets only whom the test wants
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
         for (var i = 0; i < 3; i++)
         {
-            RoundWalk.Stand(herd);
-            Turn(1);
-            RoundWalk.Stand(new(-40, 0, 90));
-            Turn(1);
+            player.Set<HeroAttackBlockedByCargoMarker>();
+            Turn(0.5f);
+            player.Remove<HeroAttackBlockedByCargoMarker>();
+            Turn(0.5f);
         }
 
         Assert.Equal("Only this still fits: Magpie", Assert.Single(said));
