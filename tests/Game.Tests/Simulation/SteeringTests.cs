@@ -391,8 +391,6 @@ public class SteeringTests
     [InlineData("scenes/Main", "Steps", 182, -12, 6)]
     [InlineData("scenes/Main", "Underroot", -92, -322, 1)]
     [InlineData("scenes/Main", "Underroot", 105, -405, 2)]
-    [InlineData("scenes/Main", "Underroot", 225, -345, 4)] // at the side of a root door
-    [InlineData("scenes/Main", "Underroot", 225, -475, 4)]
     public void No_tree_closes_the_way_along_the_shore(string scene, string kept, float x, float z, int turn) => OwnThread.Run(() =>
     {
         using var place = Enter(scene, new Beginning(KeptGame.Read(kept)));
@@ -410,6 +408,24 @@ public class SteeringTests
 
         Assert.True(Vector3.Dot(player.Position - start, Way(turn)) > 18, $"{player.Position}");
     });
+
+    /// <summary>From the wall behind its stump, without standing there first.</summary>
+    [Theory]
+    [InlineData(-345)]
+    [InlineData(-475)]
+    public void Whoever_runs_against_the_side_of_a_root_door_slides_to_its_front(float z) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(215, 0, z));
+        TestInterface.Turn(60);
+        for (var i = 0; i < 120; i++)
+        {
+            World.Default.System<JoystickInputSystem>().OnJoystickMove(-Vector2.UnitX);
+            TestInterface.Turn(1);
+        }
+
+        var end = game.Get<HeroesModel>().LocationPlayer.Position;
+        Assert.True(end.Z < z - 6, $"{end}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Beside a bridge: who pushes across the water is led to it, also from the very edge, and who runs along the shore away from it isn't called back.</summary>
     [Theory]
