@@ -62,7 +62,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             {
                 if ((ready is not null && context.RootNavigator.Count == 1) || await AsksForWay(context, step, currency, amount))
                 {
-                    QuestGuide.Follow(flow.ShopName);
+                    QuestGuide.Follow(flow.Prices);
                     QuestGuide.LeadTo(step);
                 }
 

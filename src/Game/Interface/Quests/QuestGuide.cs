@@ -41,10 +41,12 @@ static class QuestGuide
     }
 
     /// <summary>Whoever sets out for the price of a building saves up for that, so the quest that wants it is his goal from now on.</summary>
-    public static void Follow(string building)
+    public static void Follow(IReadOnlyDictionary<string, BigDouble> prices)
     {
-        if (World.Default.Get<QuestsModel>().AllValues.Find(quest => quest is { IsFinished: false, IsMainQuest: false, CanStart: true, IsEnabled: true } && World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, HasEnoughWithCargo: false } goal && goal.Key == building) is { } wanted)
+        if (World.Default.Get<QuestsModel>().AllValues.Find(quest => quest is { IsFinished: false, IsMainQuest: false, CanStart: true, IsEnabled: true } && World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).NextGoal is { Type: GoalType.ConstructionLevel, HasEnoughWithCargo: false } goal && IsFor(goal.Key)) is { } wanted)
             World.Default.Execute(new QuestReworkTrackCommand(wanted.QuestKey, Track: true));
+
+        bool IsFor(string building) => World.Default.Get<UpgradeConstructionsModel>().Get(building).UpgradePrices is var own && own.Count == prices.Count && own.All(price => prices.TryGetValue(price.Key, out var asked) && asked == price.Value);
     }
 
     /// <summary>Does what the line at the top says, or shows where. It chooses nothing.</summary>
