@@ -454,7 +454,7 @@ public class HudTests
         Walk(game, afar);
         Assert.Null(ScreenLayers.Find("Top level"));
         Walk(game, nearWinterBase);
-        Assert.Null(ScreenLayers.Find("Top level")); // there is nothing to do, so he has to run up to it
+        Assert.NotNull(ScreenLayers.Find("Top level")); // he stands beside it, though there is nothing to do
         Walk(game, atWinterBase);
         Assert.NotNull(ScreenLayers.Find("Top level"));
     }]);

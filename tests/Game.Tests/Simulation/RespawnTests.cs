@@ -22,7 +22,7 @@ public class RespawnTests
         Hurt(hero);
         Turn(60);
         Assert.True(hero.IsDead);
-        Assert.NotNull(ScreenLayers.Find("After about 1 min of hunting you have that again."));
+        Assert.NotNull(ScreenLayers.Find("You will soon have that again.")); // whole herds wait for him
         Assert.False(game.App.Navigator!.Back());
         if (before.Length == 0) WakeUp(game, taps);
     }, game =>
