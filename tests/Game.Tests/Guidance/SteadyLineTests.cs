@@ -24,7 +24,7 @@ public sealed class SteadyLineTests
             TestInterface.Turn(60);
             Assert.Equal(("Quest_Rocket_2_1", StepKind.Hunt), (guidance.Own!.Part, guidance.Own.Kind));
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("third/Steps")).With("bot_shop", 1).WithUpgrade(BotsModel.Catchers, 1).After("Quest_11")); // the first crab comes before everything, so he has it
+    }], content: "", beginning: new Beginning(KeptGame.Read("third/Steps")).With("bot_shop", 1).After("Quest_11")); // the first crab comes before everything
 
     /// <summary>He follows the rocket as a whole, and other parts of it live nearer.</summary>
     [Fact]
