@@ -566,7 +566,7 @@ public sealed class GuidanceModel
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
         if (FindReward(step) is { } reward) return reward;
-        if (!isGrowing && !followed.IsChosen && !IsCatching && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
+        if (!isGrowing && !followed.IsChosen && !HasCaughtSome && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
         if (!Investments.IsIdle(step) || isGrowing) return step;
         if (going is { First: { } first } && going.Quest == step.Quest && CanStillPay(first)) return first;
         var best = investments.Improve(step);

@@ -7,7 +7,7 @@ public class CrowdTests
 {
     /// <summary>He runs into the thickest of them without looking, stops there, and looks for so long that all know where he is.</summary>
     [Fact]
-    public void Who_runs_into_a_herd_again_and_again_holds_some_each_time() => Play(new Beginning(KeptGame.Read("Frostcap")).With("campfire_1", 1), static (place, hero) =>
+    public void Who_runs_into_a_herd_again_and_again_holds_some_each_time() => Play(new Beginning(KeptGame.Read("Frostcap")).With("campfire_1", 5), static (place, hero) => // nothing there asks him to stop
         Assert.InRange(Hunt(place, hero, place.App.Get<UnitZonesModel>().Get("skidders"), runs: 12, secondsOfLooking: 3.2, isKnown: true), 16, 200));
 
     /// <summary>His best prey pays forty times as much. Whoever stops among them wants them.</summary>
@@ -15,7 +15,7 @@ public class CrowdTests
     public void Small_change_is_left_by_who_runs_past_and_taken_by_who_stops() => Play(new Beginning(KeptGame.Read("Frostcap")), static (place, hero) =>
     {
         var ring = place.App.Get<UnitZonesModel>().Get("meadow");
-        Go(place, hero, ring.Pos - 35 * Vector3.UnitX);
+        Go(place, hero, ring.Pos - 50 * Vector3.UnitX);
         place.Wait(3);
         place.App.Execute(new EmptyCargoHeroCommand(hero.Guid));
         var before = ring.Unit.CaughtCount;
