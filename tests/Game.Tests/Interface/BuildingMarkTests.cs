@@ -189,7 +189,7 @@ public class BuildingMarkTests
         }
     }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1").With("upgrades", 5).With("black_market", 2));
 
-    /// <summary>As long as he has somebody in his arms he sees his prey.</summary>
+    /// <summary>While he has somebody in his arms he sees his prey, unless he stays there.</summary>
     [Fact]
     public void A_sign_leaves_who_hunts_beside_it_alone() => WholeGame.Play([static game =>
     {
@@ -199,7 +199,7 @@ public class BuildingMarkTests
         TestInterface.Turn(90);
         Assert.True(nest.Has<OpenSignMarker>());
         Come();
-        for (var frame = 0; frame < 240; frame++)
+        for (var frame = 0; frame < 50; frame++)
         {
             player.Set(new HeroIsFishingMarker { activeRods = [] });
             TestInterface.Turn(1);

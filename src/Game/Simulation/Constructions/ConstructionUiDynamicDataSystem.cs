@@ -57,6 +57,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>While he holds somebody, runs after him or is hurt, and so long after that, he hunts.</summary>
     const float HuntSeconds = 1;
 
+    /// <summary>Whoever has run right up to a building and stays there has come for it, also if his arms find somebody there.</summary>
+    const float SecondsAtIt = 1;
+
     /// <summary>Who has stood still for so long wants to stay there, whatever runs into his tentacles.</summary>
     const float RestSeconds = 3;
 
@@ -184,7 +187,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>Whoever runs right into a building need not stop.</summary>
     bool HasCome(Entity building) => building == expected ? stop.Seconds >= StopSeconds
-        : sinceHeld > 0 && (stop.Seconds >= SecondsToStop(building) || (building == touched && isSteering && !IsHunting && HasRunUpTo(building)));
+        : (HasRunUpTo(building) && stop.Seconds >= SecondsAtIt && CanDoSomething(building)) || (sinceHeld > 0 && (stop.Seconds >= SecondsToStop(building) || (building == touched && isSteering && !IsHunting && HasRunUpTo(building))));
 
     /// <summary>Nobody who hunts gets a card before he rests, unless he has let go, runs right up to a building and stays there.</summary>
     float SecondsToStop(Entity building) =>
