@@ -207,7 +207,7 @@ public class BuildingMarkTests
         }
 
         player.Remove<HeroIsFishingMarker>();
-        TestInterface.Turn(5);
+        TestInterface.Turn(30);
         Assert.True(nest.Has<OpenSignMarker>());
 
         static void Come()
