@@ -10,7 +10,7 @@ public struct GateIsSilentMarker;
 
 /// <summary>
 /// Shows the card of the building for which the player has come: where the line at the top leads, as soon as he stops there; else what he stands beside, or where he can do something,
-/// once he stands for a moment. Whoever hunts sees none, unless he has asked for it: that one comes first.
+/// once he stands for a moment. Whoever hunts sees none, unless he has asked for it, which comes first, or stays where he can do something.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))

@@ -16,13 +16,7 @@ struct GatheredNumber
     public BigDouble Take(float dt)
     {
         wait = MathF.Max(wait - dt, 0);
-        return wait > 0 ? BigDouble.Zero : TakeAll();
-    }
-
-    /// <summary>Doesn't wait until it is due.</summary>
-    public BigDouble TakeAll()
-    {
-        if (sum < 1) return BigDouble.Zero;
+        if (wait > 0 || sum < 1) return BigDouble.Zero;
         wait = Pause;
         var whole = BigDouble.Floor(sum);
         sum -= whole;
