@@ -63,8 +63,9 @@ static class LoadsBench
         var (firsts, loads) = (new List<double>(), new List<double>());
         foreach (var first in HuntAround(place, hero, ring, "scenes/Main"))
         {
+            var full = ring.Unit.CaughtCount + hero.CargoSize; // whoever runs past the nest after his prey has sold some by then
             firsts.Add(first());
-            loads.Add(firsts[^1] + Hunt(place, ring, () => !hero.HasEnoughCargoFor(1)));
+            loads.Add(firsts[^1] + Hunt(place, ring, () => !hero.HasEnoughCargoFor(1) || ring.Unit.CaughtCount >= full));
         }
 
         return new Load(stage.Minute, firsts.Max(), loads.Average(),
