@@ -53,7 +53,7 @@ static class PaceBench
                 RenderWorld.Current.Update();
                 if (Clock.Time % 60 > 1) least = Math.Min(least, RenderWorld.Current.See(Camera.Main!).CallCount); // what has come to rest is merged by now, unless it was built just then
             });
-            var player = new SimulatedPlayer(game) { Stretch = island };
+            var player = new SimulatedPlayer(game) { Stretch = island, Learns = true };
             var (watch, began) = (Stopwatch.StartNew(), Clock.Time);
             var timeline = new Timeline(game, player);
             player.Play(90 * 60);
