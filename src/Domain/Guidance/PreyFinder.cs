@@ -78,7 +78,6 @@ public sealed class PreyFinder(
     {
         var errand = $"{quest} {currency}";
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), sought.GetValueOrDefault(errand));
-        if (sources.RingsOf(currency).Find(IsNews) is { } news) found.Ring = news;
         if (found.Ring is { } best) sought[errand] = best;
         return found;
     }
@@ -90,9 +89,6 @@ public sealed class PreyFinder(
     /// <summary>The same among the harmless ones whom he has caught before.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindKnown(string currency, string land) =>
         FindBest(sources.RingsOf(currency).Where(ring => ring.Unit is { WasCaught: true } unit && unit.Damage <= BigDouble.Zero && Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
-
-    /// <summary>Of these he has just heard, so he is led there for whatever they bring. His goal stays.</summary>
-    bool IsNews(UnitZoneModel ring) => ring.Key == ways.News && CanMeet(ring);
 
     /// <summary>They live in his land, and he can go there and catch some.</summary>
     public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit) && IsOpen(ring) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location);

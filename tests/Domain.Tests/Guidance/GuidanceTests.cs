@@ -153,19 +153,19 @@ public sealed class GuidanceTests
         Assert.NotEqual("snapper", game.Guidance.StepTo(CurrencyKeys.Money).Place?.Unit);
     }
 
-    /// <summary>They take the place of others only if they bring what he saves up, and nobody is sent to those who are too strong for him.</summary>
+    /// <summary>He has read of them, and his goal goes on with whoever pays best for it.</summary>
     [Fact]
-    public void Whom_the_news_names_the_line_leads_to_for_the_goal_that_he_has()
+    public void Nobody_is_led_to_those_who_pay_less_because_they_are_new()
     {
         using var game = new GuidedGame();
         foreach (var quest in new[] { "Quest_0_1", "Quest_2" }) Finish(game, quest);
         Give(game, "upgrades 4");
         game.Execute(new StartQuestCommand("Quest_5"));
         game.Execute(new QuestReworkTrackCommand("Quest_5", Track: true, IsAutoTrack: true));
-        foreach (var (news, prey) in new[] { ("", "puffer"), ("meadow", "hopper"), ("thicket", "puffer"), ("stompers", "puffer") }) // one pays less, one in Caviar
+        foreach (var news in new[] { "", "meadow", "thicket", "stompers" })
         {
             game.Ways.News = news;
-            Assert.Equal(("Quest_5", StepKind.Earn, prey), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
+            Assert.Equal(("Quest_5", StepKind.Earn, "puffer"), (game.Guidance.Next?.Quest, game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
         }
     }
 
