@@ -65,17 +65,17 @@ public sealed class TodaysGoals(
     NextStep? FindStage()
     {
         if (events.ActiveMultiprogress is not { IsIntroduced: true, Expired: false } feast || !spawns.TryGet(feast.MultiprogressSpawn, out var spawn)) return null;
-        if (stages.GetProgressBySegment(feast.MultiprogressSegment).Find(static stage => !stage.IsAchieved) is not { CurrencyNeeded: var goal }) return null;
-        var step = Gather(feast, spawn.Currency, goal);
+        if (stages.GetProgressBySegment(feast.MultiprogressSegment).Find(static one => !one.IsAchieved) is not { CurrencyNeeded: var goal }) return null;
+        var (step, stage) = (Gather(feast, spawn.Currency, goal), $"{spawn.Key} {goal}"); // for the next one there may be too little left
         var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
-        if (missing <= 0) return begun == spawn.Key ? step with { Kind = StepKind.Sell, Place = ways.Home.Length > 0 ? StepFinder.PlaceOf(constructions.Get(ways.Home)) : null } : null; // on his way to another place he has no home for a moment
-        if (spawn.SlotsInWorld == 0 && begun == spawn.Key) (begun, hasCaughtAll) = ("", true);
-        if (begun != spawn.Key && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute
+        if (missing <= 0) return begun == stage ? step with { Kind = StepKind.Sell, Place = ways.Home.Length > 0 ? StepFinder.PlaceOf(constructions.Get(ways.Home)) : null } : null; // on his way to another place he has no home for a moment
+        if (spawn.SlotsInWorld == 0 && begun == stage) (begun, hasCaughtAll) = ("", true);
+        if (begun != stage && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute
             || ((hasCaughtAll || spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2)) && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
             .Where(ring => ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
         if (ring is null) return null;
-        (begun, hasCaughtAll) = (spawn.Key, false);
+        (begun, hasCaughtAll) = (stage, false);
         return step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };
     }
 

@@ -217,6 +217,19 @@ public sealed class TodaysGoalsTests : IDisposable
         }
     }
 
+    /// <summary>Once he has brought one reward's home, the few that still lie there are no reason to set out for the next.</summary>
+    [Fact]
+    public void For_the_next_reward_of_a_star_shower_he_waits_until_enough_lies_there()
+    {
+        BeginShower();
+        var shower = game.Get<MultiprogressEventSpawnsModel>().Get("shower");
+        foreach (var ring in new[] { "thicket", "thicket", "ridge", "meadow" }) shower.AddAssignedSlot(shower.GetSpawnPoint(ring)!);
+        Assert.Equal(("Event_MeteorShower", 4.0), (Next.Currency, Next.Missing));
+        foreach (var ring in new[] { "thicket", "thicket", "ridge" }) shower.ProcessCaughtUnit(shower.GetSpawnPoint(ring)!);
+        game.Add("Event_MeteorShower", 4);
+        Assert.Equal(StepKind.Sky, Next.Kind);
+    }
+
     void BeginShower() => game.Write(static data =>
     {
         var feast = data.TimedEvents.Lookup.GetOrCreate("Event_Shower", out _);
