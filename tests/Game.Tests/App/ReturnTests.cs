@@ -119,6 +119,23 @@ public class ReturnTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
+    /// <summary>His way home leads past their hut.</summary>
+    [Fact]
+    public void Who_runs_past_the_crabs_is_still_shown_the_way_to_them() => WholeGame.Play([static game =>
+    {
+        var (arrows, hut) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get(NightWork.Family));
+        RoundWalk.Stand(hut.Pos + new System.Numerics.Vector3(-40, 0, 0));
+        TestInterface.Turn(60);
+        arrows.LeadOnTo(new(hut.Pos, hut.Radius, hut.Key, Location: hut.Location));
+        Input.KeyDown(KeyCode.D);
+        for (var i = 0; i < 300 && System.Numerics.Vector3.Distance(game.Get<HeroesModel>().LocationPlayer.Position, hut.Pos) > 22; i++) TestInterface.Turn();
+        TestInterface.Turn(5);
+        Assert.Equal((true, NightWork.Family), (arrows.HasShownWay, arrows.ShownBuilding));
+        Input.KeyUp(KeyCode.D);
+        TestInterface.Turn(60);
+        Assert.False(arrows.HasShownWay);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("bot_shop", 1).WithUpgrade("Bot_Catchers", 1));
+
     static void ForgetFeasts(GameData data)
     {
         foreach (var feast in feasts) data.TimedEvents.Lookup.GetOrCreate(feast, out _).DidShowIntroductoryScreen.Value = false;

@@ -211,7 +211,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && IsWithin(target, target.radius))) Arrive();
+            if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && IsWithin(target, target.radius))) Arrive(player);
             else if (!IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
@@ -271,9 +271,10 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Also along the way.</summary>
     static bool IsWithin(NavSystemTarget target, float reach) => target.distance < reach && (float.IsPositiveInfinity(target.left) || target.left < reach * Detour);
 
-    /// <summary>He needs no arrows any more, but the line at the top still speaks of what he has come for.</summary>
-    void Arrive()
+    /// <summary>He needs no arrows any more, but the line at the top still speaks of what he has come for. Whoever only runs past a building for which he has asked isn't there yet.</summary>
+    void Arrive(Entity player)
     {
+        if (isOwnWish && ShownBuilding.Length > 0 && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
         var goal = shown.Value;
         Hide(ShownWay);
         (shown.Value, thereUntil) = (goal, Clock.Time + SecondsThere);
