@@ -406,7 +406,7 @@ public sealed class GuidanceTests
     public void Before_a_shell_comes_the_horn()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "owns 8000 Money" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "owns 15000 Money" }) Give(game, thing);
         Assert.Equal((StepKind.Buy, "First_Horn"), (game.Guidance.StepTo("Metall2").Kind, game.Guidance.StepTo("Metall2").About));
         game.Write(static data => data.Upgrades.Lookup.GetOrCreate("First_Horn", out _).Lvl.Value = 1);
         Assert.Equal("woolly", game.Guidance.StepTo("Metall2").Place?.Unit);

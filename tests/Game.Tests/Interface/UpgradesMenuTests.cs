@@ -345,11 +345,11 @@ public class UpgradesMenuTests
     public void One_row_sells_both_horns() => WholeGame.Play([static _ =>
     {
         OpenMenu();
-        var first = ScreenLayers.Find("7.00K");
+        var first = ScreenLayers.Find("15.0K");
         World.Default.Execute(new UpgradeCommand("First_Horn", "", false));
         TestInterface.Turn(60);
         Assert.NotNull(first);
-        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("7.00K"), ScreenLayers.Find("60.0K")?.MidY));
+        Assert.Equal((null, first.Value.MidY), (ScreenLayers.Find("15.0K"), ScreenLayers.Find("60.0K")?.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(90_000, "Money"));
 
     /// <summary>Over the Clams it is said what is missing, and a tap leads there. Each touch says it again.</summary>
@@ -362,7 +362,7 @@ public class UpgradesMenuTests
         TestInterface.Await(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED));
         TestInterface.Tap("You need the Bubble horn");
         TestInterface.Turn(90);
-        Assert.NotNull(ScreenLayers.Find("7.00K"));
+        Assert.NotNull(ScreenLayers.Find("15.0K"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>

@@ -13,11 +13,11 @@ public class TravelTests
     {
         var areas = game.Get<FogAreasModel>();
         var (fog, next) = (areas.Get("steps_fog"), new Vector3(303, 0, 0));
-        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 1_500);
+        Change(game, static game => game.Data.Currencies.Get("Money").Amount.Value = 15_000);
         Put(atTheFog);
         Assert.True(areas.IsCatchingLockedAtPosition(next));
 
-        var box = ScreenLayers.Find("1.00K") ?? throw new InvalidOperationException("There is no price");
+        var box = ScreenLayers.Find("12.0K") ?? throw new InvalidOperationException("There is no price");
         for (var i = 0; i < 2; i++)
         {
             Input.PointerDown(0, new Vector2(box.MidX, box.MidY));
@@ -28,7 +28,7 @@ public class TravelTests
 
         Turn(0.5f);
         Assert.False(areas.IsCatchingLockedAtPosition(next));
-        Assert.Equal(1_500 - 1_000, game.Get<CurrenciesModel>().Get("Money").Amount);
+        Assert.Equal(15_000 - 12_000, game.Get<CurrenciesModel>().Get("Money").Amount);
         Assert.All([8, 18], cell => Assert.Equal(FogAreaCellUnlockAvailabilityType.AlreadyUnlocked, fog.GetCellUnlockAvailability(cell))); // they hide nothing of their own
     }], content: "");
 
