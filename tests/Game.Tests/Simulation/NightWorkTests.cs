@@ -6,8 +6,8 @@ public class NightWorkTests
     [Theory]
     [InlineData(8, 0, 0, 0)]
     [InlineData(8, 1, 4.75, 5.75)]
-    [InlineData(8, 4, 19.75, 20.75)]
-    [InlineData(48, 4, 19.75, 20.75)]
+    [InlineData(8, 4, 26.5, 27.5)]
+    [InlineData(48, 4, 26.5, 27.5)]
     [InlineData(1.05, 4, 7.5, 8.5)] // the pantry isn't full yet
     [InlineData(0.5, 4, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, double least, double most)
@@ -107,6 +107,23 @@ public class NightWorkTests
         }
 
         Assert.All(rows, row => Assert.InRange((row.UpgradePrices[CurrencyKeys.Money] / (night.WorthAfter(row) - night.Worth)).ToDoubleUnsafe(), 0, 3));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1));
+
+    /// <summary>Else the first level would promise a fortune for next to nothing, and the last one next to nothing for a fortune.</summary>
+    [Fact]
+    public void Each_level_costs_clearly_more_and_brings_a_third_as_much_for_a_Coin_as_the_one_before() => WholeGame.Play([static game =>
+    {
+        foreach (var row in game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family))
+        {
+            var (price, gain) = (0.0, 0.0);
+            for (var level = row.Key == "Bot_Delivers" ? 1 : 0; level < row.TierMaxLvl; level++) // the hut brings the first one
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) row.Data.Lvl.Value = level;
+                var (next, brings) = (row.UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe(), row.NextNightMinutes - row.NightMinutes);
+                Assert.True(next > 2 * price && brings / next > 0.33 * (price > 0 ? gain / price : 0), $"{row.Key} {level + 1}");
+                (price, gain) = (next, brings);
+            }
+        }
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
     [Fact]
