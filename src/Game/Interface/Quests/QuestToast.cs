@@ -86,9 +86,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long it says that something is done which has no reward of its own.</summary>
     const float SecondsOfDone = 2.5f;
 
-    /// <summary>What he could take at his home stays in the line for so long after he has gone. Then he sees his goal again.</summary>
-    const double SecondsToTake = 10;
-
     /// <summary>Who has been shown the way to a giant's den goes to the giant.</summary>
     const float AtGoal = 40;
 
@@ -104,9 +101,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     QuestModel? before;
     NextStep? shown;
     (NextStep? Step, StepWords Words, int Caught) said;
-
-    /// <summary>What he has read at his home is done, and what he was out for.</summary>
-    (NextStep? Step, QuestModel? Goal, double SeenAt) toTake;
 
     BigDouble purse;
     double changed = double.NegativeInfinity;
@@ -205,16 +199,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
         && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
 
-    /// <summary>It is still to be taken, and one tap gives it anywhere, so it doesn't vanish with his next step.</summary>
-    NextStep? LeftToTake => toTake is { Step: { IsClaim: true } step, Goal: var goal } && Clock.Time < toTake.SeenAt + SecondsToTake && goal == followed.Quest && guidance.Next == guidance.Own && guidance.Next is not { Kind: StepKind.HandIn } && questGoals.Get(step.Part).CanHandInAnywhere ? step : null;
-
     /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
     NextStep? FindStep()
     {
         if (shown is not null && guidance.IsBetweenGoals) return shown; // a page may open just then, and would keep what is next only for this moment
         if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
-        if (ToTakeHere is { } here) toTake = (here, followed.Quest, Clock.Time);
-        shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? LeftToTake ?? guidance.Next;
+        shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? guidance.Next;
         purse = PurseFor(shown);
         return shown;
     }
