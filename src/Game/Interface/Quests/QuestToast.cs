@@ -182,8 +182,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>The player has been shown the way to something else. Until he comes there the second row speaks of that, but a reward beside it would seem to belong to it.</summary>
     StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
 
-    /// <summary>Whom the player has called himself. Other rare animals have only their pointer.</summary>
-    UnitModel? Guest => guidance.Guest is { Length: > 0 } guest && guidance.IsLetOut(guest) ? units.Get(guest) : null;
+    /// <summary>Somebody rare, to whom the pointer leads.</summary>
+    UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
 
     /// <summary>So long it stays.</summary>
     static string SayTimeOf(UnitModel guest) => guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
