@@ -50,8 +50,10 @@ static class QuestRewards
 
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.QuestDone);
         var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
-        world.System<RightMomentSystem>().Rewarded(questKeys, piece is null ? 0 : SecondsToRead);
+        var isBuiltIn = questKeys.Exists(key => quests.Get(key).SpawnQuestUnitOnFinish is { Length: > 0 }); // by somebody who sets out now
+        world.System<RightMomentSystem>().Rewarded(questKeys, piece is null && !isBuiltIn ? 0 : SecondsToRead);
         if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
+        else if (isBuiltIn) world.InitiateFlowOfTap(new QuestUnitAnimationFlow()).Forget();
         else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
         if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
         {
