@@ -56,8 +56,9 @@ public sealed class GuidanceWatch(WholeGame game)
         Compare(guidance.Target is not { Unit: { Length: > 0 } prey } there || Vector3.Distance(there.Position, heroes.LocationPlayer.Position) < 1.5f * Beside || !IsBeside(prey), "one of them is nearer");
         var (target, isOwn) = (guidance.Target?.Position, step.Kind is StepKind.Warm or > StepKind.Compass);
         var arrows = World.Default.System<PlayerNavAidSystem>();
+        Compare(World.Default.System<PreyMarkSystem>().Marked is not { IsAlive: true } marked || marked.Get<UnitComponent>().model.Key == (guidance.Guest.Length > 0 ? guidance.Guest : guidance.Target?.Unit), "an arrow hops over another animal than the pointer means");
         if (arrows.Shown is not null) return; // he has asked for it, so line and arrows speak of that until he is there
-        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.QuestIsDone && step.Kind != StepKind.HandIn /* it says for a moment what he has just done */ || (guidance.Guest.Length > 0 && line.Icon == guidance.Guest && guidance.Own is { Kind: StepKind.HandIn }) /* a reward can wait for him */ || line.Icon == (step.Kind is StepKind.Compass or StepKind.Meet ? step : guidance.Own ?? step).Icon, "the line shows something else");
+        Compare(QuestReworkToastWidget.GlobalKey.Current is not { } line || game.App.FlowContext.RootNavigator.Count > 1 || line.QuestIsDone && !(line.CanTake || step is { Kind: StepKind.HandIn, IsClaim: false }) /* it says for a moment what he has just done */ || (guidance.Guest.Length > 0 && line.Icon == guidance.Guest && guidance.Own is { Kind: StepKind.HandIn }) /* a reward can wait for him */ || line.Icon == (step.Kind is StepKind.Compass or StepKind.Meet ? step : guidance.Own ?? step).Icon, "the line shows something else");
         Compare(!pins.TryFirst(out var pin) || (isOwn && pin.Get<PositionComponent>().position == target), "the pin stands elsewhere");
 
         var end = arrows.IsLeading ? arrows.ShownWayEnd : null;

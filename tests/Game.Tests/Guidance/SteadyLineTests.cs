@@ -72,6 +72,26 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35").After("Quest_Stars_Raft").After("Quest_Lagoon_Upgrades"));
 
+    /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought is said first, and what it has opened.</summary>
+    [Theory]
+    [InlineData(4, "You can build the oyster bed")]
+    [InlineData(6, "A second roof")]
+    public void A_level_is_done_before_the_reward_that_it_brings(int level, string opens) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new StartQuestCommand("Quest_Lagoon_Upgrades"));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Raft_Pearl", Track: true));
+        var raft = game.Get<ConstructionsModel>().Get("raft").Pos;
+        Go(game, raft.X, raft.Z);
+        TestInterface.Turn(300);
+        World.Default.Execute(new UpgradeConstructionCommand("raft", 1));
+        TestInterface.Turn(5);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal(($"Done: Raft to level {level}", opens, false), (line.Title, line.Detail, line.CanTake));
+        TestInterface.Turn(240);
+        Assert.Equal(level == 6, line.CanTake);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", level - 1).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));
+
     /// <summary>Grumble's Bronze completes the frame. Whoever is out for the portholes keeps that line, and hears of it once.</summary>
     [Theory]
     [InlineData(true)]

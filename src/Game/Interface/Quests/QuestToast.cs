@@ -153,7 +153,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Guest is null && (Step is { Kind: StepKind.HandIn } || done.Value is not null);
 
-    public bool CanTake => Guest is null && (Step is { IsClaim: true } || isThere.Value);
+    public bool CanTake => Guest is null && done.Value is null && (Step is { IsClaim: true } || isThere.Value);
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
         : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;
@@ -213,7 +213,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Shown is { } shown ? new(Wording.TitleInLine(goal), StepWording.WayTo(shown), goal.Icon, shown.Key == goal.Icon ? "" : shown.Key)
-        : Guest is null && step.Kind != StepKind.HandIn && done.Value is { } isDone ? isDone
+        : Guest is null && done.Value is { } isDone ? isDone
         : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key) // what is done can wait for him
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
@@ -247,19 +247,25 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         });
     }
 
-    /// <summary>What he has just been told to do, if he has done it. What ends a quest says so itself.</summary>
+    /// <summary>What he has just been told to do, if he has done it. A quest that wanted just this says so itself, others wait for a moment.</summary>
     void Notice(NextStep? now)
     {
         var (before, task, caught) = said;
         said = (now, now is null ? default : StepWording.NextLevelOf(now) ?? now.Task, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
-        if (before is null || now is null or { Kind: StepKind.HandIn } || said.Words == task) return;
+        if (before is null || now is null || said.Words == task) return;
+        if (now.Kind == StepKind.HandIn && !(task.Key == StepTexts.LEVEL && questGoals.TryGet(now.Part, out var ended) && !ended.Goals.Exists(goal => goal.Key == task.About)))
+        {
+            done.Value = null;
+            return;
+        }
+
         var words = before switch
         {
             { Kind: StepKind.Meet } when units.Get(before.About).CaughtCount > caught => new StepWords(StepTexts.HUNT, before.About),
             { Kind: not StepKind.HandIn } when task.Key is StepTexts.BUILD or StepTexts.LEVEL && constructions.TryGet(task.About, out var building) && building.Lvl >= Math.Max(task.Number, 1) => task,
             _ => default,
         };
-        if (words.Key is not null) SayDone(new(StepWording.DoneOf(words), Icon: before.Icon)).Forget();
+        if (words.Key is not null) SayDone(new(StepWording.DoneOf(words), StepWording.BroughtBy(words), before.Icon)).Forget();
     }
 
     async Task SayDone(Line line)
