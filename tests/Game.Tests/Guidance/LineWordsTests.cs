@@ -125,6 +125,18 @@ public sealed class LineWordsTests
         Assert.Equal(("Growing to 70%: 1:59 left", "Catch 13.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 15,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
+    /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
+    [Theory]
+    [InlineData(0, "100 Coins to go")]
+    [InlineData(100, "Load +5: tap!")]
+    public void Whoever_is_to_buy_any_upgrades_reads_what_he_can_have(int coins, string said) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_4", Track: true));
+        TestInterface.Turn(5);
+        Assert.Equal(("Buy 3 upgrades", said), (QuestReworkToastWidget.GlobalKey.Current!.Title, QuestReworkToastWidget.GlobalKey.Current!.Detail.Replace('\u00A0', ' ')));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Doing("Quest_4").Owning(coins, "Money"));
+
     /// <summary>Two levels at once would have to be read twice.</summary>
     [Fact]
     public void Of_several_levels_the_line_names_only_the_next_one() => WholeGame.Play([static game =>

@@ -188,12 +188,16 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Earn, Missing: > 0, Prices: null } when step.About != step.Currency && LoadOf(step.Currency) is > 0 and var load => Text(UiConstants.Guidance.LOAD, BigString.ToString(Amounts.RoundDown(load)), LackingOf(step), $"<sprite name={step.Currency}>"),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
+        { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
         _ => "",
     };
+
+    /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
+    static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
