@@ -489,6 +489,32 @@ public class FightTests
         Assert.True(!giant.IsAlive || giant.Has<UnitIsCatchedMarker>());
     });
 
+    /// <summary>He stands in the middle of a calm herd.</summary>
+    [Fact]
+    public void Nobody_of_a_herd_is_hidden_behind_his_back() => WholeGame.Play([static game =>
+    {
+        const float HalfOfBody = 5, Height = 10;
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        var (place, behind) = (new Vector3(27, 0, 8), 0);
+        var beside = World.Default.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build();
+        RoundWalk.Stand(place);
+        TestInterface.Turn(60);
+        for (var second = 0; second < 10; second++)
+        {
+            TestInterface.Turn(60);
+            var body = game.Get<HeroesModel>().LocationPlayer.Position;
+            foreach (var unit in beside)
+            {
+                if (unit.Get<PositionComponent>().position.Z - body.Z is < 1 or > Height) continue;
+                behind++;
+                var seen = UnitAsideComponent.PositionOf(unit);
+                Assert.True(MathF.Abs(seen.X - body.X) > HalfOfBody || seen.Z - body.Z > Height, $"{seen - body:0.0}");
+            }
+        }
+
+        Assert.True(behind > 5, $"{behind}");
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
+
     /// <summary>Else it could set out behind a closed gate, and never come back.</summary>
     [Fact]
     public void Who_is_drawn_beside_his_place_sets_out_from_his_place() => Play((fight, player) =>

@@ -184,6 +184,8 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>The player has brought his load to the wrong house: the name of the right one.</summary>
     string Buyer { get; }
 
+    bool HasBuyer => Buyer.Length > 0;
+
     WidgetState CostButton { get; }
 
     WidgetState NeededBuilding { get; }

@@ -19,7 +19,7 @@ public interface IMainMenuHpState : IViewState
     /// <summary>At which ranks begin.</summary>
     int TaskGoalLvl { get; }
 
-    /// <summary>They begin soon enough to be worth a word.</summary>
+    /// <summary>They begin soon enough to be worth a word, unless a building has the word.</summary>
     bool IsRankNear { get; }
 
     string RankMedal { get; }
@@ -54,7 +54,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
-    public bool IsRankNear => locations.Main.CurrentLevel >= TaskGoalLvl - LevelsAhead;
+    public bool IsRankNear => !Context.IsBesideSign() && locations.Main.CurrentLevel >= TaskGoalLvl - LevelsAhead;
 
     public string RankMedal => tiers.CurrentMedalImageKey;
 

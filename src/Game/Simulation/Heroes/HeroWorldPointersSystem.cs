@@ -45,7 +45,7 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>So far to the sides it may stand, as a part of the circle: at the edges of a narrow window there are columns of buttons.</summary>
     const float Farthest = 0.6f;
 
-    /// <summary>Of a pointer that doesn't lead, or would hide who is being caught. It shrinks and grows so much in a second.</summary>
+    /// <summary>Of a pointer that doesn't lead, would hide who is being caught, or stands beside a building's card. It shrinks and grows so much in a second.</summary>
     const float SmallSize = 0.6f, SizeSpeed = 2;
 
     /// <summary>Who needn't go home is shown the way only from another land.</summary>
@@ -69,6 +69,7 @@ public sealed class HeroWorldPointersSystem(
     readonly Filter houses = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter bases = world.Filter.With<ConstructionComponent>().With<BasePointMarker>().Build();
     readonly Filter besidePlayer = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter carded = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter questTargets = world.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
     readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
@@ -270,7 +271,7 @@ public sealed class HeroWorldPointersSystem(
     void Turn(Pointer pointer, Entity player, Vector3 bend, float rest, bool isShown, float dt)
     {
         var way = bend - player.Get<PositionComponent>().position;
-        pointer.Size = Maths.Step(pointer.Size, pointer.IsSmall || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SmallSize : 1, SizeSpeed * dt);
+        pointer.Size = Maths.Step(pointer.Size, pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SmallSize : 1, SizeSpeed * dt);
         var angle = FindFreeAngle(pointer, way);
         isShown &= angle is not null;
         if (angle is { } free) pointer.Turn(way, free, dt * Speed);

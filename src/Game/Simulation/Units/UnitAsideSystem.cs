@@ -13,8 +13,7 @@ public struct UnitAsideComponent
 }
 
 /// <summary>
-/// Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly. So are those that it holds behind its back,
-/// or that attack it from there. And no two are drawn before each other, or nobody could count who bites.
+/// Units that would hide the face of the player's creature are drawn beside it: large ones, and those that fly. So are all that would be hidden behind its back. And no two are drawn before each other, or nobody could count who bites.
 /// </summary>
 /// <remarks>Only for the eye: who hunts one would otherwise drive it before him.</remarks>
 public sealed class UnitAsideSystem(World world) : GameSystem
@@ -93,7 +92,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
                     return way + (away == default ? -Vector3.UnitZ : away) * covered;
                 }
 
-                var hidden = isFighting ? Hidden(seen, unitSize, room, place, size, sight) : 0;
+                var hidden = Hidden(seen, unitSize, room, place, size, sight);
                 return way + new Vector3(seen.X < place.X ? -hidden : hidden, 0, 0);
             }
         }
