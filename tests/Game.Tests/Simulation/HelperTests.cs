@@ -192,6 +192,23 @@ public class HelperTests
         Assert.Equal((0, Hunt), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Data.Currencies.Get("Money").Amount.Value.Value.ToDoubleUnsafe()));
     });
 
+    /// <summary>The crab that waits there would meet him on his way. It comes if he stops.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_nearly_home_sells_his_load_himself(bool runs) => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(-22, 0, -40), ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        place.Wait(3);
+        if (runs) place.Hold(KeyCode.W);
+        Fill(place, player, "hopper");
+        for (var end = Clock.Time + 20; player.CurrentCargo > 0 && Clock.Time < end;) place.Turn();
+        Assert.Equal((0, !runs), (player.CurrentCargo.ToDoubleUnsafe(), place.App.Get<GamePropertiesModel>().Get(GameProperties.Booleans.LoadTakenSeen)));
+    });
+
     /// <summary>It has named a load, so it comes at that one, however dear it is. It shows him what it takes, and isn't hidden behind him.</summary>
     [Fact]
     public void A_carrier_comes_no_earlier_for_what_is_dear() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1).With(static data =>

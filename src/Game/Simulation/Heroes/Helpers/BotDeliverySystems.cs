@@ -39,7 +39,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         {
             if (remaining < least) return;
             var carrier = bot.Get<HeroComponent>().model;
-            if (carrier.BotZone != player.BiomKey || carrier.CurrentCargo > BigDouble.Zero || !BuysAny(carrier, player)) continue;
+            if (carrier.BotZone != player.BiomKey || carrier.CurrentCargo > BigDouble.Zero || !BuysAny(carrier, player) || entity.BringsItHome(constructions.Get(carrier.DeliveryConstruction))) continue;
             if (!bot.TryGet<NavigationReachableMarker>(out var answer))
             {
                 if (!first.IsAlive) first = bot;
@@ -97,8 +97,25 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     }
 }
 
+static class OwnDelivery
+{
+    /// <summary>From here he is home in a few seconds.</summary>
+    const float Near = 70;
+
+    /// <summary>Of his steps, those that bring him nearer.</summary>
+    const float Straight = 0.8f;
+
+    /// <summary>The player runs home and is nearly there: it is his sale, and nobody takes the load from him now.</summary>
+    public static bool BringsItHome(this Entity player, ConstructionModel home)
+    {
+        var way = (home.Pos - player.Get<PositionComponent>().position) with { Y = 0 };
+        var input = player.Get<InputComponent>().input;
+        return way.Length() < Near && Vector3.Dot(way, input) > Straight * way.Length() * input.Length();
+    }
+}
+
 /// <summary>Carriers run after the player, take their part of the load, and turn back. So they do when somebody attacks him.</summary>
-public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, GamePropertiesModel properties) : GameSystem
+public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>Who runs may be a few steps further when the way to him ends.</summary>
     const float MIN_DELIVERY_DISTANCE = 5, DistanceAtEndOfWay = 10;
@@ -142,6 +159,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Gam
             return;
         }
 
+        if (isThere && player.selfEntity.BringsItHome(constructions.Get(carrier.DeliveryConstruction))) return;
         bot.Set<ResetNavigationRequestComponent>();
         if (isThere && rest.IsSafe && !player.model.IsDead && player.model.CurrentCargo > BigDouble.Zero)
         {
