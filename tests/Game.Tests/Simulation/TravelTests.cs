@@ -67,6 +67,19 @@ public class TravelTests
         ],
         content: "");
 
+    /// <summary>Between the areas there is nothing to be seen but dark water.</summary>
+    [Theory]
+    [InlineData("cocoon", false)]
+    [InlineData("laboratory", true)]
+    [InlineData("upgrades", true)]
+    public void From_Underroot_the_view_cuts_to_other_areas(string building, bool isCut) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.Enter("scenes/Main");
+        place.App.Write(static data => data.CurrentLocationZone.Value = CoreConstants.LocationZones.WORLD_3);
+        Assert.Equal(isCut, place.System<CameraFocusSystem>().ShouldUseCutBlend(new(-98, 0, -369), place.App.Get<ConstructionsModel>().Get(building).Pos));
+    });
+
     [Fact]
     public void Trips_between_places_leave_nothing_behind() => WholeGame.Play([static _ =>
     {
