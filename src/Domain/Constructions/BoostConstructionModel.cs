@@ -77,6 +77,14 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
         }
     }
 
+    /// <summary>By so many percent the next level raises what its first animal pays.</summary>
+    public int FindMorePay()
+    {
+        if (Def.unitsUpgrades.FirstOrDefault() is not { Key: { } key, Value.costMultiplier: { } boost }) return 0;
+        var value = units.Get(key).Boosts.Get(UnitParameter.CostMultiplier).Primary;
+        return ((value.ValueAfter(boost.BoostType, GetBoostCurrentValue(boost), GetBoostNextValue(boost)) / value.Value - 1) * 100).RoundToIntUnsafe();
+    }
+
     static BigDouble Calc(BigDoubleBoostDef def, FormulaContext<BigDouble> context)
     {
         if (def.Formula is { } formula) return formula.Calc(context);

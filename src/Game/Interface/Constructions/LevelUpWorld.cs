@@ -111,12 +111,17 @@ public interface ICampfireWorldState : IViewState
     /// <summary>The text that says what else the next level is for: that of the level, or of the fire.</summary>
     string Brings { get; }
 
+    /// <summary>By so many percent the next level raises what those pay who live beside the fire.</summary>
+    int MorePay { get; }
+
     WidgetState CostButton { get; }
 }
 
 public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>, ICampfireWorldState
 {
     readonly Computed<CampfireModel?> model;
+
+    [Inject] readonly BoostConstructionsModel boosts = null!;
 
     public CampfireWorldState(CampfiresModel campfires, ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world) : base(constructions, upgrades, world) =>
         model = new Computed<CampfireModel?>(Lifetime, () => campfires.TryGet(Key, out var found) ? found : null);
@@ -136,6 +141,8 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
     public BigDouble RangeCurrentValue => Model?.HeatRadius ?? BigDouble.Zero;
 
     public BigDouble RangeNextValue => Model?.NextHeatRadius ?? BigDouble.Zero;
+
+    public int MorePay => boosts.TryGet(Key, out var boost) ? boost.FindMorePay() : 0;
 
     protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
 
