@@ -57,6 +57,16 @@ public class UpgradesMenuTests
         Assert.Equal(("40%", "55%"), (row.Total, row.NextTotal));
     });
 
+    /// <summary>Bonuses add up: beside the 40% of a large load, 12% more are only 9% in the purse.</summary>
+    [Fact]
+    public void More_pay_is_all_that_he_gets_on_top() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(static data => data.Upgrades.Lookup["Capacity"].Lvl.Value = 8);
+        var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Coin_Pay"));
+        Assert.Equal(("+40%", "+52%"), (row.Total, row.NextTotal));
+    });
+
     /// <summary>Without caviar only the last row can be paid, then all of them, and then Speed is at its last level.</summary>
     [Fact]
     public void Rows_have_the_same_places_whenever_the_page_is_opened() => WholeGame.Play([static game =>
@@ -235,6 +245,32 @@ public class UpgradesMenuTests
 
         static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("Double pay chance"), ScreenLayers.Find("Load"), ScreenLayers.Find("Catch speed"), ScreenLayers.Find("Health")];
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 3).Owning(100, "Money"));
+
+    /// <summary>The first crab that catches brings claws and nets for sale.</summary>
+    [Fact]
+    public void What_a_crab_brings_for_sale_waits_for_the_next_page() => WholeGame.Play([static game =>
+    {
+        TestInterface.TakeFirstCrab();
+        Open();
+        var before = Places();
+        Assert.DoesNotContain(null, before);
+        TestInterface.Tap("1.00K");
+        TestInterface.Turn(60);
+        Assert.Equal(1, game.Get<UpgradesModel>().Get("Bot_Catchers").Lvl);
+        Assert.Equal(before, Places());
+        game.App.Navigator!.Back();
+        Open();
+        Assert.NotNull(ScreenLayers.Find("Quick claws"));
+
+        static void Open()
+        {
+            TestInterface.Turn(60);
+            World.Default.InitiateFlowOfTap(new OpenConstructionFlow("bot_shop")).Forget();
+            TestInterface.Turn(60);
+        }
+
+        static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("1.50K"), ScreenLayers.Find("2.00K")];
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).Owning(5000, "Money"));
 
     /// <summary>For him there is one more button, below the rows.</summary>
     [Fact]

@@ -22,6 +22,9 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly Computed<bool> hasAnyTempUpgrades;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
 
+    /// <summary>What is unlocked when the page opens. What a purchase unlocks comes with the next page: nothing moves under the hand.</summary>
+    HashSet<string>? unlocked;
+
     public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, World world)
     {
         this.upgrades = upgrades;
@@ -127,10 +130,13 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     IEnumerable<Widget> BuildUpgrades() => Group(
         upgrades.GetUpgradesByConstruction(Model.Key)
-            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp))
+            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp) && WasUnlocked(upgrade))
             .OrderBy(static upgrade => upgrade.OrderInMenu),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
+
+    bool WasUnlocked(UpgradeModel upgrade) =>
+        (unlocked ??= [.. upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).Select(static upgrade => upgrade.Key)]).Contains(upgrade.Key);
 
     Widget BuildUpgrade(UpgradeModel upgrade) =>
         !string.IsNullOrEmpty(upgrade.ProbabilityKey) ? new UpgradesReactorMenuItemWidget(upgrade.Key) { Key = upgrade.Key }

@@ -119,19 +119,24 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
-    /// <summary>A share of something is said as such, a chance as all that he has of it, a coat by the cold that it keeps out, and a load that others carry by what it pays.</summary>
-    (string Now, string Next) Totals => ColdBorne ?? Chance ?? PayOfLoad ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
+    /// <summary>A share of something is said as such, a chance as all that he has of it, a coat by the cold that it keeps out, and pay as all that he gets on top: beside the rest of it, a level's own share would promise too much.</summary>
+    (string Now, string Next) Totals => ColdBorne ?? Chance ?? Bonus ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
 
     (string Now, string Next)? Chance => Model.PlayerChange is { } change && change.Parameter.IsChance() && GainTexts.NumbersOf(change) is var (now, next) ? ($"{now}%", $"{next}%") : null;
 
-    (string Now, string Next)? PayOfLoad => Model.PayOfCarried is var (now, next) ? ($"+{(now * Percent).RoundToIntUnsafe()}%", $"+{(next * Percent).RoundToIntUnsafe()}%") : null;
+    (string Now, string Next)? Bonus => PayChange is { } change ? ($"+{(change.Now * Percent).RoundToIntUnsafe()}%", $"+{(change.Next * Percent).RoundToIntUnsafe()}%") : null;
+
+    /// <summary>Of a load that others carry he feels only what it pays.</summary>
+    HeroChange? PayChange => Model.PayOfCarried is var (now, next) && heroes.LocationPlayerOrNone?.LastingBoosts.Get(HeroParameter.BonusMoneyPercent, BoostTag.None) is { } whole
+        ? new HeroChange(HeroParameter.BonusMoneyPercent, whole, whole + next - now)
+        : Model.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent } change ? change : null;
 
     /// <summary>The one that pays him the most Coins.</summary>
     (string Prey, string Now, string Next)? Example
     {
         get
         {
-            var more = Model.PayOfCarried is var (now, next) ? next - now : Model.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? change.Next - change.Now : BigDouble.Zero;
+            var more = PayChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? change.Next - change.Now : BigDouble.Zero;
             if (more <= BigDouble.Zero || heroes.LocationPlayerOrNone is not { } hero) return null;
             var prey = units.AllValues.Where(static unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow, PrimaryCurrency.Key: CurrencyKeys.Money }).MaxBy(static unit => unit.PrimaryCurrency.Amount);
             if (prey is null) return null;
