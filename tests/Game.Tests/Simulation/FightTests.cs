@@ -246,6 +246,24 @@ public class FightTests
         Assert.True(KeepsPrey(fight, player));
     });
 
+    /// <summary>Else it would pay to fidget at the edge, where few blows come.</summary>
+    [Theory]
+    [InlineData(false, 0.5f, 0.75f)]
+    [InlineData(true, 1, 1)]
+    public void Whoever_is_half_caught_soon_recovers_from_who_gets_nowhere(bool fidgets, float least, float most) => Play((fight, player) =>
+    {
+        var unit = fight.Put("slinger", 200, 0);
+        ref var state = ref unit.Get<UnitComponent>();
+        state.currentHealth = state.model.MaxHealth * 0.5;
+        for (var step = 0; step < 16; step++)
+        {
+            fight.Place.Hold(fidgets && step % 2 == 0 ? KeyCode.D : KeyCode.A);
+            fight.Place.Wait(0.25);
+        }
+
+        Assert.InRange((unit.Get<UnitComponent>().currentHealth / state.model.MaxHealth).ToFloatUnsafe(), least, most);
+    });
+
     /// <summary>They are the first who fight back.</summary>
     [Theory]
     [InlineData("nutter", 0, true)]

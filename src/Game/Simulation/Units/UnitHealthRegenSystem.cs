@@ -1,10 +1,13 @@
 namespace Grellix.Game;
 
-/// <summary>A unit that no tentacle holds recovers. On a planet it stays as it was while the creature has fallen: whoever goes on there finds the giant as tired as he left him.</summary>
-public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames) : GameSystem
+/// <summary>A unit that no tentacle holds recovers, on red ground at once from who gets nowhere: only who moves goes on where he let go. On a planet it stays as it was while the creature has fallen: whoever goes on there finds the giant as tired as he left him.</summary>
+public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames, LoiteringSystem loitering) : GameSystem
 {
     /// <summary>A giant who has lost his opponent catches his breath for so long before he gets well.</summary>
     const double SecondsToBreathe = 5;
+
+    /// <summary>In a second.</summary>
+    const float ShareFromStander = 1;
 
     readonly Filter free = world.Filter.With<UnitComponent>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
@@ -17,7 +20,8 @@ public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames)
             ref var unit = ref units.Get(entity);
             if (hasFallen && unit.isMinigame || Clock.Time < unit.releasedAt + SecondsToBreathe && entity.Has<GiantMarker>()) continue;
             var most = unit.model.MaxHealth;
-            if (unit.currentHealth != most) unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * unit.model.Def.healthRegenSpeed), most);
+            var share = loitering.IsStanding && unit.model.Def.visibleAttackZone ? ShareFromStander : unit.model.Def.healthRegenSpeed;
+            if (unit.currentHealth != most) unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * share), most);
         }
     }
 }
