@@ -76,6 +76,7 @@ public static partial class UiConstants
         public const string OUTRUN = "CHASE_OUTRUN_MESSAGE";
         public const string TOO_WEAK = "CHASE_TOO_WEAK_MESSAGE";
         public const string TIRES = "CHASE_TIRES_MESSAGE";
+        public const string WARM_UP = StepTexts.WARM;
         public const string COLD_ARMS = "CHASE_COLD_MESSAGE";
         public const string DASH_IN = "CHASE_DASH_IN_MESSAGE";
         public const string RUN_ALONG = "CHASE_RUN_ALONG_MESSAGE";

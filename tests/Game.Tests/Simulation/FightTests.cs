@@ -264,6 +264,26 @@ public class FightTests
         Assert.InRange((unit.Get<UnitComponent>().currentHealth / state.model.MaxHealth).ToFloatUnsafe(), least, most);
     });
 
+    /// <summary>He comes to the Lobbers for the first time.</summary>
+    [Theory]
+    [InlineData(0, UiConstants.Messages.UNITS_ATTACK)]
+    [InlineData(90, UiConstants.Messages.WARM_UP)]
+    public void Beside_red_ground_stiff_arms_are_told_to_warm_up_first(int cold, string message) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Units.Lookup.GetOrCreate("lobber", out _).CaughtOnce.Value = false).Save());
+        var (heard, ring) = (new List<string>(), place.App.Get<UnitZonesModel>().Get("lobbers"));
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var one in messages) heard.Add(one.messageKey);
+        });
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        place.App.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix).ColdDamageAmount = cold;
+        RoundWalk.Stand(ring.Pos + Vector3.UnitX * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius));
+        place.Wait(3);
+        Assert.Equal([message], heard.Where(static key => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.WARM_UP));
+    });
+
     /// <summary>They are the first who fight back.</summary>
     [Theory]
     [InlineData("nutter", 0, true)]

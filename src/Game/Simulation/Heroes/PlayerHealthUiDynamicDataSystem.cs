@@ -23,7 +23,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 }
 
 /// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
-public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, ISoundEffectService sounds) : GameSystem
+public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, GuidanceModel guidance, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
 
@@ -156,7 +156,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
         if (first < damage) Warn(UiConstants.Messages.UNITS_HIT_HARDER, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
-        else Warn(UiConstants.Messages.UNITS_ATTACK, damage);
+        else Warn(guidance.Next is { Kind: StepKind.Warm } ? UiConstants.Messages.WARM_UP : UiConstants.Messages.UNITS_ATTACK, damage); // arms that stiff catch none of them, however he moves
     }
 
     /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and not as he goes with what he has caught there.</summary>

@@ -55,6 +55,8 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
     public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
 
+    bool HasColdArms => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0;
+
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
@@ -65,7 +67,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
         {
             toldAtEdge = tried.Prey;
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_IN));
+            world.PublishNextFrame(new UINotificationMessageEventData(HasColdArms ? UiConstants.Messages.COLD_ARMS : UiConstants.Messages.RUN_IN));
         }
 
         if (Clock.Time > triedAt + SecondsBetweenTries && !properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
@@ -179,7 +181,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <param name="hasFailed">If nothing can be built for it, he hears how one holds them.</param>
     void Advise(HeroModel hero, bool isOutrun, bool hasFailed = false)
     {
-        if (cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.CurrentFreezeLevel.level > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.COLD_ARMS));
+        if (HasColdArms) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.COLD_ARMS));
         else if (constructions.LocationValues.Find(building => Helps(building, hero.Key, isOutrun)) is { } helper)
             world.PublishNextFrame(new UINotificationMessageEventData(isOutrun ? UiConstants.Messages.OUTRUN : UiConstants.Messages.TOO_WEAK, LocalizationService.Localize(helper.Key)));
         else if (hasFailed) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_ALONG));
