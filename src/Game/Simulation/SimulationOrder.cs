@@ -28,7 +28,6 @@ public static class SimulationOrder
         Run<RightMomentSystem>(),
         Run<BlockInputWhilePlayerHeroIsDeadSystem>(),
         Run<GentleSteeringSystem>(),
-        Run<StandBesideSystem>(),
         Run<CameraCalcBoundsSystem>(),
         Run<CameraLookSystem>(),
         Run<CameraFocusSystem>(),

@@ -39,11 +39,11 @@ public class CrowdTests
         Assert.True(ring.Unit.CaughtCount > before + 3);
     });
 
-    /// <summary>He stands before the market, and as its card opens some come just within his reach and hold out for ever. To see it he would step back from it.</summary>
+    /// <summary>He stands before the market, hides a part of it, and some come just within his reach and hold out for ever.</summary>
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(-1, true)]
-    public void Nobody_whom_he_holds_is_left_for_a_better_view_of_a_house(int north, bool goes) => Play(new Beginning(KeptGame.Read("Frostcap")).With("black_market", 3), (place, hero) =>
+    [InlineData(1)]
+    [InlineData(-1)]
+    public void Whoever_stands_before_a_house_stays_there(int north) => Play(new Beginning(KeptGame.Read("Frostcap")).With("black_market", 3), (place, hero) =>
     {
         Assert.True(place.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         Go(place, hero, market.Get<ConstructionComponent>().position - 13 * Vector3.UnitZ);
@@ -60,7 +60,7 @@ public class CrowdTests
         });
         Assert.True(market.Has<OpenSignMarker>());
         Assert.False(place.World.Filter.With<UnitCatchingMarker>().Build().IsEmpty);
-        Assert.Equal(goes, Vector3.Distance(stop, hero.Position) > 1);
+        Assert.Equal(stop, hero.Position, static (one, other) => Vector3.Distance(one, other) < 0.1f);
     });
 
     /// <summary>Whoever he holds already is his.</summary>
