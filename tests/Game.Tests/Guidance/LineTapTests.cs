@@ -122,6 +122,8 @@ public sealed class LineTapTests
         {
             RoundWalk.Stand(from);
             TestInterface.Turn(120);
+            World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // the market's card would hide it
+            TestInterface.Turn(1);
             LeadTo(goal);
             Assert.True(World.Default.System<WorldViewUpdateSystem>().IsClearlySeen(goal, wasHidden: true));
             var place = FindPlayer().Get<ShownPointerComponent>().place;

@@ -73,11 +73,11 @@ public class BuildingMarkTests
         static IEnumerable<Engine.Templates.Element> All(Engine.Templates.Element element) => element.children.SelectMany(All).Prepend(element);
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
-    /// <summary>He has just hunted, so no card opens for who only stands near a building. The nest's wall ends 18 from its middle.</summary>
+    /// <summary>Although he has just hunted.</summary>
     [Theory]
-    [InlineData(21, true)]
-    [InlineData(24, false)]
-    public void Who_stands_right_behind_a_building_sees_its_card(float north, bool isOpen) => WholeGame.Play([game =>
+    [InlineData(24, true)]
+    [InlineData(30, false)]
+    public void Who_stands_some_steps_behind_a_building_sees_its_card(float north, bool isOpen) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
@@ -150,19 +150,16 @@ public class BuildingMarkTests
         Assert.False(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 
-    /// <summary>The boat lies beside a field. Whoever has tapped it from afar has come for it.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void At_the_end_of_the_way_that_he_has_asked_for_the_sign_opens_also_beside_a_field(bool isAsked) => WholeGame.Play([game =>
+    [Fact]
+    public void Who_comes_to_the_boat_sees_its_sign_also_beside_a_field() => WholeGame.Play([static game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("boat", out var boat));
         RoundWalk.Stand(new Vector3(-8, 0, 110));
         TestInterface.Turn(60);
-        if (isAsked) World.Default.System<ConstructionUiDynamicDataSystem>().Expect(boat);
+        Assert.False(boat.Has<OpenSignMarker>());
         RoundWalk.Stand(new Vector3(8, 0, 131));
         TestInterface.Turn(90);
-        Assert.Equal(isAsked, boat.Has<OpenSignMarker>());
+        Assert.True(boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
 
     /// <summary>Whether he can pay or not, and whomever he looks for.</summary>
@@ -265,19 +262,19 @@ public class BuildingMarkTests
         Assert.Equal(opens, sledge.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2));
 
-    /// <summary>The spring stands at (-60, -8), the sledge at (-86, 0). At its top level the spring has nothing more to say.</summary>
+    /// <summary>The spring stands at (-60, -8), the sledge at (-86, 0).</summary>
     [Theory]
-    [InlineData(8, true)]
-    [InlineData(7, false)]
-    public void Between_two_buildings_the_one_speaks_to_which_the_line_leads(int spring, bool isSledge) => WholeGame.Play([game =>
+    [InlineData("sledge", "spring")]
+    [InlineData("spring", "sledge")]
+    public void Between_two_buildings_the_one_speaks_to_which_the_line_leads(string goal, string beside) => WholeGame.Play([game =>
     {
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("sledge", out var sledge));
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("spring", out var other));
-        sledge.Set(new QuestPointerTargetMarker { picture = "" });
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var one));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(beside, out var other));
+        one.Set(new QuestPointerTargetMarker { picture = "" });
         RoundWalk.Stand(new Vector3(-72, 0, -5));
         TestInterface.Turn(90);
-        Assert.Equal((isSledge, !isSledge), (sledge.Has<OpenSignMarker>(), other.Has<OpenSignMarker>()));
-    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("spring", spring));
+        Assert.Equal((true, false), (one.Has<OpenSignMarker>(), other.Has<OpenSignMarker>()));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("spring", 7));
 
     /// <summary>From all sides, whatever lives beside it.</summary>
     [Fact]
@@ -294,7 +291,8 @@ public class BuildingMarkTests
                 TestInterface.Turn(24); // it waits whether he only lifts his thumb for a moment
                 sides++;
                 var isForGoal = game.Get<GuidanceModel>().Target is { Building: { Length: > 0 } goal } && World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other) && other.Has<OpenSignMarker>();
-                if (!entity.Has<OpenSignMarker>() && !isForGoal) shut.Add($"{building.Key} from {stop:0}");
+                var isForNearer = World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open) && Vector3.Distance(open.Get<ConstructionComponent>().position, stop) < Vector3.Distance(building.Pos, stop);
+                if (!entity.Has<OpenSignMarker>() && !isForGoal && !isForNearer) shut.Add($"{building.Key} from {stop:0}");
             }
         }
 
@@ -389,7 +387,7 @@ public class BuildingMarkTests
     /// <summary>His arms reach the nest from there.</summary>
     [Theory]
     [InlineData(0, 5)]
-    [InlineData(-22, -4)]
+    [InlineData(-22, 0)]
     public void Who_stops_where_he_sells_sees_what_he_can_buy(float x, float z) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
@@ -398,12 +396,12 @@ public class BuildingMarkTests
         Assert.Equal((true, true), (ConstructionUnitSaleSystem.IsWithinArms(nest, new Vector3(x, 0, z)), nest.Has<OpenSignMarker>()));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
-    /// <summary>Between the market, whose hedge he touches, and the field behind it. Who has tapped it sees its sign all the same.</summary>
+    /// <summary>At the edge of the field he stands too far from the market.</summary>
     [Fact]
-    public void Who_hunts_near_a_building_sees_no_sign_however_long_he_pauses() => WholeGame.Play([static _ =>
+    public void Who_taps_a_building_sees_its_sign_also_from_the_field_behind_it() => WholeGame.Play([static _ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
-        var place = new Vector3(36, 0, 60);
+        var place = new Vector3(36, 0, 72);
         RoundWalk.Stand(place);
         for (var i = 0; i < 600; i++)
         {
@@ -437,17 +435,17 @@ public class BuildingMarkTests
         Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
-    /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
+    /// <summary>Beside the market lives prey, which he catches as he stands. It opens whether he can pay or not.</summary>
     [Theory]
-    [InlineData(24, 0, false)]
-    [InlineData(16, 900, true)]
-    [InlineData(16, 0, false)]
-    public void Who_stands_among_prey_sees_the_price_of_a_building_if_he_can_pay_it(float north, int coins, bool opens) => WholeGame.Play([_ =>
+    [InlineData(24, 0)]
+    [InlineData(16, 900)]
+    [InlineData(16, 0)]
+    public void Who_rests_among_prey_sees_the_price_of_the_building_beside_him(float north, int coins) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         RoundWalk.Stand(new Vector3(32, 0, north));
-        TestInterface.Turn(300);
-        Assert.Equal(opens, market.Has<OpenSignMarker>());
+        TestInterface.Turn(90);
+        Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(coins, "Money"));
 
     /// <summary>He can pay for the crabs, the garden and the pond of the boss.</summary>
@@ -464,18 +462,21 @@ public class BuildingMarkTests
 
     /// <summary>He slides along the wall as long as he pushes.</summary>
     [Fact]
-    public void Who_runs_into_a_building_need_not_stop() => WholeGame.Play([static game =>
+    public void Who_has_run_into_a_building_sees_its_card_once_he_lets_go() => WholeGame.Play([static game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
         RoundWalk.Stand(new Vector3(-22, 0, -10));
         TestInterface.Turn(60);
         var stick = World.Default.System<JoystickInputSystem>();
-        for (var i = 0; i < 90 && !nest.Has<OpenSignMarker>(); i++)
+        for (var i = 0; i < 90; i++)
         {
             stick.OnJoystickMove(Vector2.UnitY);
             TestInterface.Turn();
         }
 
+        stick.OnJoystickDrop();
+        TestInterface.Turn(20);
         Assert.True(nest.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 

@@ -45,22 +45,22 @@ public sealed class NearestSignTests
         static string FindOpen() => World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var building) ? building.Get<ConstructionComponent>().model.Key : "";
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(60, "Money"));
 
-    /// <summary>He stands nearer to the nest, and the line leads on to the spring.</summary>
-    [Fact]
-    public void Whoever_has_just_sold_at_the_nest_can_pay_there() => WholeGame.Play([static _ =>
+    /// <summary>The line leads to the spring. The nest he sees only if he goes right up to it.</summary>
+    [Theory]
+    [InlineData(-39, 10, "spring")]
+    [InlineData(-22, 13, "upgrades")]
+    public void Where_the_line_leads_counts_as_some_steps_nearer(float east, float north, string speaks) => WholeGame.Play([_ =>
     {
         TestInterface.Turn(60);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("spring", out var spring) & World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
         spring.Set(new QuestPointerTargetMarker { picture = "" });
-        World.Default.PublishNextFrame(new HeroCargoSoldEventData(true, "", ConstructionModel.HomeKey, true, []));
-        RoundWalk.Stand(new(-39, 0, 10));
+        RoundWalk.Stand(new(east, 0, north));
         TestInterface.Turn(240);
-        Assert.Equal((true, false), (nest.Has<OpenSignMarker>(), spring.Has<OpenSignMarker>()));
+        Assert.Equal((speaks == "upgrades", speaks == "spring"), (nest.Has<OpenSignMarker>(), spring.Has<OpenSignMarker>()));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(5000, "Money"));
 
-    /// <summary>A second tap on the control of a page that has closed lies on the wall beside the den.</summary>
     [Fact]
-    public void Whoever_leans_on_a_building_keeps_its_sign_when_he_taps_another_one() => WholeGame.Play([static game =>
+    public void Whoever_leans_on_a_building_sees_the_sign_of_another_one_that_he_taps() => WholeGame.Play([static game =>
     {
         foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
         game.App.FlowContext.RootNavigator.PopToFirst();
@@ -70,8 +70,8 @@ public sealed class NearestSignTests
         var wall = Camera.Main!.ToViewport(new(235, 5, -59));
         new BuildingMarks(World.Default, World.Default.System<ConstructionUiDynamicDataSystem>(), World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>()).Tap(new Vector2(wall.X, 1 - wall.Y) * ScreenLayers.Size);
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("Den"));
-        Assert.Null(ScreenLayers.Find("Wall of weaknesses"));
+        Assert.Null(ScreenLayers.Find("Den"));
+        Assert.NotNull(ScreenLayers.Find("Wall of weaknesses"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1));
 
     /// <summary>Scamps run about behind it, and its driver hides how near he is.</summary>

@@ -277,7 +277,7 @@ public sealed class MainMenuContainerView : AutoView<IMainMenuContainerState>
     {
         if (later is null) return;
         if (later.Opacity == 0) faded = Clock.Time;
-        var pause = World.Default.System<ConstructionUiDynamicDataSystem>() is { IsAmongPrey: true } ? SecondsAmongPrey : SecondsOfRest;
+        var pause = World.Default.System<ConstructionUnitSaleSystem>() is { IsPlayerAmongPrey: true } ? SecondsAmongPrey : SecondsOfRest;
         var rest = World.Default.System<CalmSystem>().RestSeconds;
         hunted = rest > pause || App.Current.Navigator is { Count: > 1 } || (hunted == 0 && rest > 0) ? 0 : hunted + seconds; // back from a page he may want the next, until he steers
         var goal = hunted > SecondsOfHunt && !HudNews.IsTold ? 0 : 1;

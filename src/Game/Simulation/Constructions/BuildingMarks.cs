@@ -39,8 +39,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             Consider(booster, item.price.Transform.Position);
         }
 
-        var hasMeantIt = tapped.IsAlive; // a mark is small
-        if (!hasMeantIt)
+        if (!tapped.IsAlive)
         {
             nearest = ReachOfHouse;
             foreach (var house in houses)
@@ -64,13 +63,9 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
         var isNear = Vector3.Distance(target, from) < Near;
         if (isNear && OpenQuests(tapped.Get<ConstructionComponent>().model)) return;
-        if (isNear && (hasMeantIt || !signs.IsBusyElsewhere(tapped, from))) signs.Call(tapped, from);
+        if (isNear) signs.Call(tapped, from);
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
-        else
-        {
-            arrows.LeadTo(target, tapped.Get<ConstructionComponent>().model.Key);
-            signs.Expect(tapped);
-        }
+        else arrows.LeadTo(target, tapped.Get<ConstructionComponent>().model.Key);
 
         void Consider(Entity one, Vector3 mark)
         {

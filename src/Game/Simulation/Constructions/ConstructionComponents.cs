@@ -51,4 +51,7 @@ public struct ConstructionVisualLevelComponent
 
     /// <summary>How high the camera sees its look. Marks stand above it.</summary>
     internal float top;
+
+    /// <summary>What stands around its middle, in its usual size.</summary>
+    internal Bounds walls;
 }

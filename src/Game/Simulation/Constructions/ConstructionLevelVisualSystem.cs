@@ -15,6 +15,8 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
     /// <summary>So long nothing lies over a new look, and it is whole, though the creature may stand behind it.</summary>
     const float SecondsToAdmire = 2;
 
+    static readonly Bounds usualWalls = new(new Vector3(-9), new Vector3(9));
+
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<ConstructionVisualLevelComponent>().Build();
     readonly EventStream<ConstructionUpgradedEvent> upgrades = world.Events<ConstructionUpgradedEvent>();
     readonly List<Renderer> parts = [];
@@ -35,7 +37,7 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
             var model = construction.Get<ConstructionComponent>().model;
             if (ShowLevel(ref looks, model.Lvl) is { } look)
             {
-                looks.top = FindTop(construction, look);
+                Measure(construction, look, ref looks);
                 construction.Get<SceneObjectComponent>().sceneObject.Get<ConstructionConfig>()?.walls?.Enabled = model.Lvl > 0 || model.Category == ConstructionCategory.Campfire; // one goes round a fireplace
             }
 
@@ -77,17 +79,26 @@ public sealed class ConstructionLevelVisualSystem(World world) : GameSystem
         return look > 0 ? looks.levels[look - 1] : looks.beforeBuildObject;
     }
 
-    /// <summary>How high the camera sees it.</summary>
-    float FindTop(Entity construction, SceneObject look)
+    void Measure(Entity construction, SceneObject look, ref ConstructionVisualLevelComponent looks)
     {
-        var place = construction.Get<ConstructionComponent>().position;
-        var top = 0f;
+        var (place, scale) = (construction.Get<ConstructionComponent>().position, construction.Get<SceneObjectComponent>().sceneObject.Transform.Scale.X);
+        (looks.top, looks.walls) = (0, usualWalls);
         parts.Clear();
         look.GetAllBelow(parts, inactive: true);
         foreach (var part in parts)
-            if (part is not Particles && part.Bounds is { IsEmpty: false } box)
-                top = MathF.Max(top, box.Max.Y - place.Y + (box.Center.Z - place.Z) * WorldViewUpdateSystem.HeightPerDistance);
-        return top;
+        {
+            if (part is Particles || part.Bounds is not { IsEmpty: false } box) continue;
+            looks.top = MathF.Max(looks.top, box.Max.Y - place.Y + (box.Center.Z - place.Z) * WorldViewUpdateSystem.HeightPerDistance);
+            looks.walls = looks.walls.With(new Bounds((box.Min - place) / scale, (box.Max - place) / scale));
+        }
+    }
+
+    /// <summary>How far a building reaches from its middle. A site is as large as the house will be, and a boat as most.</summary>
+    public static Bounds WallsOf(Entity building)
+    {
+        var scale = building.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
+        var walls = building.TryGet<ConstructionVisualLevelComponent>(out var looks) && looks.top > 0 ? looks.walls : usualWalls;
+        return new(walls.Min * scale, walls.Max * scale);
     }
 
     /// <summary>They cover neither roof nor face.</summary>

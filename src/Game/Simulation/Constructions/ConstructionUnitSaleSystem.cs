@@ -125,7 +125,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         || hero.model.IsPlayer && IsWithinArms(construction, hero.position) && !IsPlayerHunting(hero);
 
     /// <summary>Somebody is within his reach, or was just now.</summary>
-    public bool IsPlayerHunting(in HeroComponent player) => Clock.Time <= huntedAt + SecondsOfHunt || IsPreyNear(player);
+    public bool IsPlayerAmongPrey => players.TryFirst(out var player) && IsPlayerHunting(player.Get<HeroComponent>());
+
+    bool IsPlayerHunting(in HeroComponent player) => Clock.Time <= huntedAt + SecondsOfHunt || IsPreyNear(player);
 
     bool IsPreyNear(in HeroComponent hero)
     {

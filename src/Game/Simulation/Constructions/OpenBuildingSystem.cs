@@ -20,7 +20,7 @@ public sealed class OpenBuildingSystem(World world, TemplateCache templates) : G
 
     SceneObject? Light(Entity building)
     {
-        if (!world.System<ConstructionUiDynamicDataSystem>().HasToSay(building) || building.Get<ConstructionComponent>().model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 } || !templates.TryGet("Misc/Open building", out var template)) return null; // no card
+        if (!world.System<ConstructionUiDynamicDataSystem>().HasToSay(building) || !templates.TryGet("Misc/Open building", out var template)) return null; // only a tag
         var light = SceneObjectPool.Instantiate(template, building.Get<ConstructionComponent>().position + Height * Vector3.UnitY, Quaternion.Identity);
         light.Transform.LocalScale = new Vector3(Width * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
         return light;

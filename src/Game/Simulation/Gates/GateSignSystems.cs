@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>Shows what a closed gate asks for.</summary>
 public sealed class GateUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<GateUiDynamicData>(
-    context, world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Without<GateIsSilentMarker>().Build(), static lifetime => new(lifetime))
+    context, world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build(), static lifetime => new(lifetime))
 {
     protected override void Fill(Entity entity, GateUiDynamicData data)
     {
@@ -18,7 +18,7 @@ public sealed class GateUiDynamicDataSystem(World world, UiDynamicContext contex
 
 /// <summary>Shows what opens a gate for a while, and how long it stays open.</summary>
 public sealed class GateTimerUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<GateTimerUiDynamicData>(
-    context, world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Without<GateIsSilentMarker>().Build(), static lifetime => new(lifetime))
+    context, world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build(), static lifetime => new(lifetime))
 {
     protected override void Fill(Entity entity, GateTimerUiDynamicData data)
     {

@@ -205,8 +205,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.rank != SignRank.None && !Showing.IsFilm)
             {
-                // Who runs past needs no price, but that of fog he sees before it hurts him.
-                var isWithThing = view.rank == SignRank.Building || ((!isPassing || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? !isChasing && IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
+                // Who runs past or hunts needs no price, but that of fog he sees before it hurts him.
+                var isWithThing = view.rank == SignRank.Building || ((!(isPassing || isChasing) || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
                 if (view.rank == SignRank.Building && !Showing.IsViewAway && HidesNew(at, view.transform.Size / 2, camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
                 var isSilent = view.rank == SignRank.Building ? isBusy : isAdmiring; // he may want the next level
                 if (isWithThing && !isSilent && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);

@@ -1,0 +1,93 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>Whoever stands still at a building sees its card, from whichever side he came. Who runs past or hunts there doesn't.</summary>
+public sealed class BuildingCardTests(ITestOutputHelper output)
+{
+    /// <summary>The ground before most buildings begins 13 from their middle. He runs up to every second side, and stops some steps before the others.</summary>
+    const float RightAtIt = 17, SomeStepsBefore = 23, Start = 36;
+
+    [Theory]
+    [InlineData("Steps")]
+    [InlineData("Frostcap")]
+    [InlineData("Underroot")]
+    [InlineData("Lagoon")]
+    public void At_every_building_the_same_holds_on_every_side(string kept) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
+        var (wrong, cases, stick) = (new List<string>(), 0, World.Default.System<JoystickInputSystem>());
+        var (hero, open) = (game.Get<HeroesModel>().LocationPlayer, World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build());
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        foreach (var building in game.Get<ConstructionsModel>().LocationValues)
+        {
+            if (building is not { IsActive: true, WorldUIKey.Length: > 0 } || !World.Default.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) || entity.Has<ConstructionInactiveMarker>()) continue;
+            var size = GroundBeside.RoomAround(entity);
+            for (var side = 0; side < 8; side++)
+            {
+                var (x, z) = MathF.SinCos(side * MathF.Tau / 8);
+                var (way, stop) = (new Vector3(x, 0, z), (side % 2 == 0 ? RightAtIt : SomeStepsBefore) * size);
+                if (!World.Default.Ground.Nearest(building.Pos + way * Start * size, 1, out var start) || World.Default.Ground.Blocked(start, building.Pos + way * stop)) continue;
+                var name = $"{building.Key} from {way * stop:0}";
+
+                Come(start, stop, isHunting: false);
+                if (Vector3.Distance(hero.Position, building.Pos) > stop + 1) continue; // something lies before it, and holds him
+                TestInterface.Turn(30);
+                Count(IsItsCard(), $"{name}: no card");
+
+                var (isShut, from) = (true, hero.Position);
+                for (var i = 0; i < 40; i++)
+                {
+                    stick.OnJoystickMove(new Vector2(z, -x)); // past its side
+                    TestInterface.Turn(1);
+                    if (i > 20) isShut &= open.IsEmpty;
+                }
+
+                stick.OnJoystickDrop();
+                if (Vector3.Distance(from, hero.Position) > 15 * size) Count(isShut, $"{name}: opens while he runs past"); // else he has run against something, and stands
+
+                isShut = Come(start, stop, isHunting: true);
+                for (var i = 0; i < 45; i++) isShut &= Hunt();
+                player.Remove<HeroIsFishingMarker>();
+                Count(isShut, $"{name}: opens while he hunts");
+
+                bool Come(Vector3 begin, float near, bool isHunting)
+                {
+                    var isQuiet = true;
+                    RoundWalk.Stand(begin);
+                    TestInterface.Turn(5);
+                    for (var i = 0; i < 90 && Vector3.Distance(hero.Position, building.Pos) > near; i++)
+                    {
+                        stick.OnJoystickMove(new Vector2(-x, -z));
+                        if (isHunting) isQuiet &= Hunt();
+                        else TestInterface.Turn(1);
+                    }
+
+                    stick.OnJoystickDrop();
+                    return isQuiet;
+                }
+            }
+
+            bool Hunt()
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+                return open.IsEmpty;
+            }
+
+            // Another one's walls may be nearer, or the line may lead there.
+            bool IsItsCard() => open.TryFirst(out var other) && (other == entity || other.Get<ConstructionComponent>().model.Key == game.Get<GuidanceModel>().Target?.Building
+                || Vector3.Distance(hero.Position, other.Get<ConstructionComponent>().position) < Vector3.Distance(hero.Position, building.Pos) + 3);
+        }
+
+        output.WriteLine($"{cases - wrong.Count} of {cases}");
+        Assert.True(wrong.Count == 0, $"{wrong.Count} of {cases}: {string.Join("\n", wrong)}");
+        Assert.True(cases > 50, $"{cases}");
+
+        void Count(bool holds, string fault)
+        {
+            cases++;
+            if (!holds) wrong.Add(fault);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+}
