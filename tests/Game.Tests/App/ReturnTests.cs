@@ -144,7 +144,7 @@ public class ReturnTests
     /// <summary>Five rows lie ready at the crabs' hut. Once a day is enough.</summary>
     [Theory]
     [InlineData(500000, true)]
-    [InlineData(9000, false)]
+    [InlineData(1000, false)]
     public void Whoever_is_rich_hears_what_he_could_buy(int coins, bool hears) => WholeGame.Play([_ =>
     {
         var said = new HashSet<string>();
