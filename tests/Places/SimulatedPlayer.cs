@@ -127,6 +127,9 @@ public sealed partial class SimulatedPlayer
 
     bool IsResting => Rests && Clock.Time > restAt;
 
+    /// <summary>With what is in his basket he could pay for something that he can't buy yet.</summary>
+    public bool CarriesPrice => offers.Exists(offer => !offer.CanPay && offer.Prices.All(price => currencies.Get(price.Key).Amount + Hero.Carried(price.Key) >= price.Value));
+
     /// <summary>Nothing of his stretch is left to buy.</summary>
     public bool HasEverything => buildings.Values.TrueForAll(building => building.Model.AtMaxLvl || !IsInStretch(building)) && habits.TrueForAll(static habit => habit.HasEverything);
 

@@ -22,6 +22,9 @@ public sealed class BuysRows : PlayerHabit
 
     public override bool HasEverything => Wanted.All(upgrade => upgrade.Lvl >= Player.Rows[upgrade.Key]);
 
+    /// <summary>Whoever has just come doesn't fill a large basket first when a few Coins are missing.</summary>
+    public override bool WantsHome => Player.Rows.Count > 0 && Player.Purchases.Count == 0 && Player.CarriesPrice;
+
     IEnumerable<UpgradeModel> Wanted => Player.Rows.Keys.Select(upgrades.Get);
 
     protected override void Begin()
