@@ -75,12 +75,13 @@ public sealed class SteadyLineTests
     /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought is said first, and what it has opened.</summary>
     [Theory]
     [InlineData(4, "You can build the oyster bed")]
+    [InlineData(4, "You can build the oyster bed", "Quest_Lagoon_Upgrades")] // he is out for something else
     [InlineData(6, "A second roof")]
-    public void A_level_is_done_before_the_reward_that_it_brings(int level, string opens) => WholeGame.Play([game =>
+    public void A_level_is_done_before_the_reward_that_it_brings(int level, string opens, string goal = "Quest_Raft_Pearl") => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new StartQuestCommand("Quest_Lagoon_Upgrades"));
-        World.Default.Execute(new QuestReworkTrackCommand("Quest_Raft_Pearl", Track: true));
+        World.Default.Execute(new QuestReworkTrackCommand(goal, Track: true));
         var raft = game.Get<ConstructionsModel>().Get("raft").Pos;
         Go(game, raft.X, raft.Z);
         TestInterface.Turn(300);

@@ -250,6 +250,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             if (part.Length > 0) OnReplay?.Invoke();
         });
         Reaction.On(Lifetime, () => Goal, Notice);
+        World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
+        {
+            foreach (var level in levels) NoticeSite(constructions.Get(level.constructionKey));
+        });
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
             if (before is not null && !followed.IsChosen) changed = Clock.UnscaledTime;
@@ -277,6 +281,14 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             _ => default,
         };
         if (words.Key is not null) SayDone(new(StepWording.DoneOf(words), StepWording.BroughtBy(words), before.Icon)).Forget();
+    }
+
+    /// <summary>For the level that he has bought another building has waited. He reads so, whatever he is out for.</summary>
+    void NoticeSite(ConstructionModel bought)
+    {
+        var words = new StepWords(StepTexts.LEVEL, bought.Key, bought.Lvl);
+        if (Goal is not { Kind: StepKind.HandIn } && StepWording.BroughtBy(words) is { Length: > 0 } news && constructions.AllValues.Exists(site => site is { Lvl: 0, IsActive: true } && site.Def.buildCondition?.Expression == $"{bought.Key}_Level >= {bought.Lvl}"))
+            SayDone(new(StepWording.DoneOf(words), news, bought.Key)).Forget();
     }
 
     async Task SayDone(Line line)
