@@ -344,6 +344,7 @@ public sealed class TextBlock(TextLook look) : IDisposable
             x += glyph.Advance;
             if (char.IsWhiteSpace(letter) && letter != '\u00A0')
             {
+                if (breakEnd > start && text[glyphs[i - 1].Character] == PictureInLine) continue; // it stays with the name that it belongs to
                 (breakEnd, breakNext, breakWidth) = (i, i + 1, visible);
                 continue;
             }

@@ -234,6 +234,7 @@ public static partial class UiConstants
             public const string ConstructionUpgradesView = "ui/Constructions/Construction Upgrades View";
             public const string ConstructionBiomView = "ui/Constructions/Construction Biom View";
             public const string GrowButton = "ui/Constructions/Grow Button View";
+            public const string LaterSizeView = "ui/Constructions/Later Size View";
             public const string ConstructionPrestigeView = "ui/Constructions/Construction Prestige View";
         }
 

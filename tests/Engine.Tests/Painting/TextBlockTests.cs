@@ -46,6 +46,17 @@ public class TextBlockTests
     });
 
     [Fact]
+    public void A_picture_stays_with_the_name_after_it() => OwnThread.Run(() =>
+    {
+        using var block = new TextBlock(new TextLook { Size = 40, Wraps = true, HasMarkup = true });
+        block.Set("Find the Moonbug");
+        var name = block.Measure().X;
+        block.Set("Find the <sprite name=moonbug> Moonbug");
+        var room = block.Measure().X - 10;
+        Assert.True(block.Measure(room).X < name, "The picture ends the first line");
+    });
+
+    [Fact]
     public void Centred_lines_need_no_more_room_than_the_longest_one() => OwnThread.Run(() =>
     {
         using var block = new TextBlock(new TextLook { Size = 40, Wraps = true, Align = TextAlign.Center });

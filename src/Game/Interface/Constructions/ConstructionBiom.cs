@@ -41,8 +41,10 @@ public interface IConstructionBiomState : IViewState
     /// <summary>It can grow now.</summary>
     bool IsReady { get; }
 
-    /// <summary>All sizes after the next one, with their prices and what they bring. Empty: there is none.</summary>
-    string LaterSizes { get; }
+    bool HasLaterSizes { get; }
+
+    /// <summary>All sizes after the next one, a row each.</summary>
+    WidgetState LaterSizes { get; }
 
     /// <summary>What is left of the build, from 1 to 0.</summary>
     float ConstructionProgressRatio { get; }
@@ -64,12 +66,13 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     readonly UpgradeConstructionsModel upgrades;
     readonly ConstructionsProgressModel builds;
     readonly BoostConstructionsModel boosts;
-    readonly ChildHolder actionButton;
+    readonly ChildHolder actionButton, laterSizes;
 
     public ConstructionBiomState(World world, UpgradeConstructionsModel upgrades, ConstructionsProgressModel builds, BoostConstructionsModel boosts)
     {
         (this.world, this.upgrades, this.builds, this.boosts) = (world, upgrades, builds, boosts);
         actionButton = Child(BuildButton);
+        laterSizes = Child(() => new ColumnWidget { Children = [.. Later.Select(level => new LaterSizeWidget(ConstructionKey, level))], Gap = 14 });
     }
 
     public override string View => UiConstants.Views.Constructions.ConstructionBiomView;
@@ -106,11 +109,15 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
     public bool IsReady => Build.IsReady;
 
-    public string LaterSizes => string.Join('\n', Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel).Select(level => $"{SayPriceOf(level)} – {BiomTexts.GiftOf(ConstructionKey, level)}"));
+    public bool HasLaterSizes => Later.Any();
+
+    public WidgetState LaterSizes => laterSizes.State;
 
     public float ConstructionProgressRatio => Build.ProgressSeconds == 0 ? 0 : Math.Clamp((float)SecondsUntilFinish / Build.ProgressSeconds, 0, 1);
 
     public WidgetState ActionButton => actionButton.State;
+
+    IEnumerable<int> Later => Enumerable.Range(NextLevel + 1, Upgrade.Def.maxLvl - NextLevel);
 
     UpgradeConstructionModel Upgrade => upgrades.Get(ConstructionKey);
 
@@ -120,13 +127,6 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
     BigDoubleBoostDef Growth => Boost.Def.biomUpgrade?.adaptationPercent ?? Boost.Def.GetPrimaryBoost();
 
     BoostConstructionModel Boost => boosts.Get(ConstructionKey);
-
-    /// <summary>No line ends within it.</summary>
-    string SayPriceOf(int level)
-    {
-        var currency = Upgrade.Def.upgradePrice.Keys.First();
-        return $"{BigString.ToString(Upgrade.Def.SizeAt(level) ?? BigDouble.Zero)}%:\u00A0<sprite name={currency}>\u00A0{BigString.ToString(Upgrade.SumOfPrices(currency, level - 1 - CurrentLevel, level))}";
-    }
 
     Widget BuildButton()
     {
@@ -162,8 +162,43 @@ public sealed class ConstructionBiomState : ViewState<ConstructionBiomWidget>, I
 
 public sealed class ConstructionBiomView : AutoView<IConstructionBiomState>
 {
-    public ViewPanel actionButton = new();
+    public ViewPanel actionButton = new(), laterSizes = new();
 }
+
+/// <summary>What a size will cost and bring, once all before it are reached.</summary>
+public sealed record LaterSizeWidget(string ConstructionKey, int Level) : Widget;
+
+public interface ILaterSizeState : IViewState
+{
+    string ConstructionKey { get; }
+
+    int Level { get; }
+
+    BigDouble Percent { get; }
+
+    string Currency { get; }
+
+    BigDouble Price { get; }
+}
+
+public sealed class LaterSizeState(UpgradeConstructionsModel upgrades, ConstructionsModel constructions) : ViewState<LaterSizeWidget>, ILaterSizeState
+{
+    public override string View => UiConstants.Views.Constructions.LaterSizeView;
+
+    public string ConstructionKey => Widget.ConstructionKey;
+
+    public int Level => Widget.Level;
+
+    public BigDouble Percent => Upgrade.Def.SizeAt(Level) ?? BigDouble.Zero;
+
+    public string Currency => Upgrade.Def.upgradePrice.Keys.First();
+
+    public BigDouble Price => Upgrade.SumOfPrices(Currency, Level - 1 - constructions.Get(ConstructionKey).Lvl, Level);
+
+    UpgradeConstructionModel Upgrade => upgrades.Get(ConstructionKey);
+}
+
+public sealed class LaterSizeView : AutoView<ILaterSizeState>;
 
 /// <summary>Lets the creature grow, before the player's eyes if it is there.</summary>
 public readonly record struct HeroEvolutionFlow(string ConstructionKey) : IFlow;
