@@ -59,11 +59,6 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>Who brings what is missing, so that nobody must know him by his name. Empty: nobody, or his picture stands there already.</summary>
     string Prey { get; }
 
-    /// <summary>Beside the open card of a building only the goal is named: the card says the rest, or speaks of something else.</summary>
-    bool HasDetail { get; }
-
-    bool HasPrey { get; }
-
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
@@ -173,17 +168,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Prey => line.Value.Prey;
 
-    public bool HasDetail => Detail.Length > 0 && !IsShort;
-
-    public bool HasPrey => Prey.Length > 0 && !IsShort;
-
     public float Share => line.Value.Share ?? 0;
 
     public bool IsFilling => line.Value.Share is not null;
 
     NextStep? Step => step.Value;
-
-    bool IsShort => Context.IsBesideSign() && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && Step is { } step && !IsReadyHere(step);
 
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
