@@ -430,6 +430,18 @@ public class HudTests
         Assert.Equal("gems_menu", game.App.Navigator!.Top.Name);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(350, "HardCurrency").Owning(30, "Caviar").With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, false)));
 
+    /// <summary>Its card says the rest. On his way there the line does.</summary>
+    [Theory]
+    [InlineData(-48, true)]
+    [InlineData(8, false)]
+    public void Beside_the_card_of_a_building_the_line_only_names_his_goal(float north, bool isWhole) => WholeGame.Play([game =>
+    {
+        for (var i = 0; i < 10 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part));
+        RoundWalk.Stand(new Vector3(-22, 0, north));
+        TestInterface.Turn(120);
+        Assert.Equal((true, isWhole), (ScreenLayers.Find("Nest to level 3") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
     [Fact]
     public void A_level_is_bought_at_the_sign_of_its_building() => WholeGame.Play([static game => FillHold(game, "HardCurrency", 1), static game =>
     {

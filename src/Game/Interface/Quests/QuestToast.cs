@@ -59,6 +59,11 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>Who brings what is missing, so that nobody must know him by his name. Empty: nobody, or his picture stands there already.</summary>
     string Prey { get; }
 
+    /// <summary>Where he can pay for his goal only that is named: the building's card says the rest.</summary>
+    bool HasDetail { get; }
+
+    bool HasPrey { get; }
+
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
@@ -168,11 +173,17 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public string Prey => line.Value.Prey;
 
+    public bool HasDetail => Detail.Length > 0 && !IsShort;
+
+    public bool HasPrey => Prey.Length > 0 && !IsShort;
+
     public float Share => line.Value.Share ?? 0;
 
     public bool IsFilling => line.Value.Share is not null;
 
     NextStep? Step => step.Value;
+
+    bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
 
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
