@@ -67,12 +67,12 @@ public class TravelTests
         ],
         content: "");
 
-    /// <summary>Between the areas there is nothing to be seen but dark water.</summary>
+    /// <summary>Between them there is nothing to be seen but dark water.</summary>
     [Theory]
     [InlineData("cocoon", false)]
-    [InlineData("laboratory", true)]
+    [InlineData("laboratory", false)]
     [InlineData("upgrades", true)]
-    public void From_Underroot_the_view_cuts_to_other_areas(string building, bool isCut) => OwnThread.Run(() =>
+    public void From_Underroot_the_view_cuts_to_the_world_above(string building, bool isCut) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         place.Enter("scenes/Main");
