@@ -287,8 +287,9 @@ public class BuildingMarkTests
             if (building is not { Location: "Main", IsActive: true, WorldUIKey.Length: > 0 } || !World.Default.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) || entity.Has<ConstructionInactiveMarker>()) continue;
             foreach (var stop in RoundWalk.Stops(building).Take(8).Where(stop => Vector3.Distance(stop, building.Pos) > 1)) // some have no wall
             {
+                var isNewLand = CoreConstants.LocationZones.At(stop) != game.Data.CurrentLocationZone.Value;
                 RoundWalk.Stand(stop);
-                TestInterface.Turn(24); // it waits whether he only lifts his thumb for a moment
+                TestInterface.Turn(isNewLand ? 60 : 24); // it waits whether he only lifts his thumb for a moment, or has only just arrived
                 sides++;
                 var isForGoal = game.Get<GuidanceModel>().Target is { Building: { Length: > 0 } goal } && World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other) && other.Has<OpenSignMarker>();
                 var isForNearer = World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open) && Vector3.Distance(open.Get<ConstructionComponent>().position, stop) < Vector3.Distance(building.Pos, stop);
@@ -460,7 +461,6 @@ public class BuildingMarkTests
         Assert.Equal(["bot_shop"], marked);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(6000, "Money"));
 
-    /// <summary>He slides along the wall as long as he pushes.</summary>
     [Fact]
     public void Who_has_run_into_a_building_sees_its_card_once_he_lets_go() => WholeGame.Play([static game =>
     {
@@ -469,10 +469,10 @@ public class BuildingMarkTests
         RoundWalk.Stand(new Vector3(-22, 0, -10));
         TestInterface.Turn(60);
         var stick = World.Default.System<JoystickInputSystem>();
-        for (var i = 0; i < 90; i++)
+        for (var i = 0; i < 90 && Vector3.Distance(game.Get<HeroesModel>().LocationPlayer.Position, nest.Get<ConstructionComponent>().position) > 13; i++)
         {
             stick.OnJoystickMove(Vector2.UnitY);
-            TestInterface.Turn();
+            TestInterface.Turn(1);
         }
 
         stick.OnJoystickDrop();
