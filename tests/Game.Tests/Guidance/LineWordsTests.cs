@@ -25,9 +25,9 @@ public sealed class LineWordsTests
 
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true));
         if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        Assert.Equal("Clear fog: 1.00K Coins to go", SayWith(400)); // the price without his purse, as everywhere
-        Assert.Equal(onceHeCarriesEnough, SayWith(1450));
-        if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 1450)); // his basket is empty
+        Assert.Equal("Clear fog: 12.0K Coins to go", SayWith(400)); // the price without his purse, as everywhere
+        Assert.Equal(onceHeCarriesEnough, SayWith(12450));
+        if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 12450)); // his basket is empty
 
         // Those that are there without paying are caught.
         string SayWith(int coins, int ofCrab = 0)

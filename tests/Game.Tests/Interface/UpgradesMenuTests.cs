@@ -252,12 +252,12 @@ public class UpgradesMenuTests
     {
         TestInterface.TakeFirstCrab();
         Open();
-        var before = Places();
-        Assert.DoesNotContain(null, before);
+        var before = PriceBelow();
+        Assert.NotNull(before);
         TestInterface.Tap("1.00K");
         TestInterface.Turn(60);
         Assert.Equal(1, game.Get<UpgradesModel>().Get("Bot_Catchers").Lvl);
-        Assert.Equal(before, Places());
+        Assert.Equal(before, PriceBelow());
         game.App.Navigator!.Back();
         Open();
         Assert.NotNull(ScreenLayers.Find("Quick claws"));
@@ -269,7 +269,7 @@ public class UpgradesMenuTests
             TestInterface.Turn(60);
         }
 
-        static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("1.50K"), ScreenLayers.Find("2.00K")];
+        static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("1.20K");
     }], content: "", beginning: new Beginning().With("bot_shop", 1).Owning(5000, "Money"));
 
     /// <summary>For him there is one more button, below the rows.</summary>

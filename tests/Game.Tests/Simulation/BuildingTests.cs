@@ -146,6 +146,7 @@ public class BuildingTests
     {
         World.Default.System<ConstructionGeneratorSystem>().TryFind("upgrades", out var nest);
         var sparks = nest.Get<SceneObjectComponent>().sceneObject.Find("Hooray", inactive: true)!.Get<Particles>()!;
+        World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // or the key would close the nest's card
         for (var level = 2; level < 4; level++)
         {
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 100;

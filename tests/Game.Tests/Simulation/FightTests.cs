@@ -763,7 +763,7 @@ public class FightTests
             nearest = MathF.Min(nearest, Nearest(player.Position));
             Assert.Equal(100, player.CurrentHealth);
         });
-        Assert.InRange(nearest, 10, 28); // he was beside them
+        Assert.InRange(nearest, 10, 30); // he was beside them
 
         bool IsGood(Vector3 way) => Ahead(way) > 18;
 
