@@ -14,11 +14,8 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     const int OfferedUpgrades = 3;
 
-    /// <summary>The first level adds nothing.</summary>
-    const int FewUpgrades = 2;
-
-    /// <summary>There must be something left to choose.</summary>
-    const int MostHeadStart = 2;
+    /// <summary>One choice is worth a lot.</summary>
+    const int MostHeadStart = 1;
 
     /// <summary>What can be chosen, in this order. Health comes from crates only.</summary>
     static readonly (HeroParameter Parameter, string Key)[] upgradeKeys =
@@ -254,7 +251,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     public void ExecuteUpgradeOperation(HeroParameter parameter) => world.Execute(new UpgradeCommand(GetUpgradeKeyByHeroParameter(parameter), "", false));
 
-    /// <summary>So many levels the creature is ahead from the start: one if it has twice as much of it at home as it had at first, two if it has four times as much, and so on.</summary>
+    /// <summary>So many levels the creature is ahead from the start: one if it has twice as much of it at home as it had at first.</summary>
     public int GetHeadStart(HeroParameter parameter)
     {
         var atFirst = Array.Find(trained, one => one.Parameter == parameter).AtFirst;
@@ -284,7 +281,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public bool IsUpgradesMaxedOut() => Array.TrueForAll(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel);
 
     /// <summary>Neither of what tires giants has grown much, so he hardly could win.</summary>
-    public bool LacksGrip => GetUpgradeLevel(HeroParameter.RodsGroup) <= FewUpgrades && GetUpgradeLevel(HeroParameter.CatchingSpeed) <= FewUpgrades;
+    public bool LacksGrip => GetUpgradeLevel(HeroParameter.RodsGroup) <= 1 && GetUpgradeLevel(HeroParameter.CatchingSpeed) <= 1;
 
     /// <summary>It helps against the giant at the end, so everybody sees it once before he comes.</summary>
     bool MustOfferGroup => HasBossFight && !hasOfferedGroup && WaveIndex + 2 >= MaxWaves && GetUpgradeLevel(HeroParameter.RodsGroup) < MaxUpgradeLevel;
@@ -310,10 +307,17 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         return [.. list.Select(item => (Item: item, Place: random.NextDouble())).OrderBy(static drawn => drawn.Place).Take(maxCount).Select(static drawn => drawn.Item)];
     }
 
-    /// <summary>Time counts from a level's first catch on, and only while catch follows catch.</summary>
+    /// <summary>A level that is done comes in the rest after the wave: in the middle of a fight nobody wants to choose.</summary>
     public void UpdateLevelProgress(float dt, bool unitCatchEvent)
     {
-        if (heroes.MinigamePlayer.IsDead || IsFinalWaveAndHasBossFight() || IsFinished) return;
+        if (heroes.MinigamePlayer.IsDead || IsFinished) return;
+        if (!IsFinalWaveAndHasBossFight()) CountCatching(dt, unitCatchEvent);
+        if (LevelProgress >= 1 && UpgradesAvailable && !IsWaveActive) ExecuteOnLevelChange();
+    }
+
+    /// <summary>Time counts from a level's first catch on, and only while catch follows catch.</summary>
+    void CountCatching(float dt, bool unitCatchEvent)
+    {
         if (unitCatchEvent) (catchTimeDt, caughtFirstUnit) = (0, true);
         if (catchTimeDt > CATCH_TIME_THRESHOLD || !caughtFirstUnit) return;
         catchTimeDt += dt;
@@ -321,9 +325,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         {
             currentLevelTimeDt += dt;
             LevelIndex = Math.Max(LevelIndex, 0);
-            var needed = UpgradeTimes[LevelIndex];
-            LevelProgress = Math.Clamp(currentLevelTimeDt / needed, 0, 1);
-            if (currentLevelTimeDt >= needed) ExecuteOnLevelChange();
+            LevelProgress = Math.Clamp(currentLevelTimeDt / UpgradeTimes[LevelIndex], 0, 1);
         }
         else if (UpgradesAvailable) (UpgradesAvailable, LevelProgress, currentLevelTimeDt) = (false, 1, 1);
     }

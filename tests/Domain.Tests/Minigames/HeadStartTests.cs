@@ -4,11 +4,11 @@ public class HeadStartTests
 {
     [Theory]
     [InlineData("Catching_Tentacles", 0, HeroParameter.RodsCount, 0, 2)]
-    [InlineData("Catching_Tentacles", 1, HeroParameter.RodsCount, 1, 3)] // 4 instead of 2
-    [InlineData("Catching_Tentacles", 3, HeroParameter.RodsCount, 2, 4)]
+    [InlineData("Catching_Tentacles", 1, HeroParameter.RodsCount, 1, 4)] // 4 instead of 2
+    [InlineData("Catching_Tentacles", 3, HeroParameter.RodsCount, 1, 4)]
     [InlineData("HP", 3, HeroParameter.Health, 0, 100)]
     [InlineData("HP", 4, HeroParameter.Health, 1, 130)]
-    [InlineData("HP", 60, HeroParameter.Health, 2, 160)]
+    [InlineData("HP", 60, HeroParameter.Health, 1, 130)]
     public void Whatever_has_doubled_at_home_is_ahead_on_a_planet(string upgrade, int level, HeroParameter parameter, int ahead, int value)
     {
         using var game = new GuidedGame();

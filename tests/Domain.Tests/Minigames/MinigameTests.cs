@@ -150,16 +150,20 @@ public sealed class MinigameTests : IDisposable
         }
     }
 
-    /// <summary>In the giant's wave nobody grows, so what waited until then would be lost.</summary>
-    [Fact]
-    public void A_level_that_is_done_just_before_the_end_of_a_wave_comes_at_once()
+    /// <summary>Nobody wants to choose in the middle of a fight. Before the giant nobody grows any more, but what is done isn't lost.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_level_that_is_done_in_a_wave_comes_in_the_rest_after_it(int index)
     {
         Open();
-        var (planet, levels) = (Planets.CurrentModel!, 0);
+        var (planet, levels) = (Planets.Values[index], 0);
         planet.OnLevelChange += () => levels++;
-        game.Execute(new HandleMinigameStateCommand(MinigameState.WaveStart));
-        planet.CurrentWaveTime = 28.5f; // of 30
+        (planet.CurrentWaveTime, planet.LevelProgress) = (10, index); // the second one has only the giant's wave
         for (var i = 0; i < 4; i++) planet.UpdateLevelProgress(0.25f, unitCatchEvent: true);
+        Assert.Equal((0, 1f), (levels, planet.LevelProgress));
+        planet.ResetTimers();
+        planet.UpdateLevelProgress(0.25f, unitCatchEvent: false);
         Assert.Equal((1, 0f), (levels, planet.LevelProgress));
     }
 
