@@ -10,6 +10,9 @@ public sealed class PlanetPlayer
     const int FramesPerLook = 3, FramesPerTap = 15;
     const float Edge = 38, SideSeconds = 1;
 
+    /// <summary>A clumsy one sees a blow coming only after so long. In its gap he is safe so far from its middle.</summary>
+    const float SecondsToNotice = 0.5f, InGap = 12;
+
     /// <summary>What a careful player chooses first.</summary>
     static readonly HeroParameter[] wishes =
         [HeroParameter.CatchingSpeed, HeroParameter.RodsCount, HeroParameter.RodsGroup, HeroParameter.UnitDamageResist, HeroParameter.HealthRegen, HeroParameter.CatchingRadius, HeroParameter.MoveSpeed, HeroParameter.UnitSlowdownPercent];
@@ -38,7 +41,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, and takes the first card, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
@@ -107,16 +110,21 @@ public sealed class PlanetPlayer
     }
 
     /// <summary>Pays, flies and plays to the end.</summary>
+    /// <param name="planetIndex">From 0.</param>
+    /// <param name="mostSeconds">Then he gives up.</param>
+    /// <param name="grown">He has chosen these, and meets the giant at once.</param>
     /// <returns>How it went, in a line.</returns>
-    public string Play(int planetIndex, double mostSeconds = 600)
+    public string Play(int planetIndex, double mostSeconds = 600, params HeroParameter[] grown)
     {
         if (!Fly(planetIndex) || !skies.TryFindActive(out var sky)) return $"not there, but on {navigator.Top.Name}";
         var planet = minigames.CurrentModel!;
+        foreach (var parameter in grown) planet.ExecuteUpgradeOperation(parameter);
+        while (grown.Length > 0 && !planet.IsFinalBossFight) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
         var (notes, falls, least, last, time, lastLevel, page) = (new List<string>(), 0, 1.0, 1.0, 0.0, 0, "");
         for (var frame = 0; data.IsPlayingGalaxySkirmora && frame < mostSeconds / Step; frame++)
         {
             time = Math.Max(time, planet.TotalPlaytime);
-            if (planet.LevelIndex > lastLevel) notes.Add(string.Create(CultureInfo.InvariantCulture, $"{time:0}"));
+            if (planet.LevelIndex > lastLevel) notes.Add(string.Create(CultureInfo.InvariantCulture, $"{time:0} ({last:0.0})"));
             lastLevel = planet.LevelIndex;
             if (!planet.IsFinished) last = (heroes.MinigamePlayer.CurrentHealth / heroes.MinigamePlayer.Health).ToDoubleUnsafe();
             least = Math.Min(least, last);
@@ -230,10 +238,11 @@ public sealed class PlanetPlayer
             var distance = to.Length();
             if (unit.targetedRods.Count > 0) holding++;
             if (unit.isMinigameBoss) giant = to;
-            if (Skill == "careful" && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && Vector3.Distance(blow.place, from) < blow.radius + 2) flee += Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0)) * 5;
+            if (Skill is "careful" or "clumsy" && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && blow.seconds > (Skill == "clumsy" ? SecondsToNotice : 0) && Vector3.Distance(blow.place, from) < blow.radius + 2)
+                flee += (blow.IsQuake ? blow.place + blow.gap * InGap - from : Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0))) * 5;
             var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
             if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
-            if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill == "careful" || Skill == "usual" && share < 0.6)) continue;
+            if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill is "careful" or "clumsy" || Skill == "usual" && share < 0.6)) continue;
             var near = unit.model.AttackType == UnitAttackType.melee ? MathF.Min(unit.model.MeleeDistance + 4, reach * 0.85f) : 5;
             if (distance < near) flee -= Vector3.Normalize(to + new Vector3(0.01f, 0, 0)) * (near - distance);
         }

@@ -3,7 +3,11 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>It fights alone against the player: a boss, or one whose steps shake the ground.</summary>
-public struct GiantMarker;
+public struct GiantMarker
+{
+    /// <summary>On a planet: when he strikes all around next.</summary>
+    public double nextQuake;
+}
 
 /// <summary>A giant strikes, or has just done so and is dazed.</summary>
 public struct BlowComponent
@@ -12,9 +16,16 @@ public struct BlowComponent
     public Vector3 place;
     public float radius;
 
-    /// <summary>Since he reared up.</summary>
-    public float seconds;
+    /// <summary>Since he reared up, and until he strikes.</summary>
+    public float seconds, warning;
     public bool hasLanded;
+
+    /// <summary>He strikes all around, but for a third of the circle in this direction.</summary>
+    public Vector3 gap;
+
+    public readonly bool IsQuake => gap != default;
+
+    public readonly bool Reaches(Vector3 point) => (point - place) with { Y = 0 } is var way && way.Length() < radius && (!IsQuake || Vector3.Dot(Maths.Direction(way), gap) < 0.5f);
 }
 
 /// <summary>A blow throws the creature back.</summary>
@@ -26,12 +37,15 @@ public struct KnockComponent
 
 /// <summary>
 /// A giant rears up, and a circle fills on the ground where the creature stands. Then he strikes there, and whoever has left it isn't hurt. Afterwards he is dazed
-/// for a while, and tentacles hold him best.
+/// for a while, and tentacles hold him best. Giants of planets now and then strike all around. Nobody outruns that, but it has a gap, and not where one runs on to.
 /// </summary>
 public sealed class GiantBlowSystem(World world, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     /// <summary>Time to leave the circle. At the end of it he leaps there.</summary>
     const float SecondsToLeave = 0.95f, SecondsOfLeap = 0.3f;
+
+    /// <summary>Time to find the gap, from the first blow to the first quake, and from one quake to the next.</summary>
+    const float SecondsToFindGap = 1.7f, BeforeQuakes = 3, BetweenQuakes = 5.5f;
 
     /// <summary>The circle, as a share of how far he reaches: it is seen on all sides of the creature. Whoever runs is out of it in half a second.</summary>
     const float Width = 1;
@@ -84,7 +98,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
                 continue;
             }
 
-            var share = MathF.Min(blow.seconds / SecondsToLeave, 1);
+            var share = MathF.Min(blow.seconds / blow.warning, 1);
             entry.Record.Filling.LocalScale = new Vector3(share, 1, share);
             if (share >= 1) Strike(entity, ref blow, entry.Record);
             else Aim(entity, blow, dt);
@@ -95,19 +109,51 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         pictures.Process(); // so that the next blow, which may begin in the next frame, is a new one
     }
 
-    /// <summary>Whether he is near enough to strike, and does it.</summary>
-    public static bool TryBegin(Entity entity, float distance, in UnitInDangerMarker danger)
+    /// <summary>If he is near enough.</summary>
+    public static void TryBegin(World world, Entity entity, float distance, in UnitInDangerMarker danger)
     {
         var reach = entity.Get<UnitComponent>().model.MeleeDistance;
-        if (distance > reach + Leap) return false;
-        UnitAttacks.StopWalking(entity);
-        entity.Set(new BlowComponent { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = MathF.Max(reach * Width, Narrowest) });
-        if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("strike");
+        if (distance <= reach + Leap && !TryBeginQuake(world, entity, danger))
+            Begin(entity, new() { hero = danger.dangerHeroEntityId, place = danger.dangerPosition with { Y = 0 }, radius = MathF.Max(reach * Width, Narrowest), warning = SecondsToLeave });
+    }
+
+    /// <summary>Whether one that throws strikes, or begins to.</summary>
+    public static bool IsStriking(World world, Entity entity) =>
+        entity.Has<BlowComponent>() || entity.Has<GiantMarker>() && entity.TryGet<UnitInDangerMarker>(out var danger) && TryBeginQuake(world, entity, danger);
+
+    /// <summary>Whether it is time to strike all around, and does it. The first one comes when he has shown how he fights.</summary>
+    static bool TryBeginQuake(World world, Entity entity, in UnitInDangerMarker danger)
+    {
+        ref var giant = ref entity.Get<GiantMarker>();
+        if (entity.Get<UnitComponent>().model.Def.quakeShare is null || Clock.Time < giant.nextQuake) return false;
+        var isFirst = giant.nextQuake == 0;
+        giant.nextQuake = Clock.Time + (isFirst ? BeforeQuakes : BetweenQuakes);
+        if (isFirst) return false;
+        var (hero, place) = (danger.dangerHeroEntityId, danger.dangerPosition with { Y = 0 });
+        Begin(entity, new()
+        {
+            hero = hero, place = place, gap = FindGap(hero, place, entity.Get<UnitComponent>().position), warning = SecondsToFindGap,
+            radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsToFindGap,
+        });
         return true;
     }
 
-    /// <summary>He has reared up, and hasn't leapt yet.</summary>
-    public static bool IsAiming(Entity entity, out BlowComponent blow) => entity.TryGet(out blow) && blow.seconds < SecondsToLeave - SecondsOfLeap;
+    static void Begin(Entity entity, BlowComponent blow)
+    {
+        UnitAttacks.StopWalking(entity);
+        entity.Set(blow);
+        if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("strike");
+    }
+
+    /// <summary>Behind him: whoever runs on, in circles, too, doesn't come there. For who stands it is on the giant's side.</summary>
+    static Vector3 FindGap(Entity hero, Vector3 place, Vector3 giant)
+    {
+        var run = hero.TryGet<VelocityComponent>(out var moving) ? Maths.Direction(moving.velocity with { Y = 0 }) : default;
+        return -(run != default ? run : Maths.Direction((place - giant) with { Y = 0 }));
+    }
+
+    /// <summary>He has reared up to leap, and hasn't leapt yet.</summary>
+    public static bool IsAiming(Entity entity, out BlowComponent blow) => entity.TryGet(out blow) && !blow.IsQuake && blow.seconds < SecondsToLeave - SecondsOfLeap;
 
     /// <summary>So fast he must be to stay with who runs in wide circles.</summary>
     public static float SpeedToFollow(Entity hero, float distance) =>
@@ -116,9 +162,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     static void Aim(Entity entity, in BlowComponent blow, float dt)
     {
         var way = (blow.place - entity.Get<UnitComponent>().position) with { Y = 0 };
-        var (left, distance) = (SecondsToLeave - blow.seconds, way.Length() - Beside);
+        var (left, distance) = (blow.warning - blow.seconds, way.Length() - Beside);
         UnitAttacks.Face(entity, blow.place, dt);
-        if (left > SecondsOfLeap || distance <= 0)
+        if (left > SecondsOfLeap || distance <= 0 || blow.IsQuake)
         {
             entity.Set(new DesiredSpeedComponent());
             return;
@@ -132,7 +178,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     Picture Show(Entity entity)
     {
         var blow = entity.Get<BlowComponent>();
-        var circle = SceneObjectPool.Instantiate(templates.Get("FX/Blow"), blow.place, Quaternion.Identity);
+        var circle = SceneObjectPool.Instantiate(templates.Get(blow.IsQuake ? "FX/Quake" : "FX/Blow"), blow.place, blow.IsQuake ? Maths.LookRotation(blow.gap) : Quaternion.Identity);
         circle.Transform.LocalScale = new Vector3(blow.radius, 1, blow.radius);
         var filling = circle.Find("Filling")!.Transform;
         filling.LocalScale = new Vector3(0, 1, 0);
@@ -144,9 +190,10 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         blow.hasLanded = true;
         ref var unit = ref entity.Get<UnitComponent>();
         var model = unit.model;
-        if (blow.hero.IsAlive && Vector3.Distance(blow.hero.Get<PositionComponent>().position with { Y = 0 }, blow.place) < blow.radius)
+        if (blow.hero.IsAlive && blow.Reaches(blow.hero.Get<PositionComponent>().position))
         {
-            world.PublishNextFrame(new HeroDamageRequestedEvent(blow.hero, entity, model.Damage, model.IgnoreDamageResist, model.HasDamageEffect));
+            var damage = blow.IsQuake && model.Def.quakeShare is { } share ? blow.hero.Get<HeroComponent>().model.Health * share : model.Damage;
+            world.PublishNextFrame(new HeroDamageRequestedEvent(blow.hero, entity, damage, model.IgnoreDamageResist || blow.IsQuake, model.HasDamageEffect));
             if (unit.targetedRods.Count > 0) unit.hitCount++;
             Knock(blow.hero, unit.position, picture);
         }
@@ -156,7 +203,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Giant step"), blow.place, Quaternion.Identity));
         picture.Effects.Add(SceneObjectPool.Instantiate(templates.Get("FX/Dazed"), unit.position + unit.healthBarOffset, Quaternion.Identity));
         UnitAttacks.StopWalking(entity);
-        UnitFsm.MeleeAttackDone(ref unit.stateMachine);
+        UnitFsm.BlowDone(ref unit.stateMachine);
     }
 
     void Knock(Entity hero, Vector3 from, Picture picture)

@@ -121,7 +121,7 @@ public sealed class UnitAttackingMeleeStateSystem(World world, ISoundEffectServi
 
         entity.Get<UnitFsmStates.Attacking.Melee>().playAttackAnimation = distance <= OpenJaws * reach * reach;
         if (unit.delayToAttack < 0) return;
-        if (isGiant) GiantBlowSystem.TryBegin(entity, MathF.Sqrt(distance), danger);
+        if (isGiant) GiantBlowSystem.TryBegin(world, entity, MathF.Sqrt(distance), danger);
         else if (distance <= reach * reach) Bite(entity, ref unit, danger.dangerHeroEntityId);
     }
 
@@ -158,6 +158,7 @@ public sealed class UnitAttackingRangeStateSystem(World world) : GameSystem
 
     void Aim(Entity entity, float dt)
     {
+        if (GiantBlowSystem.IsStriking(world, entity)) return;
         ref var unit = ref entity.Get<UnitComponent>();
         if (!entity.TryGet<UnitInDangerMarker>(out var danger))
         {
@@ -196,8 +197,9 @@ public sealed class UnitAttackingChaseStateSystem(World world) : GameSystem
         foreach (var entry in chases) Chase(entry.Entity, ref entry.Record, dt);
     }
 
-    static void Chase(Entity entity, ref UnitAttacks.Record record, float dt)
+    void Chase(Entity entity, ref UnitAttacks.Record record, float dt)
     {
+        if (GiantBlowSystem.IsStriking(world, entity)) return;
         ref var unit = ref entity.Get<UnitComponent>();
         unit.delayToAttack += dt;
         if (!entity.TryGet<UnitInDangerMarker>(out var danger))

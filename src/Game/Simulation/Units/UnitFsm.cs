@@ -68,13 +68,16 @@ public static class UnitFsm
         if (IsIn(machine, Attacking_Melee, nameof(MeleeAttackOutOfRange))) Walk(ref machine, default);
     }
 
-    /// <summary>After its hit it leaves the hero alone for a while. A giant stands there dazed.</summary>
+    /// <summary>After its hit it leaves the hero alone for a while.</summary>
     public static void MeleeAttackDone(ref StateMachine machine)
     {
-        if (!IsIn(machine, Attacking_Melee, nameof(MeleeAttackDone))) return;
-        var rest = new UnitFsmStates.Patrol { calmSecondsLeft = ModelOf(machine).CalmTimeSeconds };
-        if (machine.Owner.Has<GiantMarker>()) Idle(ref machine, rest);
-        else Walk(ref machine, rest);
+        if (IsIn(machine, Attacking_Melee, nameof(MeleeAttackDone))) Walk(ref machine, Rest(machine));
+    }
+
+    /// <summary>After his blow a giant is dazed for a while, on the ground or in the air.</summary>
+    public static void BlowDone(ref StateMachine machine)
+    {
+        if (machine.Is(Attacking_Range) || machine.Is(Attacking_Chase) || IsIn(machine, Attacking_Melee, nameof(BlowDone))) Idle(ref machine, Rest(machine));
     }
 
     public static void EscapingDone(ref StateMachine machine)
@@ -106,6 +109,8 @@ public static class UnitFsm
 
     static void Walk(ref StateMachine machine, UnitFsmStates.Patrol patrol, bool escapingDone = false) =>
         machine.GoTo(Patrol_Walk, patrol, new() { escapingDone = escapingDone });
+
+    static UnitFsmStates.Patrol Rest(in StateMachine machine) => new() { calmSecondsLeft = ModelOf(machine).CalmTimeSeconds };
 
     static UnitModel ModelOf(in StateMachine machine) => machine.Owner.Get<UnitComponent>().model;
 
