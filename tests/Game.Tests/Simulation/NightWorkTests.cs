@@ -109,10 +109,12 @@ public class NightWorkTests
         Assert.All(rows, row => Assert.InRange((row.UpgradePrices[CurrencyKeys.Money] / (night.WorthAfter(row) - night.Worth)).ToDoubleUnsafe(), 0, 3));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
-    /// <summary>Else the first level would promise a fortune for next to nothing, and the last one next to nothing for a fortune.</summary>
+    /// <summary>Who earns 150,000 Coins a minute on his third evening saves up for four minutes to half an hour for each row's last level, and for an hour for the whole hut.</summary>
     [Fact]
-    public void Each_level_costs_clearly_more_and_brings_a_third_as_much_for_a_Coin_as_the_one_before() => WholeGame.Play([static game =>
+    public void Each_level_costs_clearly_more_than_the_one_before_and_the_last_ones_are_worth_saving_for() => WholeGame.Play([static game =>
     {
+        const double Income = 150_000;
+        var all = 0.0;
         foreach (var row in game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family))
         {
             var (price, gain) = (0.0, 0.0);
@@ -120,10 +122,15 @@ public class NightWorkTests
             {
                 using (game.App.UserDataService.Root.BeginTransactionScope()) row.Data.Lvl.Value = level;
                 var (next, brings) = (row.UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe(), row.NextNightMinutes - row.NightMinutes);
-                Assert.True(next > 2 * price && brings / next > 0.33 * (price > 0 ? gain / price : 0), $"{row.Key} {level + 1}");
+                Assert.True(next > 2 * price && brings > 0.99 * gain, $"{row.Key} {level + 1}");
                 (price, gain) = (next, brings);
+                all += next;
             }
+
+            Assert.InRange(price / Income, 4, 30);
         }
+
+        Assert.InRange(all / Income, 40, 80);
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
     [Fact]
