@@ -48,7 +48,7 @@ public sealed class Line : Renderer
     {
         if (points.Count < 2) return;
         if (arrows > 0) AddArrows(list.Overlay, list.Eye);
-        else Ribbon.Add(list, points.Count, this, static (line, index) => (line.Place(index), line.width, line.color));
+        else Ribbon.Add(list, points.Count, this, static (line, index) => (line.Place(index), line.inWorld ? line.width : line.width * line.Transform.Scale.X, line.color));
     }
 
     Vector3 Place(int index) => inWorld ? points[index] : Vector3.Transform(points[index], Transform.Matrix);
