@@ -75,15 +75,18 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
     public override void Dispose() => effects?.Dispose();
 }
 
-/// <summary>Tells now and then how many catches have paid several times their price. Whoever is often lucky knows it by then.</summary>
+/// <summary>Tells now and then how many catches have paid several times their price. Whoever is lucky more often than not knows it by then.</summary>
 public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float SecondsBetween = 10;
 
-    /// <summary>So far it stands from the creature to the catch: it covers neither what that one says, nor lies under the buttons at the edges.</summary>
-    const float Beside = 0.5f;
+    /// <summary>More often it is no news.</summary>
+    const double UsualChance = 0.5;
 
-    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
+    /// <summary>So far it stands beside the creature, away from the catch: there and over the head the experience is counted.</summary>
+    static readonly Vector3 beside = new(15, 6, 0);
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly EventStream<UnitAddedToCargoEvent> catches = world.Events<UnitAddedToCargoEvent>();
     PlayedUiData<HeroCargoEffectDynamicData>? effects;
     (Vector3 Place, int Multiplier) last;
@@ -96,21 +99,24 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
     {
         effects!.RemovePlayed();
         wait = MathF.Max(wait - dt, 0);
+        if (!players.TryFirst(out var player)) return;
+        var hero = player.Get<HeroComponent>();
+        if (hero.model.DoubleResourceChance > UsualChance) return;
         foreach (var caught in catches)
         {
             if (caught.multiplier < 2) continue;
             count = caught.multiplier == last.Multiplier ? count + 1 : 1; // each number is of one kind
             last = (caught.position, caught.multiplier);
-            if (wait == 0) Show();
+            if (wait == 0) Show(hero);
         }
     }
 
     public override void Dispose() => effects?.Dispose();
 
-    void Show()
+    void Show(in HeroComponent hero)
     {
         var data = effects!.Take();
-        data.WorldPos = players.TryFirst(out var player) ? Vector3.Lerp(player.Get<PositionComponent>().position, last.Place, Beside) : last.Place;
+        data.WorldPos = hero.position + beside * hero.scale * (last.Place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
         data.Multiplier = last.Multiplier;
         data.Count = count;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
