@@ -201,7 +201,7 @@ public sealed class CreatureBody : Script
         for (var i = 0; i < rods.Count; i++)
         {
             if (!rods[i].IsAlive || rods[i].Get<FishingRodComponent>() is not { restingRenderer: { } arm } rod) continue;
-            arm.Object.Active = !isAsleep && !rod.fishingTarget.IsAlive;
+            arm.Object.Active = !isAsleep && !(rod.fishingTarget.IsAlive && rod.renderer.Enabled);
             var turn = (i - (rods.Count - 1) / 2f) * RestingPart / rods.Count * MathF.Tau + Sway * MathF.Sin((float)(Clock.Time % (10 * Math.PI)) * 2 + i * 2);
             arm.Transform.LocalPosition = body.LocalPosition;
             arm.Transform.LocalRotation = body.LocalRotation * Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn);

@@ -30,19 +30,14 @@ public sealed class FishingRodsSpawnSystem(World world, TemplateCache templates,
         }
     }
 
-    /// <summary>Hides the tentacles while something else is shown.</summary>
+    /// <summary>Hides the tentacles that are out while something else is shown. The creature still has all of them: they rest at its body.</summary>
     public void DisableRodsView() => SetView(false);
 
     public void EnableRodsView() => SetView(true);
 
     void SetView(bool enabled)
     {
-        foreach (var entity in rods)
-        {
-            ref var rod = ref entity.Get<FishingRodComponent>();
-            rod.renderer.Enabled = enabled;
-            rod.restingRenderer?.Enabled = enabled;
-        }
+        foreach (var entity in rods) entity.Get<FishingRodComponent>().renderer.Enabled = enabled;
     }
 
     void Grow(Entity hero, ref HeroComponent component)
