@@ -310,7 +310,7 @@ public sealed class LineTapTests
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
-    /// <summary>His quest wants Magpies, and the line goes on naming it.</summary>
+    /// <summary>His quest wants Magpies, but a line that names both was read as one goal.</summary>
     [Fact]
     public void Whoever_is_shown_who_brings_something_reads_their_name_while_arrows_lead_there() => WholeGame.Play([static game =>
     {
@@ -322,11 +322,34 @@ public sealed class LineTapTests
         Assert.Equal((StepKind.Hunt, own!.Icon), (own.Kind, goal.Icon));
         QuestGuide.LeadTo(step);
         TestInterface.Turn(600);
-        Assert.Equal((true, goal, step.Place!.Value.Unit, "This way: Scamp"), (arrows.IsLeading, (line.Current!.Title, line.Current.Icon), line.Current.Prey, line.Current.Detail));
+        Assert.Equal((true, "This way: Scamp", step.Place!.Value.Unit, ""), (arrows.IsLeading, line.Current!.Title, line.Current.Icon, line.Current.Prey));
         arrows.Hide("shown way");
         TestInterface.Turn(5);
-        Assert.DoesNotContain("This way", line.Current!.Detail);
+        Assert.Equal(goal, (line.Current!.Title, line.Current.Icon));
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
+    /// <summary>Only who stood there when he asked for it wants to leave.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_way_elsewhere_ends_where_he_can_pay_for_his_goal(bool stoodThere) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TakeRewards(game);
+        TestInterface.Turn(60);
+        var (arrows, goal) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>().Next!);
+        Assert.Equal(StepKind.Pay, goal.Kind);
+        var shop = game.Get<ConstructionsModel>().Get(goal.Place!.Value.Building);
+        var beside = shop.Pos - shop.Radius * 0.8f * Vector3.UnitZ;
+        RoundWalk.Stand(stoodThere ? beside : new(45, 0, 60));
+        TestInterface.Turn(60);
+        arrows.LeadTo(new(-40, 0, 90), "pond", isOwnWish: true);
+        TestInterface.Turn(60);
+        Assert.Equal("pond", arrows.ShownBuilding);
+        RoundWalk.Stand(beside);
+        TestInterface.Turn(60);
+        Assert.Equal(stoodThere ? "pond" : "", arrows.ShownBuilding);
+    }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
     /// <summary>As after "Show me" at a feast.</summary>
     [Theory]

@@ -71,7 +71,7 @@ public sealed class LineWordsTests
 
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         TestInterface.Turn(60);
-        Assert.Equal(("Done: Fins", "Way there: Sledge"), (line.Title, line.Detail));
+        Assert.Equal(("Done: Fins", "Sledge to Home Island"), (line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Owning(10, "RocketPart_3"));
 
     /// <summary>A full load, cold arms and a wound say in the second row what to do now, and what comes before a part of the rocket says what it is for.</summary>

@@ -72,6 +72,22 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35").After("Quest_Stars_Raft").After("Quest_Lagoon_Upgrades"));
 
+    /// <summary>He buys both before he has read of the first, and is out for neither.</summary>
+    [Fact]
+    public void Successes_are_read_one_after_the_other() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Lagoon_Upgrades", Track: true));
+        TestInterface.Turn(300);
+        foreach (var building in new[] { "raft", "oyster_bed" }) World.Default.Execute(new UpgradeConstructionCommand(building, 1));
+        foreach (var done in new[] { "Done: Raft to level 6", "Done: Build the oyster bed" })
+        {
+            TestInterface.Turn(60);
+            Assert.Equal(done, QuestReworkToastWidget.GlobalKey.Current!.Title, ignoreCase: true);
+            TestInterface.Turn(100);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).With("oyster_bed", 0).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));
+
     /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought is said first, and what it has opened.</summary>
     [Theory]
     [InlineData(4, "You can build the oyster bed")]

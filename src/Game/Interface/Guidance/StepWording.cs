@@ -75,6 +75,9 @@ public static partial class UiConstants
         public const string NEXT_SIZE = "GUIDE_NEXT_SIZE";
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
+
+        /// <summary>While he is shown something else than his goal.</summary>
+        public const string BACK = "GUIDE_BACK";
         public const string TO = "GUIDE_TO";
         public const string TODAY = "WHEN_TODAY";
         public const string TOMORROW = "WHEN_TOMORROW";
@@ -221,8 +224,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public static string WayTo(StepPlace place) => Text(UiConstants.Guidance.WAY, Text(place.Key));
 
-    /// <summary>An open door on the way comes first. Who only earns something can do so elsewhere, and hears what is missing.</summary>
-    public static string WayThrough(StepPlace door) => Text(UiConstants.Guidance.DOOR, Text(door.Key));
+    /// <summary>An open door on the way comes first, and of one that leads into another land also where that is. Who only earns something can do so elsewhere, and hears what is missing.</summary>
+    public static string WayThrough(StepPlace door, StepPlace end)
+    {
+        var ride = World.Default.Get<GuidanceModel>().Teleport is { } key ? World.Default.Get<TeleportsModel>().Get(key) : null;
+        if (ride is not null && Lands.At(ride.TargetPosition, door.Location) == Lands.At(door.Position, door.Location)) return Text(UiConstants.Guidance.DOOR, Text(door.Key));
+        var land = Text($"TELEPORT_TO_{ride?.Key ?? end.Location}");
+        return $"{Text(door.Key)} {char.ToLower(land[0], CultureInfo.CurrentCulture)}{land[1..]}";
+    }
 
     IEnumerable<string> PartsOf(NextStep step)
     {

@@ -88,7 +88,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
     const double SecondsToSee = 1.2;
 
-    /// <summary>So long it says that something is done which has no reward of its own.</summary>
+    /// <summary>So long he reads that something is done which has no reward of its own, while nothing lies over it.</summary>
     const float SecondsOfDone = 2.5f;
 
     /// <summary>Who has been shown the way to a giant's den goes to the giant.</summary>
@@ -102,10 +102,14 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Atom<bool> isThere = new(false);
     readonly Atom<Line?> done = new(null);
 
+    /// <summary>What he has done and hasn't read yet, with its picture. The first one stands there if <see cref="done"/> does.</summary>
+    readonly List<(StepWords Words, string Icon)> successes = [];
+
     StepWording? wording;
     QuestModel? before;
     NextStep? shown;
-    (NextStep? Step, StepWords Words, int Caught) said;
+    (NextStep? Step, int Caught) said;
+    float read;
 
     BigDouble purse;
     double changed = double.NegativeInfinity;
@@ -118,6 +122,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UnitsModel units = null!;
+    [Inject] readonly BotsModel bots = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -158,7 +163,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Guest is null && (Step is { Kind: StepKind.HandIn } || done.Value is not null);
 
-    public bool CanTake => Guest is null && done.Value is null && (Step is { IsClaim: true } || isThere.Value);
+    public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value);
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
         : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;
@@ -185,12 +190,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     bool IsShort => Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } step && Context.OpenBuilding() == building && !QuestIsDone && !CanTake && !IsInterrupted && Shown is null && Guest is null && !IsReadyHere(step);
 
-    /// <summary>What the first row names until it is done. A wound or a full load changes only the second one.</summary>
+    /// <summary>What the first row names until it is done. A wound or a full load changes only the second one. What he carries for somebody else is no part of it.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
 
-    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && (Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload or StepKind.Deliver } || Step is { Kind: StepKind.Buy } && guidance.IsForLevel);
+    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && (Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload } || Step is { Kind: StepKind.Buy } && guidance.IsForLevel);
 
-    /// <summary>The player has been shown the way to something else. Until he comes there the second row speaks of that, but a reward beside it would seem to belong to it.</summary>
+    /// <summary>The player has been shown the way to something else. Until he comes there the line speaks only of that, but a reward comes first.</summary>
     StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
 
     /// <summary>Somebody rare, to whom the pointer leads.</summary>
@@ -223,15 +228,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
-        : Shown is { } shown ? new(Wording.TitleInLine(goal), StepWording.WayTo(shown), goal.Icon, shown.Key == goal.Icon ? "" : shown.Key)
         : Guest is null && done.Value is { } isDone ? isDone
+        : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key) // what is done can wait for him
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step)
-        : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target)
+        : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : Wording.DetailInLine(step);
 
@@ -249,10 +254,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         {
             if (part.Length > 0) OnReplay?.Invoke();
         });
+        Frame.On(FrameStep.Interface, Lifetime, SaySuccess);
         Reaction.On(Lifetime, () => Goal, Notice);
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {
-            foreach (var level in levels) NoticeSite(constructions.Get(level.constructionKey));
+            foreach (var level in levels)
+                if (constructions.Get(level.constructionKey) is var building) Succeed(new(building.Lvl > 1 ? StepTexts.LEVEL : StepTexts.BUILD, building.Key, building.Lvl), building.Key);
         });
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
@@ -262,41 +269,38 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         });
     }
 
-    /// <summary>What he has just been told to do, if he has done it. A quest that wanted just this says so itself, others wait for a moment.</summary>
+    /// <summary>He has met whom the news named, or bought the crab that he was told to buy. Levels say so themselves.</summary>
     void Notice(NextStep? now)
     {
-        var (before, task, caught) = said;
-        said = (now, now is null ? default : StepWording.NextLevelOf(now) ?? now.Task, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
-        if (before is null || now is null || said.Words == task) return;
-        if (now.Kind == StepKind.HandIn && !(task.Key == StepTexts.LEVEL && questGoals.TryGet(now.Part, out var ended) && !ended.Goals.Exists(goal => goal.Key == task.About)))
+        var (before, caught) = said;
+        said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
+        if (before is { Kind: StepKind.Meet } && now != before && units.Get(before.About).CaughtCount > caught) Succeed(new(StepTexts.HUNT, before.About), before.Icon);
+        else if (before is { Task.Key: StepTexts.HIRE } && bots.CatchersCount > 0) Succeed(before.Task, before.Icon);
+    }
+
+    /// <summary>Of several levels of a building that he buys at once he reads the last one.</summary>
+    void Succeed(StepWords words, string icon)
+    {
+        if (successes.RemoveAll(one => one.Words.Key != StepTexts.HUNT && one.Words.About == words.About) > 0) done.Value = null;
+        successes.Add((words, icon));
+    }
+
+    /// <summary>One after the other, each until he has read it. A reward that stands there for just this says so itself, and all others wait.</summary>
+    void SaySuccess()
+    {
+        if (successes.Count == 0 || Context.IsCovered() || Showing.IsViewAway || Guest is not null) return;
+        if (done.Value is null) read = 0;
+        else if ((read += Clock.UnscaledDeltaTime) < SecondsOfDone) return;
+        else
         {
             done.Value = null;
-            return;
+            successes.RemoveAt(0);
         }
 
-        var words = before switch
-        {
-            { Kind: StepKind.Meet } when units.Get(before.About).CaughtCount > caught => new StepWords(StepTexts.HUNT, before.About),
-            { Kind: not StepKind.HandIn } when task.Key is StepTexts.BUILD or StepTexts.LEVEL && constructions.TryGet(task.About, out var building) && building.Lvl >= Math.Max(task.Number, 1) => task,
-            _ => default,
-        };
-        if (words.Key is not null) SayDone(new(StepWording.DoneOf(words), StepWording.BroughtBy(words), before.Icon)).Forget();
-    }
-
-    /// <summary>For the level that he has bought another building has waited. He reads so, whatever he is out for.</summary>
-    void NoticeSite(ConstructionModel bought)
-    {
-        var words = new StepWords(StepTexts.LEVEL, bought.Key, bought.Lvl);
-        if (Goal is not { Kind: StepKind.HandIn } && StepWording.BroughtBy(words) is { Length: > 0 } news && constructions.AllValues.Exists(site => site is { Lvl: 0, IsActive: true } && site.Def.buildCondition?.Expression == $"{bought.Key}_Level >= {bought.Lvl}"))
-            SayDone(new(StepWording.DoneOf(words), news, bought.Key)).Forget();
-    }
-
-    async Task SayDone(Line line)
-    {
-        done.Value = line;
+        successes.RemoveAll(one => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == one.Words.About));
+        if (successes is not [var (words, icon), ..]) return;
+        (done.Value, read) = (new(StepWording.DoneOf(words), StepWording.BroughtBy(words), icon), 0);
         OnReplay?.Invoke();
-        await Wait.Seconds(SecondsOfDone);
-        if (!Lifetime.IsEnded && done.Value == line) done.Value = null;
     }
 
     public void FocusQuest()

@@ -94,6 +94,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>He has come to what he was shown, and by then has done there what he came for, or something else.</summary>
     double thereUntil;
 
+    /// <summary>He stood where he can pay for his goal when he was shown something else, and hasn't left since.</summary>
+    bool isLeaving;
+
     readonly Atom<StepPlace?> shown = new(null);
 
     /// <summary>The building, or whoever lives there, to which the player was shown the way, until he comes there, and has built it or caught one. None: the arrows lead where the line at the top says.</summary>
@@ -156,7 +159,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         Hide(ShownWay);
         this.isOwnWish = isOwnWish;
         this.behindDoor = behindDoor is { } place ? (place, Clock.Time + SecondsToDoor) : default;
-        (askedBy, leadsHome, isUnasked, aside) = (guidance.Own, false, false, (false, float.PositiveInfinity, 0, 0));
+        (askedBy, leadsHome, isUnasked, isLeaving, aside) = (guidance.Own, false, false, true, (false, float.PositiveInfinity, 0, 0));
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < (behindDoor is null ? Arrived : StepNearer)) return;
@@ -212,7 +215,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
             if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && IsWithin(target, target.radius))) Arrive(player);
-            else if (!IsShownWayWanted() || IsLeft(player, dt)) Hide(ShownWay);
+            else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
@@ -306,6 +309,14 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         var location = gameData.CurrentLocation.Value!;
         if (isOwnWish && Shown is not null && Lands.At(way.targetPos, location) == Lands.At(ways.Here, location)) return aside.Passed > SecondsForgotten;
         return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
+    }
+
+    /// <summary>He has come to his goal instead, and stops there with the money for it.</summary>
+    bool CanPayHere(Entity player)
+    {
+        var isThere = guidance.Own is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } key } && world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<PlayerNearbyMarker>();
+        isLeaving &= isThere;
+        return isThere && !isLeaving && player.Get<VelocityComponent>().velocity == default;
     }
 
     /// <summary>He goes on with what the line says. Whom he catches on his way elsewhere he only passes.</summary>
