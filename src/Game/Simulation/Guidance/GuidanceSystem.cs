@@ -115,10 +115,10 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     static string LandOf(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location);
 
-    /// <summary>Only who is near, or was let out by the player, and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes. A reward waits behind a boss, too: its pages would cover the fight.</summary>
+    /// <summary>Only who is near, or was let out by the player, and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes. In a fight that is the boss, and a reward waits behind him, too: its pages would cover the fight.</summary>
     string FindGuest(HeroModel player)
     {
-        if (guidance.Own is { Kind: StepKind.HandIn } && world.System<GiantAdviceSystem>() is { Boss: { } boss }) return boss.Key;
+        if ((ways.IsInFight || guidance.Own is { Kind: StepKind.HandIn }) && world.System<GiantAdviceSystem>() is { Boss: { } boss }) return boss.Key;
         if (!properties.Get(GameProperties.Booleans.UnitPointerUnlocked) || !guests.TryFirst(out var guest) || guest.Get<UnitComponent>() is not { model.IsHuntOnlyOnQuest: false } unit) return "";
         var (distance, isNamed) = (Vector3.Distance(unit.position, player.Position), named == guest);
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
