@@ -25,6 +25,9 @@ public sealed class Investments(
     /// <summary>What he was told last to save up for.</summary>
     readonly Atom<(string Key, int Level)?> begun = new(null);
 
+    /// <summary>Whoever has a goal was told to buy the first crab that hunts, and still can.</summary>
+    bool isHiring;
+
     /// <summary>It takes so long that one has time for anything, and there is nothing to save up for.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds, Later: 0 };
 
@@ -47,8 +50,13 @@ public sealed class Investments(
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 
-    /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has.</summary>
-    public NextStep? HireFirst(NextStep step) => Hire(step) is { Prices: { } prices } crab && finder.IsCheap(prices) ? crab : null;
+    /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has, and then as long as he can pay for it.</summary>
+    public NextStep? HireFirst(NextStep step)
+    {
+        var crab = Hire(step);
+        isHiring = crab is { Prices: { } prices } && (isHiring || finder.IsCheap(prices));
+        return isHiring ? crab : null;
+    }
 
     /// <summary>The first crab that hunts costs little, and earns more each night than he does in a while. Whoever is in a newer land isn't called back for it.</summary>
     NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers)
