@@ -215,7 +215,7 @@ public sealed class GuidanceModel
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
     public string? Teleport => Next?.Place is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
 
-    /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, and for prey that it makes room for.</summary>
+    /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, if that is handed in nearer than home, and for prey that it makes room for.</summary>
     public HomeCall Call => call.Value;
 
     /// <summary>Whom the next step is about, if a full load still takes them. Empty: nobody.</summary>
@@ -631,10 +631,10 @@ public sealed class GuidanceModel
     HomeCall FindCall()
     {
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
-        var isDone = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo;
+        var isFirst = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place && DistanceTo(place) <= DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
         if (Own is { IsClaim: true }) return HomeCall.None;
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
-        return hero.IsFull && !isDone && StillFits.Length == 0 ? HomeCall.Full : HomeCall.None;
+        return hero.IsFull && !isFirst && StillFits.Length == 0 ? HomeCall.Full : HomeCall.None;
     }
 
     /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>

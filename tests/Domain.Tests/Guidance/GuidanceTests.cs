@@ -38,6 +38,8 @@ public sealed class GuidanceTests
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
+        { "full, carries 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" }, // the nest is nearer than the rocket
+        { "full, carries 5 RocketPart_1, beside Quester_Rocket_Main", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
         { "carries 1 Event_MinigameTicket, pad, beside launch_pad", "Quest_0_1", StepKind.Deliver, "launch_pad", "launch_pad" },
         { "carries 1 Event_MinigameTicket, pad", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" }, // it is far away
     };
