@@ -651,7 +651,8 @@ public sealed class GuidanceModel
         return new(ways.Land, ways.OpenGates, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, HasEnded(step), IsAimReady, FindPart()?.QuestKey, FindStory(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
     }
 
-    static bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } or { Kind: StepKind.Wait, Later: 0 };
+    /// <summary>Nothing more can be done for it. Growing takes so little time that he stays with that.</summary>
+    bool HasEnded(NextStep? step) => step is null or { Kind: StepKind.None } || step is { Kind: StepKind.Wait, Later: 0 } && !(Investments.IsShortWait(step) && IsOfGrowing(step));
 
     /// <summary>What comes before any quest, and goes again.</summary>
     NextStep? FindInterruption()
