@@ -17,6 +17,7 @@ public sealed class EconomyCheckTests
             constructions.yaml:19: Merry_go_round.upgrade_cost: Its first level changes nothing
             constructions.yaml:29: Cold_fire.upgrade_cost: Its first level changes nothing
             constructions.yaml:49: Late_house.upgrade_cost: Its first level changes nothing
+            constructions.yaml:60: Kennel.upgrade_cost: Its first level changes nothing
             contextual_offers.yaml:4: Rain: In that time nobody gets as much pocket money as 'umbrella' costs
             exchangers.yaml:6: upgrades: Who swaps Money round gets more than there was
             exchangers.yaml:8: Nowhere: There is no building of this key
@@ -62,6 +63,7 @@ public sealed class EconomyCheckTests
             upgrades.yaml:19: Carded.hero.health.add: A formula can't read 'hero_speed' here: the upgrade has a card
             upgrades.yaml:31: Boastful.has_percent_output: Its value counts in percent already, so a hundred times as much would be promised
             upgrades.yaml:34: Always_there.price: Its first level changes nothing
+            upgrades.yaml:39: Faint.price: Its first level changes nothing
             """,
             string.Join('\n', ContentCheck.Run()).Replace("configs/default/", ""));
     }
