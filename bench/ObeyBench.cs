@@ -6,8 +6,8 @@ static class ObeyBench
     /// <summary>Without further arguments.</summary>
     const double UsualMinutes = 30;
 
-    /// <summary>Every ten minutes another herd pays best, and nobody is that exact.</summary>
-    const double LongestPrey = 12;
+    /// <summary>Every ten minutes another herd pays best.</summary>
+    const double LongestPrey = 10;
 
     internal const string SlowLines = "goals that stood for more than five minutes in the first hour of a game, or ten later";
 
