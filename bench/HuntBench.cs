@@ -40,7 +40,7 @@ static class HuntBench
     /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
     sealed record Stage(
         string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false,
-        double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main", string? Door = null);
+        double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main", string? Door = null, bool HasCrab = false);
 
     /// <summary>Whoever has grown must not live from the island where he began.</summary>
     static readonly string[] oldRings = ["nut_grove", "meadow", "blossoms", "ridge", "grown_meadow"];
@@ -54,10 +54,12 @@ static class HuntBench
         new("Island35, upgrades", static () => Island(10, 7, 6, 4).WithUpgrade("Catching_Radius", 5).WithUpgrade("HP", 2), "Money", ["blossoms", "ridge", "grown_meadow", "nut_grove"]),
         new("Bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), "Money", ["leaf_glade", "ridge", "nut_grove", "snappers"]),
         new("Bridge, early", Early, "Money", ["leaf_glade", "snappers", "slingers"], IsRed: true),
-        new("Bridge, crab", static () => Island(8, 5, 5, 4).BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1), "Money", ["blossoms", "leaf_glade", "ridge", "snappers"]),
+        new("Bridge, first crab", static () => Island(8, 2, 4, 3).BehindEastGate().WithUpgrade("Catching_Speed", 1).With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1), "Money", ["blossoms", "leaf_glade", "ridge"], HasCrab: true),
+        new("Bridge, crab", static () => Island(8, 5, 5, 4).BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1), "Money", ["blossoms", "leaf_glade", "ridge", "snappers"], HasCrab: true),
         new("Bridge, full herd", Stander, "Money", ["leaf_glade"], IsFull: true),
         new("Bridge, slow computer", Stander, "Money", ["leaf_glade"], IsFull: true, FrameSeconds: 0.1),
         new("Steps", static () => Kept("Steps"), "Money", ["grown_leaf_glade", "snappers", "slingers", "ridge", "grown_meadow"], IsRed: true),
+        new("Steps, crab", static () => Kept("Steps").With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1), "Money", ["blossoms", "grown_leaf_glade", "ridge"], HasCrab: true),
         new("Steps, horn", static () => Kept("Steps").WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
         new("Steps, horn and crab", static () => Boosted("Boost_Catching_Speed").With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).WithUpgrade("First_Horn", 1), "Money", ["snappers", "clams"]),
         new("Steps, horn and long arms", static () => Kept("Steps").WithUpgrade("First_Horn", 1).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 3).WithUpgrade("Card_Reach", 3), "Money", ["clams", "big_bubbles"], FrameSeconds: 0.0667),
@@ -149,6 +151,7 @@ static class HuntBench
             Console.WriteLine($"{stage.Name}:");
             for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {rings[i],-13} {pays[i]}");
             var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => pay.Follows), pays.Max(static pay => pay.Stumbles));
+            Measure.AtMost(0, pays.Sum(static pay => pay.Lost.Length), "places where somebody in flight got stuck or left his land");
             if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
             if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
             var clumsy = pays.ToLookup(static pay => pay.IsRed, static pay => pay.Stumbles);
@@ -158,6 +161,7 @@ static class HuntBench
                 Measure.AtMost(0.5, pays.Max(pay => pay.Arrivals[i].Stops) / pays.Max(pay => pay.Arrivals[i].Follows), $"times as much as going along brings who comes to the middle of a full herd {(i == 0 ? "that hasn't seen him yet" : "that knows him")} and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
+            if (stage.HasCrab) Measure.AtMost(4, pays.Where(static pay => !pay.IsRed).Max(static pay => pay.Follows) / stands, "times as much as resting beside the Puffers, with a crab that carries, brings the best harmless herd");
             Measure.AtMost(0.67, pays.Max(static pay => pay.Fidgets.Max()) / stumbles, "times as much as clumsy hunting brings who only fidgets at the edge of a ring");
         }
     }
@@ -343,7 +347,8 @@ static class HuntBench
     /// <summary>Who of a herd in flight stands still for long, or leaves its land.</summary>
     sealed class Herd(PlayedPlace place, UnitZoneModel ring)
     {
-        const float Still = 1, WidestShore = 3;
+        /// <summary>Those that fly need some room to turn at the shore, and whoever stands there reaches them.</summary>
+        const float Still = 1, WidestShore = 7;
 
         /// <summary>Those that fly may cross a house or some trees. They have land on all sides then.</summary>
         const float LargestHouse = 12;
