@@ -49,9 +49,12 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
     }
 
     /// <summary>What the creature carries, and what helpers have taken over to carry it home for it.</summary>
-    public BigDouble CarriedHome(string currency)
+    public BigDouble CarriedHome(string currency) => (LocationPlayerOrNone?.Carried(currency) ?? BigDouble.Zero) + CarriedByHelpers(currency);
+
+    /// <summary>What helpers have taken over from the creature, and haven't sold yet.</summary>
+    public BigDouble CarriedByHelpers(string currency)
     {
-        var carried = LocationPlayerOrNone?.Carried(currency) ?? BigDouble.Zero;
+        var carried = BigDouble.Zero;
         foreach (var hero in LocationHeroes)
             if (hero is { IsBot: true, BotBehaviour: BotBehaviour.Deliver }) carried += hero.Carried(currency);
         return carried;

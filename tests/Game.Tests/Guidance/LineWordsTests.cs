@@ -155,8 +155,7 @@ public sealed class LineWordsTests
     [InlineData(0, 13, "200 Coins to go", "200 to go")]
     [InlineData(121, 13, "Load: 121 of 200 <sprite name=Money>", "200 to go")]
     [InlineData(187, 13, "Enough! Take it home", "Sell your load")]
-    [InlineData(0, 200, null, "Crab brings it")] // the line leads nobody home for that
-    public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string? inLine, string onButton) => WholeGame.Play([game =>
+    public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
         TestInterface.Turn(5);
@@ -164,7 +163,7 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (heroes.LocationPlayer.Data.Currencies["Money"], heroes.LocationHeroes.First(static one => one.IsBot).Data.Currencies["Money"]) = (own, crabs);
         var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Lacking = 200, Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe(), Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("spring")) };
-        if (inLine is not null) Assert.Equal(inLine, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
+        Assert.Equal(inLine, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
         game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 200 }, "test")));
         TestInterface.Turn(2);
         Assert.NotNull(ScreenLayers.Find(onButton));

@@ -286,6 +286,32 @@ public class HelperTests
         Assert.Equal(0, player.CurrentCargo);
     });
 
+    /// <summary>Nobody waits before a grey price for a crab that is on its way. For what its load can't pay it runs home.</summary>
+    [Theory]
+    [InlineData(250, 0, 0)]
+    [InlineData(200, 0, 200)]
+    [InlineData(200, 1, 200)]
+    public void A_carrier_throws_its_load_home_to_whoever_looks_at_what_it_pays(int price, int own, int sold) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        var crab = game.Get<HeroesModel>().GetByGuid("crab");
+        crab.Position = new Vector3(60, 0, -60);
+        World.Default.System<BotHeroSpawnSystem>().SpawnBot(crab.Key, crab.Guid);
+        TestInterface.Turn(5);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            crab.Data.Currencies[CurrencyKeys.Money] = 200;
+            if (own > 0) game.Get<HeroesModel>().LocationPlayer.Data.Currencies[CurrencyKeys.Money] = own;
+        }
+
+        TestInterface.Turn(5);
+        Assert.Equal(0, game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value);
+        game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), _ => new CostButtonWidget(new Dictionary<string, BigDouble> { [CurrencyKeys.Money] = price }, "test")));
+        TestInterface.Turn(5);
+        Assert.Equal((sold, 200 - sold), (game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value.ToDoubleUnsafe(), crab.Carried(CurrencyKeys.Money).ToDoubleUnsafe()));
+        Assert.Null(ScreenLayers.Find("Crab brings it"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3));
+
     /// <summary>For something that costs far more than he carries, so no crab comes for a small load that would pay it.</summary>
     static Beginning SavingUp() => new Beginning().BehindEastGate().With("bot_shop", 1).With(static data => data.TrackedQuestKey.Value = "Quest_16");
 

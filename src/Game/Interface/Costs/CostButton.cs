@@ -195,6 +195,10 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     protected override void InitState()
     {
+        Reaction.On(Lifetime, () => IsCarried && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value && heroes.CarriedByHelpers(price.Key) >= 1), isWithHelpers =>
+        {
+            if (isWithHelpers) world.System<ConstructionUnitSaleSystem>().CallForLoads();
+        });
         if (Widget.Building.Length == 0) return;
         onSign = this;
         Lifetime.Register(() =>

@@ -15,9 +15,10 @@ static class FlightHome
     public static void Start(World world, CurrenciesModel currencies, IEnumerable<Drop> drops, Vector2? from = null)
     {
         foreach (var same in drops.Where(static drop => drop.ItemTypeIs("currency") && drop.AmountTypeIs(DropAmountType.BigDouble)).GroupBy(static drop => drop.ItemKey))
-            if (currencies.TryGet(same.Key, out var currency))
-                Fly(world, currency.AddAnimatedCurrency(same.Select(static drop => drop.BigDoubleAmount).Sum()), from).Forget();
+            if (currencies.TryGet(same.Key, out var currency)) Start(world, currency, same.Select(static drop => drop.BigDoubleAmount).Sum(), from);
     }
+
+    public static void Start(World world, CurrencyModel currency, BigDouble gain, Vector2? from) => Fly(world, currency.AddAnimatedCurrency(gain), from).Forget();
 
     static async Task Fly(World world, DelayedCurrencyVisualization gain, Vector2? from)
     {

@@ -31,6 +31,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     readonly List<(DelayedCurrencyUiDynamicData Data, double Until)> coins = [];
     readonly List<DelayedCurrencyVisualization> unseen = [];
     LifetimeController? lifetime;
+    bool isAwaited;
     double huntedAt = double.NegativeInfinity;
 
     public override void Wake() => lifetime = new LifetimeController();
@@ -43,7 +44,8 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
             Sell(player, constructions);
         }
 
-        foreach (var bot in bots) Sell(bot, homes);
+        foreach (var bot in bots) Sell(bot, homes, isThrown: isAwaited && bot.Get<HeroComponent>().model.BotBehaviour == BotBehaviour.Deliver);
+        isAwaited = false;
         if (unseen.Count > 0) ShowUnseen();
         for (var i = coins.Count - 1; i >= 0; i--)
             if (coins[i].Data.IsPlayed || coins[i].Until < Clock.Time || IsCountedOnPage(coins[i].Data.Currency.Key)) Release(i);
@@ -54,8 +56,12 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         while (coins.Count > 0) Release(coins.Count - 1);
         foreach (var gain in unseen) gain.Dispose();
         unseen.Clear();
+        isAwaited = false;
         lifetime?.End();
     }
+
+    /// <summary>The player looks at a price that the load of carriers pays: they throw it home from where they are, and he needn't wait for them.</summary>
+    public void CallForLoads() => isAwaited = true;
 
     /// <summary>Lets something that the player already has fly to its counter, in a few icons. If a page covers that, as soon as it has closed. Until then it isn't counted, or the counter would rise and fall again.</summary>
     public void ShowGain(CurrencyModel currency, BigDouble gain) => unseen.Add(currency.AddDelayedCurrency(gain));
@@ -95,7 +101,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         foreach (var piece in gain.CutForIcons(Math.Max((gain / IconsOfGain).RoundToIntUnsafe(), 1), IconsOfGain)) Fly(currency, piece);
     }
 
-    void Sell(Entity entity, Filter buyers)
+    void Sell(Entity entity, Filter buyers, bool isThrown = false)
     {
         var hero = entity.Get<HeroComponent>();
         var cargo = hero.model.Data.Currencies;
@@ -108,8 +114,23 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
         batch.Clear();
         foreach (var buyer in buyers)
-            if (Reaches(hero, buyer) && buyer.Get<ConstructionComponent>().model is var construction && CanSale(construction, cargo)) SellAt(construction, hero);
+        {
+            var construction = buyer.Get<ConstructionComponent>().model;
+            if (!(isThrown ? construction.Key == hero.model.DeliveryConstruction : Reaches(hero, buyer)) || !CanSale(construction, cargo)) continue;
+            if (isThrown) Throw(construction, hero);
+            SellAt(construction, hero);
+        }
+
         world.Execute(batch);
+    }
+
+    /// <summary>From the edge of the picture, if the carrier is beyond it.</summary>
+    void Throw(ConstructionModel construction, in HeroComponent carrier)
+    {
+        var seen = Camera.Main?.ToViewport(carrier.position) ?? default;
+        Vector2? from = seen.Z > 0 ? Vector2.Clamp(new Vector2(seen.X, 1 - seen.Y), Vector2.Zero, Vector2.One) * ScreenLayers.Size : null;
+        foreach (var (key, load) in carrier.model.CurrentCurrencies)
+            if (currencies.TryGet(key, out var currency) && currency.SaleConstruction == construction.SaleConstructionKey) FlightHome.Start(world, currency, load, from);
     }
 
     /// <summary>There it gets well, also without a load.</summary>
