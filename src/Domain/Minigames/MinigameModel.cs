@@ -59,6 +59,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     float currentLevelTimeDt, catchTimeDt;
     bool caughtFirstUnit, hasOfferedGroup;
 
+    /// <summary>How far he had grown when he lost to the giant at the end. Not saved.</summary>
+    (int LevelIndex, int[] Upgrades)? beforeGiant;
+
     public MinigameModel(
         Lifetime lifetime, MinigameDef def, MinigameData data, World world, HeroesModel heroes, CurrenciesModel currencies, UpgradesModel upgrades,
         IAdvertising advertising, IAnalytics analytics) : base(lifetime, def, data)
@@ -104,7 +107,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         {
             if (EventModel?.Planets[EventModel.CurrentPlanetIndex] is not { } flight) return [];
             List<GeneralCurrency> gifts = [.. Rewards.OfType<CurrencyDropDef>().Where(drop => drop.currency != CurrencyKeys.HardCurrency && drop.currency != flight.costCurrency)
-                .Select(drop => new GeneralCurrency(drop.currency, BigDouble.Floor(currencies.CalculateAmount(drop) * CurrentPercentageNormalized)))];
+                .Select(drop => new GeneralCurrency(drop.currency, BigDouble.Floor(currencies.CalculateAmount(drop) * (HasMetGiant ? 0 : CurrentPercentageNormalized))))];
             gifts.Add(new(flight.costCurrency, flight.cost));
             return gifts.FindAll(static gift => gift.amount > BigDouble.Zero);
         }
@@ -115,6 +118,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     /// <summary>For whoever has been here before. Had he won, he wouldn't come back.</summary>
     public bool HasFreeStartStrong => Def.hasStartStrong && RanCount > 1;
+
+    /// <summary>Whoever has lost to the giant at the end begins right before him, with all that he had chosen.</summary>
+    public bool HasMetGiant => beforeGiant is not null && RanCount > 1;
 
     bool HasTokensForStart => EventModel is { EnergyNeededStartStrong: > 0 } sky && currencies.Get(CurrencyKeys.MinigameReviveToken).Amount >= sky.EnergyNeededStartStrong;
 
@@ -263,8 +269,19 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public bool TakeHeadStart()
     {
         var batch = new BatchCommand();
-        foreach (var (parameter, _) in trained)
-            for (var level = GetHeadStart(parameter); level > 0; level--) batch.Add(new UpgradeCommand(GetUpgradeKeyByHeroParameter(parameter), "", false));
+        var before = HasMetGiant ? beforeGiant : null;
+        for (var i = 0; i < upgradeKeys.Length; i++)
+        {
+            var (parameter, key) = upgradeKeys[i];
+            for (var levels = before?.Upgrades[i] - GetUpgradeLevel(parameter) ?? GetHeadStart(parameter); levels > 0; levels--) batch.Add(new UpgradeCommand(key, "", false));
+        }
+
+        if (before is var (level, _))
+        {
+            LevelIndex = level;
+            for (var wave = WaveIndex + 1; wave < MaxWaves; wave++) batch.Add(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        }
+
         if (batch.Empty) return false;
         world.Execute(batch);
         HealHero();
@@ -352,6 +369,8 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     public void ResetState()
     {
         RunNumber++;
+        if (IsFinished) beforeGiant = null;
+        else if (IsFinalBossFight) beforeGiant = (LevelIndex, Array.ConvertAll(upgradeKeys, upgrade => GetUpgradeLevel(upgrade.Parameter)));
         (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded, hasOfferedGroup) = (0, 0, false, false, false);
         ResetLevelProgress();
         ResetAllUpgrades();

@@ -337,6 +337,27 @@ public class PlanetTests
         void Fall() => World.Default.PublishNextFrame(new HeroDamageRequestedEvent(heroes.MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2).Owning(-7, CurrencyKeys.MinigameTicket));
 
+    /// <summary>The herds before him would cost minutes each time. They have paid already.</summary>
+    [Fact]
+    public void Whoever_lost_to_the_giant_begins_right_before_him_with_all_that_he_had() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1);
+        var planet = game.Get<MinigamesModel>().CurrentModel!;
+        var run = planet.RunNumber;
+        while (!planet.IsFinalBossFight) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        planet.ExecuteUpgradeOperation(HeroParameter.RodsGroup);
+        planet.LevelIndex = 2;
+        Assert.Contains(planet.Consolation, static gift => gift.key == CurrencyKeys.Money);
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(game.Get<HeroesModel>().MinigamePlayer.entity, default, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        Assert.True(PlanetPlayer.TapWhenThere("Try again"));
+        Assert.True(PlanetPlayer.TapWhenThere("All for free"));
+        Assert.True(PlanetPlayer.TurnUntil(() => planet.RunNumber != run && TimeScale.Value == 1 && planet.CurrentBossMaxHealth > BigDouble.Zero, 20));
+        Assert.Equal((true, 2, 2, 2), (planet.IsFinalBossFight, planet.LevelIndex, planet.GetUpgradeLevel(HeroParameter.RodsGroup), planet.GetUpgradeLevel(HeroParameter.CatchingSpeed)));
+        Assert.DoesNotContain(planet.Consolation, static gift => gift.key == CurrencyKeys.Money);
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>A film has run meanwhile, so he may still look elsewhere.</summary>
     [Fact]
     public void Whoever_goes_on_is_safe_until_his_first_step_and_the_giant_comes_from_afar() => WholeGame.Play([static game =>

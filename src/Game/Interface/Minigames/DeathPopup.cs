@@ -36,8 +36,8 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>What would have helped against whoever brought it down.</summary>
     string Advice { get; }
 
-    /// <summary>The next flight there begins with a strong start.</summary>
-    bool IsStrongerNext { get; }
+    /// <summary>How the next flight there begins, or nothing.</summary>
+    string NextTry { get; }
 
     /// <summary>It has been revived as often as it can be.</summary>
     bool DeathCountExceeded { get; }
@@ -106,7 +106,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT"
         : killer.Key == Planet.FinalBossKey || Planet.HasMiniBossByKey(killer.Key) ? "STARS_ADVICE_GIANT"
         : Planet.IsFinalBossFight ? "STARS_BOSS_ADVICE" : "STARS_ADVICE_BITE"; // nobody catches him from outside his ring
-    public bool IsStrongerNext => Planet.PromisesStartStrong;
+    public string NextTry => Planet.IsFinalBossFight ? "STARS_NEXT_GIANT" : Planet.PromisesStartStrong ? "STARS_NEXT_FREE" : "";
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
     public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);
