@@ -50,7 +50,7 @@ public class EvolutionTests
             TestInterface.Turn(240);
             Assert.Equal(isSold ? Before + 1 : Before, Level(game));
         },
-    ], content: "", beginning: new Beginning().With("cocoon", 4).Owning(20_000, "CaveMoney").Owning(100, "HardCurrency"),
+    ], content: "", beginning: new Beginning().With("cocoon", 4).Owning(40_000, "CaveMoney").Owning(100, "HardCurrency"),
         prepare: folder => RemoteTables.Write(folder, ("constructions_progress$world.yaml", $"""
             ---
             key: "cocoon"
