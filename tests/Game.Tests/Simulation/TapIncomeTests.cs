@@ -14,14 +14,17 @@ public class TapIncomeTests
         var (money, units, hero) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<UnitsModel>(), game.Get<HeroesModel>().LocationPlayer);
         var (income, player) = Hunt(game, "Money", isClumsy, "medal_shop");
         var extra = hero.GetExtraCurrencyPercent("Money");
-        var stall = game.Get<ExchangersModel>().Get("swap_stall").Def;
+        var (stall, packs) = (game.Get<ExchangersModel>().Get("swap_stall").Def, game.Get<CurrencyPurchasesModel>());
         Dictionary<string, BigDouble> taps = new()
         {
             ["a film"] = money.Gps,
             ["a Slick"] = units.Get("slick").CurrentCost["Money"] * extra,
             ["a parcel"] = units.Get("parcel").CurrentCost["Money"] * extra,
             ["a full pond at the swap stall"] = game.Get<MinesModel>().Get("pond").ProductionCapacity * stall.secondAmounts[0] / stall.firstAmounts[0],
-            ["the large pack for Gems"] = game.Get<CurrencyPurchasesModel>().Get("coins_large").Reward,
+            ["the small pack for Gems"] = packs.Get("coins_small").Reward,
+            ["the large pack for Gems"] = packs.Get("coins_large").Reward,
+            ["the pack of Caviar at the swap stall"] = packs.Get("caviar").Reward * stall.secondAmounts[0] / stall.firstAmounts[0],
+            ["the gift of the shop"] = game.Get<StoreGiftsModel>().Get("gift_coins").Amount,
             ["all Gildfish"] = units.Get("gildfish").CurrentCost["Money"] * extra * Gildfish,
         };
         Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));
@@ -56,17 +59,22 @@ public class TapIncomeTests
         Assert.Equal(1, ((hero.Carried("Money") - before) / said).ToDoubleUnsafe(), 2);
     });
 
-    /// <summary>Whoever has just come to Frostcap has a purse full of Gems, and all of it to buy.</summary>
-    [Fact, Trait("Pace", "hours"), Trait("Minutes", "12")]
-    public void No_pack_of_Snowflakes_pays_more_than_three_minutes_of_hunting() => WholeGame.Play([static game =>
+    /// <summary>Whoever has just come to a land has a purse full of Gems, and all of it to buy.</summary>
+    [Theory, Trait("Pace", "hours"), Trait("Minutes", "36")]
+    [InlineData("Frostcap", "SnowFlake", "snow", "winter_base", "campfire_1", "campfire_2")]
+    [InlineData("Underroot", "CaveMoney", "dust", "cave_market", "cocoon")]
+    [InlineData("Lagoon", "Pearl", null, "raft", "oyster_bed")]
+    public void No_film_or_pack_in_another_land_pays_more_than_three_minutes_of_hunting(string place, string currency, string? pack, params string[] buildings) => WholeGame.Play([game =>
     {
-        var pack = game.Get<CurrencyPurchasesModel>().Get("snow");
-        var early = pack.Reward;
-        var (income, player) = Hunt(game, "SnowFlake", isClumsy: true, "winter_base", "campfire_1", "campfire_2");
-        Assert.True(BigDouble.Max(early, pack.Reward) <= income * Most, $"It paid {early}, and now {pack.Reward}, a minute of hunting {income}; he {player}");
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+        var purse = game.Get<CurrenciesModel>().Get(currency);
+        var early = Best();
+        var (income, player) = Hunt(game, currency, isClumsy: true, buildings);
+        Assert.True(BigDouble.Max(early, Best()) <= income * Most, $"It paid {early}, and now {Best()}, a minute of hunting {income}; he {player}");
 
-    /// <summary>What he catches in a minute.</summary>
+        BigDouble Best() => BigDouble.Max(purse.Gps, pack is null ? BigDouble.Zero : game.Get<CurrencyPurchasesModel>().Get(pack).Reward);
+    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
+    /// <summary>What he catches in a minute, once he has played for a while: he gets better all the time, and what is paid for a tap goes by his last minutes.</summary>
     static (BigDouble Income, SimulatedPlayer Player) Hunt(WholeGame game, string currency, bool isClumsy, params string[] buildings)
     {
         const int Minutes = 12;
@@ -78,7 +86,9 @@ public class TapIncomeTests
         });
         var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Learns = true, Stretch = [.. buildings] };
         var began = Clock.Time;
-        player.Play(Minutes * 60);
+        player.Play(Minutes * 30);
+        if (!player.HasEverything) (caught, began) = (BigDouble.Zero, Clock.Time);
+        player.Play(Minutes * 30);
         return (caught * 60 / (Clock.Time - began), player);
     }
 }
