@@ -74,7 +74,7 @@ public class TapIncomeTests
         BigDouble Best() => BigDouble.Max(purse.Gps, pack is null ? BigDouble.Zero : game.Get<CurrencyPurchasesModel>().Get(pack).Reward);
     }], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
-    /// <summary>What he catches in a minute, once he has played for a while: he gets better all the time, and what is paid for a tap goes by his last minutes.</summary>
+    /// <summary>What he catches in a minute.</summary>
     static (BigDouble Income, SimulatedPlayer Player) Hunt(WholeGame game, string currency, bool isClumsy, params string[] buildings)
     {
         const int Minutes = 12;
@@ -86,9 +86,7 @@ public class TapIncomeTests
         });
         var player = new SimulatedPlayer(game) { IsClumsy = isClumsy, Learns = true, Stretch = [.. buildings] };
         var began = Clock.Time;
-        player.Play(Minutes * 30);
-        if (!player.HasEverything) (caught, began) = (BigDouble.Zero, Clock.Time);
-        player.Play(Minutes * 30);
+        player.Play(Minutes * 60);
         return (caught * 60 / (Clock.Time - began), player);
     }
 }
