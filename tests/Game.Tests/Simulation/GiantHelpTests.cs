@@ -85,6 +85,12 @@ public sealed class GiantHelpTests
         }
 
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.GIANT_FAR));
+        if (!isTold) return;
+        var words = LocalizationService.Localize(UiConstants.Messages.GIANT_FAR);
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_FAR));
+        Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(words) is not null));
+        hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + 8 * Vector3.UnitX });
+        Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(words) is null, 1)); // he reads it no longer than it is true
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     static Entity Giant()

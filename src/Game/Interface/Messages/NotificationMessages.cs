@@ -218,6 +218,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         var wasSafe = isSafe;
         isSafe = world.System<HeroRestSystem>().IsSafe;
         if (isSafe && !wasSafe) TakeBack(UiConstants.Messages.HEALTH_LOW); // he has got away
+        if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
             if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToRead) waiting.Insert(0, (covered, Clock.Time));

@@ -236,6 +236,9 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     (string Advice, double Time) last = ("", double.NegativeInfinity);
     float free;
 
+    /// <summary>No arm holds the giant or reaches him.</summary>
+    public bool IsTooFar => free > 0;
+
     public override void Update(float dt)
     {
         if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
