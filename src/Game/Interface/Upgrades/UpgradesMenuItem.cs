@@ -38,6 +38,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     int UnlocksAtLevel { get; }
 
+    /// <summary>The level of its building that brings more of it. 0: it has reached its end.</summary>
+    int GoesOnAtLevel { get; }
+
     /// <summary>The player's level is high enough.</summary>
     bool IsUnlockedLvlBased { get; }
 
@@ -103,6 +106,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string NextPay => Example?.Next ?? "";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
+
+    public int GoesOnAtLevel => Model is { HasConstruction: true, Def.maxLvl: { Count: > 0 } caps } && Model.TierMaxLvl < caps[^1] ? Model.ConstructionModel.Lvl + 1 : 0;
 
     public bool IsUnlockedLvlBased => Model.IsUnlockedLevelBased;
 
