@@ -21,8 +21,8 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>What cost nothing stood in its place: a finger on its way still means that.</summary>
     public bool FollowsOffer { get; init; }
 
-    /// <summary>It stands on a page about just this one thing, so nobody is asked once more whether he wants it.</summary>
-    public bool IsOnOwnPage { get; init; }
+    /// <summary>It is dear and can't be given back, so he is asked once more whether he wants it, whatever he pays with.</summary>
+    public bool AlwaysAsks { get; init; }
 
     public Action? OnBuy { get; set; }
 
@@ -189,7 +189,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         }
 
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
-        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, asks: !Widget.IsOnOwnPage);
+        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, alwaysAsks: Widget.AlwaysAsks);
         return Interactable;
     }
 
@@ -240,10 +240,10 @@ static class CostPrices
         [.. string.IsNullOrEmpty(primary) ? costs.Skip(1) : costs.OrderByDescending(price => price.Key == primary).Skip(1)];
 
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
-    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool asks = true)
+    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool alwaysAsks = false)
     {
         world.System<CalmSystem>().Answer();
-        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AsksItself: !asks, SaysMissing: saysMissing)).Forget();
+        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AlwaysAsks: alwaysAsks, SaysMissing: saysMissing)).Forget();
         else buy?.Invoke();
     }
 
