@@ -33,14 +33,15 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
+    readonly GuidanceModel guidance;
     readonly World world;
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
     bool? hadRoom;
 
-    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, World world)
+    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, GuidanceModel guidance, World world)
     {
-        (this.upgrades, this.currencies, this.world) = (upgrades, currencies, world);
+        (this.upgrades, this.currencies, this.guidance, this.world) = (upgrades, currencies, guidance, world);
         plan = new(Lifetime, Plan);
         prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
@@ -68,7 +69,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         }
     }
 
-    /// <summary>Always the level that costs the smallest part of what is left.</summary>
+    /// <summary>Always the level that costs the smallest part of what is left. The price of his goal stays in the purse.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
         var (levels, paid) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>());
@@ -89,8 +90,12 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
         BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency =>
-            currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
+            currencies.Get(currency).Amount - PriceOfGoal(currency) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
     }
+
+    BigDouble PriceOfGoal(string currency) => guidance.Own is not { } goal ? BigDouble.Zero
+        : goal.Prices?.TryGetValue(currency, out var price) == true ? price
+        : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
     static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
 }
