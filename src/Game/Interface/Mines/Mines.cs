@@ -23,6 +23,9 @@ public interface IMinesState : IViewState
 
     string? SkipCurrency { get; }
 
+    /// <summary>So much of the same a finished quest pays. It is offered before a shorter wait.</summary>
+    BigDouble RewardAmount { get; }
+
     /// <summary>What the mine takes is coming in.</summary>
     bool HasReagentIncome { get; }
 
@@ -39,6 +42,8 @@ public interface IMinesState : IViewState
 
     void SkipMine();
 
+    void ClaimReward();
+
     void SkipTimeWithRV();
 }
 
@@ -49,6 +54,10 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
     readonly IAdvertising advertising;
     readonly IAnalytics analytics;
     readonly Computed<MineModel> model;
+    readonly Computed<QuestModel?> doneQuest;
+
+    [Inject] readonly QuestsModel quests = null!;
+    [Inject] readonly QuestGoalsModel goals = null!;
 
     public MinesState(World world, MinesModel mines, IAdvertising advertising, IAnalytics analytics)
     {
@@ -57,6 +66,7 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
         this.advertising = advertising;
         this.analytics = analytics;
         model = new Computed<MineModel>(Lifetime, () => mines.Get(Widget.ConstructionKey));
+        doneQuest = new Computed<QuestModel?>(Lifetime, () => quests.AllValues.Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere && PaidBy(quest) > BigDouble.Zero));
     }
 
     public override string View => Model.RVClaimActive ? UiConstants.Views.Mines.TimerBasedMinesView : Model.UiTemplate;
@@ -73,7 +83,9 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
 
     public int SecondsToFill => (int)MathF.Round(Model.TimeLeft.ToFloatUnsafe());
 
-    public string? SkipCurrency => Model.SkipPrice?.Keys.FirstOrDefault();
+    public string? SkipCurrency => doneQuest.Value is null ? Model.SkipPrice?.Keys.FirstOrDefault() : null;
+
+    public BigDouble RewardAmount => doneQuest.Value is { } quest ? PaidBy(quest) : BigDouble.Zero;
 
     public bool HasReagentIncome => Model.IsStartByInvestment
         && mines.Values.Find(mine => mine.MinesCurrencyKey == Model.InvestmentCurrency) is { } source && source.ProductionRate != BigDouble.Zero;
@@ -97,6 +109,11 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
     public void SkipMine()
     {
         if (Model is { IsStarted: true, IsFull: false, CanSkip: true }) world.Execute(new SkipMineCommand(Model.Key));
+    }
+
+    public void ClaimReward()
+    {
+        if (doneQuest.Value is { } quest) world.Claim(quest.QuestKey);
     }
 
     // The popup may be closed before the video ends, and the mine may be collected or full by then.
@@ -131,6 +148,8 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
     {
         if (isWatched) reward(mine);
     }));
+
+    BigDouble PaidBy(QuestModel quest) => quest.DropRewards.Select(world.Describe).FirstOrDefault(reward => reward.Key == Model.MinesCurrencyKey).Amount;
 
     static string MultipliedAmount(MineModel mine) => AnalyticsNumbers.Text((long)(mine.CurrentAmount.ToDoubleUnsafe() * mine.RVMultiplier));
 
@@ -171,6 +190,7 @@ public sealed class MinesView : AutoView<IMinesState>
         this.Event("start_mine", () => State.StartMine(takesHalf: false)),
         this.Event("start_half", () => State.StartMine(takesHalf: true)),
         this.Event("skip_mine", () => State.SkipMine()),
+        this.Event("claim_reward", () => State.ClaimReward()),
         this.Event("skip_time_with_rv", () => State.SkipTimeWithRV()),
     ];
 }
