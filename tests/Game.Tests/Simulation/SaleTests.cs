@@ -192,4 +192,21 @@ public class SaleTests
         Assert.True(unsold.Count == 0, string.Join('\n', unsold));
         Assert.Equal(throws, Scenes.GetAll<SalePlace>().Exists(static sale => sale.coins!.IsPlaying));
     });
+
+    /// <summary>With a full load the line leads there, so its card opens some steps earlier.</summary>
+    [Fact]
+    public void Where_the_card_of_a_home_is_open_it_buys() => WholeGame.Play([static game =>
+    {
+        var (hero, home) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("winter_base"));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(home.Key, out var building));
+        RoundWalk.Stand(home.Pos + new Vector3(-31, 0, 60));
+        TestInterface.Turn(60);
+        while (!hero.IsFull) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "flurry", default, null));
+        TestInterface.Turn(60);
+        Assert.True(hero.IsFull);
+        RoundWalk.Stand(home.Pos + new Vector3(-31, 0, 0));
+        TestInterface.Turn(60);
+        Assert.False(ConstructionUnitSaleSystem.IsWithinArms(building, hero.Position));
+        Assert.Equal((true, 0), (building.Has<OpenSignMarker>(), hero.CurrentCargo));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 }

@@ -141,9 +141,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         return false;
     }
 
-    /// <summary>From where he could hunt, his arms don't count: else nobody would have to walk home.</summary>
+    /// <summary>Where its card is open, a building buys. From where he could hunt, neither that nor his arms count: else nobody would have to walk home.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
-        || hero.model.IsPlayer && IsWithinArms(construction, hero.position) && !IsPlayerHunting(hero);
+        || hero.model.IsPlayer && (construction.Has<OpenSignMarker>() || IsWithinArms(construction, hero.position)) && !IsPlayerHunting(hero);
 
     /// <summary>Somebody is within his reach, or was just now.</summary>
     public bool IsPlayerAmongPrey => players.TryFirst(out var player) && IsPlayerHunting(player.Get<HeroComponent>());
