@@ -34,6 +34,7 @@ public sealed class ChosenQuestTests
             Check("a purchase");
             World.Default.Execute(new FinishQuestCommand("Quest_5"));
             Check("another quest is done");
+            World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // the nest buys while its card is open
             for (var i = 0; i < 200; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
             TestInterface.Turn(2);
             Assert.Equal(chosen == "Quest_6" ? StepKind.Unload : StepKind.Hunt, game.Get<GuidanceModel>().Next!.Kind);

@@ -49,6 +49,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 for (var i = 0; i < 45; i++) isShut &= Hunt();
                 player.Remove<HeroIsFishingMarker>();
                 Count(isShut, $"{name}: opens while he hunts");
+                TestInterface.Turn(180); // then his hunt is over
 
                 bool Come(Vector3 begin, float near, bool isHunting)
                 {

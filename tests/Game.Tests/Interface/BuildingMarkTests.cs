@@ -158,7 +158,7 @@ public class BuildingMarkTests
         TestInterface.Turn(60);
         Assert.False(boat.Has<OpenSignMarker>());
         RoundWalk.Stand(new Vector3(8, 0, 131));
-        TestInterface.Turn(90);
+        TestInterface.Turn(200);
         Assert.True(boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
 
@@ -205,6 +205,8 @@ public class BuildingMarkTests
 
         player.Remove<HeroIsFishingMarker>();
         TestInterface.Turn(30);
+        Assert.False(nest.Has<OpenSignMarker>());
+        TestInterface.Turn(120);
         Assert.True(nest.Has<OpenSignMarker>());
 
         static void Come()
@@ -381,9 +383,33 @@ public class BuildingMarkTests
         stick.OnJoystickDrop();
         TestInterface.Turn(30);
         Assert.False(nest.Has<OpenSignMarker>());
-        TestInterface.Turn(60);
+        TestInterface.Turn(180);
         Assert.True(nest.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
+    /// <summary>He has just held somebody there, and stands still for two seconds.</summary>
+    [Theory]
+    [InlineData(12, false, false)]
+    [InlineData(3, false, true)]
+    [InlineData(12, true, true)]
+    public void Who_aims_beside_a_building_sees_its_card_only_right_at_it_or_with_a_full_load(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        while (isFull && !hero.IsFull) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+        RoundWalk.Stand(market.Get<ConstructionComponent>().position + new Vector3(0, 0, ConstructionLevelVisualSystem.WallsOf(market).Min.Z - steps));
+        for (var i = 0; i < 30; i++)
+        {
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
+
+        player.Remove<HeroIsFishingMarker>();
+        TestInterface.Turn(120);
+        Assert.Equal(isOpen, market.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
     /// <summary>His arms reach the nest from there.</summary>
     [Theory]
@@ -445,7 +471,7 @@ public class BuildingMarkTests
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         RoundWalk.Stand(new Vector3(32, 0, north));
-        TestInterface.Turn(90);
+        TestInterface.Turn(200);
         Assert.True(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(coins, "Money"));
 

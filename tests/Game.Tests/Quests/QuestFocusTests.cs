@@ -159,6 +159,7 @@ public class QuestFocusTests
             Turn(3);
             Assert.Equal((true, "Quest_6"), (arrows.IsLeading, game.Data.TrackedQuestKey.Value));
 
+            World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // the nest buys while its card is open
             for (var i = 0; i < 200; i++) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
             Turn(0.1);
             Assert.False(arrows.IsLeading);

@@ -50,11 +50,11 @@ public class TravelTests
                 World.Default.InitiateFlow(new UseTeleportFlow(teleport)).Forget();
                 while (teleport.UsedCount == 0) Turn(0.02f);
                 Assert.Equal((biom, zone), (hero.BiomKey, game.Data.CurrentLocationZone.Value)); // in the same step in which it was counted
+                Assert.Equal(5 / 10.0, (hero.CurrentCargo / hero.CargoSize).ToDoubleUnsafe(), 3); // where he arrives a home may buy it
                 Assert.NotNull(ScreenLayers.Find(scene));
                 Assert.Null(ScreenLayers.Find("Dots"));
                 Turn(2);
                 Assert.InRange(Vector3.Distance(teleport.TargetPosition, hero.Position), 0, 1);
-                Assert.Equal(5 / 10.0, (hero.CurrentCargo / hero.CargoSize).ToDoubleUnsafe(), 3);
                 Assert.Null(ScreenLayers.Find(scene)); // the cover is gone
             },
             game =>
@@ -144,7 +144,7 @@ public class TravelTests
             Assert.True(size.TryFirst(out var player));
             Assert.True(
                 (teleport.BiomKey, teleport.LocationZone, teleport.BiomKey is null ? 1f : 0.25f) == (hero.BiomKey, game.Data.CurrentLocationZone.Value, player.Get<ScaleComponent>().scale)
-                && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && hero.CurrentCargo == hero.CargoSize && !player.Has<BlockUserInputMarker>(),
+                && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && (hero.CurrentCargo == hero.CargoSize || teleport.Key == "sledge" /* it ends beside the snow base, which buys */) && !player.Has<BlockUserInputMarker>(),
                 $"{teleport.Key}: {hero.BiomKey}, {game.Data.CurrentLocationZone.Value}, {player.Get<ScaleComponent>().scale}, {hero.Position}, {hero.CurrentCargo}");
 
             var home = hero.Position switch { { X: > 190, Z: < -150 } => "", { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };

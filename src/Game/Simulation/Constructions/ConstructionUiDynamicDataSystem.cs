@@ -8,13 +8,16 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stands still within a few steps of a building's walls sees the card of the nearest one, from whichever side he came; where the line at the top leads counts as nearer. It closes when he has gone some steps away.
-/// It stays shut while he hunts, until he has stood for a second, while he fights a giant, and where he has sent it away. A tap on a building always opens it.
+/// Where he has just hunted and can carry more, he has to go right up to it, or to stand for three seconds. It stays shut while he fights a giant, and where he has sent it away. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls.</summary>
-    const float Reach = 18;
+    const float Reach = 18, ReachInHunt = 5;
+
+    /// <summary>Whoever has held somebody so near and so short a time ago, and has stood for less than that, aims at the next one.</summary>
+    const float HuntingGround = 20, SecondsToAim = 3;
 
     /// <summary>So far he has gone some steps, and so much nearer is the goal of the line.</summary>
     const float SomeSteps = 6;
@@ -46,8 +49,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
     bool isChosen;
 
-    Vector3 place, lastStop;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = HuntSeconds, sinceFight = SecondsOfFight, idleSeconds;
+    Vector3 place, lastStop, lastHeld;
+    bool isAiming;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceFight = SecondsOfFight, idleSeconds;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -109,6 +113,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
+        if (sinceHeld == 0) lastHeld = place;
+        isAiming = !hero.model.IsFull && MathF.Max(sinceHeld, stood) < SecondsToAim && Vector3.Distance(place, lastHeld) < HuntingGround * size;
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
         sinceFight = blows.IsEmpty && roused.IsEmpty ? sinceFight + dt : 0;
     }
@@ -116,7 +122,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
     Entity FindNearest()
     {
-        var (nearest, shortest) = (default(Entity), Reach);
+        var (nearest, shortest) = (default(Entity), isAiming ? ReachInHunt : Reach);
         foreach (var gate in gates) shortest = MathF.Min(shortest, Vector3.Distance(gate.Get<PositionComponent>().position, place));
         foreach (var gate in timedGates) shortest = MathF.Min(shortest, Vector3.Distance(gate.Get<PositionComponent>().position, place));
         foreach (var building in buildings)
