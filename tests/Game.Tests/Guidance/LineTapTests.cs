@@ -173,9 +173,9 @@ public sealed class LineTapTests
         Assert.Equal(("Catch Spark", "spark", false), (line.Title, line.Icon, line.CanTake));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>Whoever taps it from there sees its sign, but nobody buys yet.</summary>
+    /// <summary>His arms don't reach it from there, but its card is open.</summary>
     [Fact]
-    public void Who_carries_enough_is_called_nearer_to_the_building_that_buys_it() => WholeGame.Play([static game =>
+    public void Who_has_called_a_building_that_buys_his_load_sells_it_there() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         var igloo = game.Get<ConstructionsModel>().Get("winter_base");
@@ -185,7 +185,7 @@ public sealed class LineTapTests
         foreach (var building in World.Default.Filter.With<ConstructionComponent>().Build())
             if (building.Get<ConstructionComponent>().model == igloo) World.Default.System<ConstructionUiDynamicDataSystem>()!.Call(building, game.Get<HeroesModel>().LocationPlayer.Position);
         TestInterface.Turn(120);
-        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("PRICE_NEARER")));
+        Assert.Equal(2160, game.Get<CurrenciesModel>().Get("SnowFlake").Amount);
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 1));
 
     /// <summary>What runs out again never looked like a part of what he has paid for.</summary>

@@ -146,7 +146,7 @@ public class ShoreTests
                 tried++;
                 arrows.Show("way", to, 30, loop: false, navTemplate: null, 5);
                 place.Turn(2);
-                var line = Scenes.GetAll<Line>().Single(static one => one.points.Count > 1);
+                var line = Scenes.Find("PathArrows")!.GetBelow<Line>(inactive: true)!;
                 var nearest = line.points.Min(point => Vector3.Distance(point with { Y = 0 }, ring.Pos));
                 if (nearest < reach) failures.Add($"{ring.Key} from {from}: {nearest} of {reach}");
                 arrows.Hide("way");

@@ -144,7 +144,7 @@ public class TravelTests
             Assert.True(size.TryFirst(out var player));
             Assert.True(
                 (teleport.BiomKey, teleport.LocationZone, teleport.BiomKey is null ? 1f : 0.25f) == (hero.BiomKey, game.Data.CurrentLocationZone.Value, player.Get<ScaleComponent>().scale)
-                && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && (hero.CurrentCargo == hero.CargoSize || teleport.Key == "sledge" /* it ends beside the snow base, which buys */) && !player.Has<BlockUserInputMarker>(),
+                && Vector3.Distance(teleport.TargetPosition, hero.Position) < 1 && (hero.CurrentCargo == hero.CargoSize || hero.CurrentCargo == BigDouble.Zero /* a home beside which it ends has bought it */) && !player.Has<BlockUserInputMarker>(),
                 $"{teleport.Key}: {hero.BiomKey}, {game.Data.CurrentLocationZone.Value}, {player.Get<ScaleComponent>().scale}, {hero.Position}, {hero.CurrentCargo}");
 
             var home = hero.Position switch { { X: > 190, Z: < -150 } => "", { Z: < -150 } => "cocoon", { X: > 340 } => "winter_base", _ => "upgrades" };

@@ -10,6 +10,7 @@ public class TutorialTests
     public void Each_step_ends_with_what_it_asks_for_and_the_interface_grows() => Play(game =>
     {
         AssertAt(game, stage: 0, interfaceStage: 0, arrow: true);
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("meadow").Pos - 15 * Vector3.UnitZ); // beside the nest he would sell them
         Catch(game, 4);
         AssertAt(game, 0, 1, arrow: true);
         Catch(game, 6);

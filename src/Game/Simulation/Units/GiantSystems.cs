@@ -132,7 +132,10 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         var (hero, place) = (danger.dangerHeroEntityId, danger.dangerPosition with { Y = 0 });
         Begin(entity, new()
         {
-            hero = hero, place = place, gap = FindGap(hero, place, entity.Get<UnitComponent>().position), warning = SecondsToFindGap,
+            hero = hero,
+            place = place,
+            gap = FindGap(hero, place, entity.Get<UnitComponent>().position),
+            warning = SecondsToFindGap,
             radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsToFindGap,
         });
         return true;
