@@ -121,7 +121,7 @@ public class HudPlacesTests
         RoundWalk.Stand(new Vector3(0, 0, 5));
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(x, 0, z));
-        TestInterface.Turn(150); // whom he holds he catches first
+        TestInterface.Turn(250); // whom he holds he catches first, and then he may still aim
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
