@@ -122,7 +122,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(("Growing to 70%: 1:59 left", "Catch 33.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 35,000 he has 2,000
+        Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
