@@ -72,9 +72,6 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     readonly Atom<Moment> seen = new(default);
 
-    /// <summary>He has just read that the big aim is his next goal.</summary>
-    readonly Atom<bool> isAimNext = new(false);
-
     /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
     (string? Quest, NextStep? First) going;
 
@@ -227,11 +224,6 @@ public sealed class GuidanceModel
     /// <summary>The big aim has all its parts, and goes on as soon as the player comes there. Then nothing else is as important.</summary>
     public bool IsAimReady => Aim is { IsMainQuestAtQuester: true } aim && goals.Get(aim.QuestKey).CanFinish && Find(aim.QuestKey).Kind != StepKind.Wait;
 
-    /// <summary>He reads that the big aim comes next. So it does, as soon as he has done what he is out for.</summary>
-    public void AnnounceAim() => isAimNext.Value = true;
-
-    QuestModel? Announced => isAimNext.Value && Aim is { IsStarted: true } aim && Find(aim.QuestKey) is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky) } ? aim : null;
-
     /// <summary>The land where the player is.</summary>
     string Here => Lands.At(ways.Here, locations.Current.Key);
 
@@ -344,6 +336,7 @@ public sealed class GuidanceModel
 
     QuestModel? FindBetter(Moment before)
     {
+        if (before.Land is null && followed.Quest is not null) told = Last.Story; // he goes on with his game, and nothing has opened just now
         if (followed.IsChosen) return null;
         if (Last.IsAimReady) return Aim;
         if (followed.Quest?.QuestKey == gift && !Last.HasEnded) return null;
@@ -351,12 +344,6 @@ public sealed class GuidanceModel
         if (isLanding && !Last.HasEnded && Last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
         if (Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
         if (followed.Quest is not null && !Last.HasEnded && (before.Land is null || Last.Size == before.Size) && (Last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
-        if (followed.Quest is null && Announced is { } next)
-        {
-            isAimNext.Value = false;
-            return next;
-        }
-
         var story = told;
         told = Last.Story;
         if (before.Land is not null && Last.Done != before.Done && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
@@ -621,7 +608,6 @@ public sealed class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsFull: true } && constructions.TryGet(ways.Home, out var home)) return new(StepKind.Unload, "", home.Key) { Place = StepFinder.PlaceOf(home) };
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
-        if (Announced is { } next) return Find(next.QuestKey);
         if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear() ?? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";
         return promised.Length > 0 ? Find(promised) : null;
 

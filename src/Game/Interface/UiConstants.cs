@@ -50,7 +50,6 @@ public static partial class UiConstants
         public const string WET_ARMS = "WET_ARMS_MESSAGE";
         public const string TOO_TRICKY = "TOO_TRICKY_MESSAGE";
         public const string RESEARCHED = "RESEARCHED_MESSAGE";
-        public const string NEXT_AIM = "NEXT_AIM_MESSAGE";
         public const string RESEARCH_HELD = "RESEARCH_HELD_MESSAGE";
         public const string WARDROBE_MISSING = "WARDROBE_MISSING_MESSAGE";
         public const string GATE_OPENED = "FOCUS_gate_opened";

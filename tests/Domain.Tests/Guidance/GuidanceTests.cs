@@ -543,12 +543,11 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
-    /// <summary>The Magpies for the rocket live farther away, and come after that, unless he has just read that they are next.</summary>
+    /// <summary>The Magpies for the rocket live farther away, and come after that.</summary>
     [Theory]
     [InlineData("spring", "Quest_8")]
-    [InlineData("spring", "Quest_Rocket_Main", true)]
     [InlineData("black_market", "Quest_Rocket_1_1")]
-    public void After_a_reward_the_next_goal_is_near_if_there_is_one(string beside, string quest, bool isAnnounced = false)
+    public void After_a_reward_the_next_goal_is_near_if_there_is_one(string beside, string quest)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "upgrades 9", "medal_shop 1", "owns 100000 Money", "owns 100 Metall1", $"beside {beside}" }) Give(game, thing);
@@ -561,11 +560,34 @@ public sealed class GuidanceTests
 
         game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_9")));
         Think(game);
-        if (isAnnounced) game.Guidance.AnnounceAim();
         Assert.Equal("Quest_9", game.Get<FollowedQuest>().Quest?.QuestKey);
         game.Execute(new FinishQuestCommand("Quest_9"));
         Think(game);
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
+    /// <summary>The rocket goes on in another land, where his purse is empty. He has begun this game on another day.</summary>
+    [Theory]
+    [InlineData("Quest_Raft_Pearl", "raft 10", "Lagoon")]
+    [InlineData("Quest_37", "winter_base 5", CoreConstants.LocationZones.WINTER)]
+    public void After_the_last_level_of_a_home_comes_what_is_left_in_its_land(string last, string home, string land)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 12", "spring 8", "black_market 8", "cocoon 4", "campfire_1 4", "campfire_2 1", "campfire_3 1", "ice_works 1", home, "beside winter_base" }) Give(game, thing);
+        foreach (var quest in new[] { "Quest_14", "Quest_15", "Quest_16", "Quest_17", "Quest_18", "Quest_20", "Quest_21", "Quest_22", "Quest_23", "Quest_28", "Quest_24", "Quest_33", "Quest_Rocket_1", "Quest_Rocket_1_1", "Quest_Rocket_2", "Quest_Rocket_2_0", "Quest_Rocket_2_1", "Quest_Rocket_2_2", "Quest_Rocket_3", "Quest_Rocket_3_1", "Quest_Raft_First", "Quest_35", "Quest_Stars_Raft", "Quest_Oysters" }) Finish(game, quest);
+        game.Write(data => (game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value, data.CurrentLocation.Value) = (true, land == "Lagoon" ? land : "Main"));
+        if (land == "Lagoon") game.Ways.Turned = land;
+        foreach (var quest in game.Get<QuestsModel>().AllValues.FindAll(static quest => quest is { IsStarted: false, CanStart: true, IsEnabled: true })) game.Execute(new StartQuestCommand(quest.QuestKey));
+        game.Execute(new QuestReworkTrackCommand(last, Track: true, IsAutoTrack: true));
+        Think(game);
+        for (var done = last; done.Length > 0; done = game.Guidance.Own is { Kind: StepKind.HandIn, Part: var part } ? part : "")
+        {
+            game.Execute(new FinishQuestCommand(done));
+            Think(game);
+        }
+
+        var next = game.Guidance.Own!;
+        Assert.True(next.Place is { } place && Lands.At(place.Position, place.Location) == land, $"{next}");
     }
 
     /// <summary>In Underroot he has chosen something else for a while, and growing on takes long.</summary>

@@ -181,6 +181,20 @@ public class AbsenceTests
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
+    /// <summary>Its button is as green as ever. But he reads what else the Ink is for before he taps it.</summary>
+    [Fact]
+    public void The_first_research_names_the_goal_that_needs_its_Ink() => WholeGame.Play(
+        [static game =>
+        {
+            game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_38", Track: true));
+            Give(game, "CaveBlackElixir", 100);
+            Turn(5);
+            NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
+            Turn(60);
+            Assert.NotNull(ScreenLayers.Find("Research"));
+            Assert.NotNull(ScreenLayers.Find("Save for: Laboratory to level 2"));
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+
     /// <summary>Another quest may want a better laboratory meanwhile.</summary>
     [Fact]
     public void Research_goes_on_while_the_goal_needs_something_else() => WholeGame.Play(

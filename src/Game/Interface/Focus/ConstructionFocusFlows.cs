@@ -27,7 +27,7 @@ public sealed class FocusConstructionFlowRunner(ConstructionFocusSystem construc
     }
 }
 
-public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constructions, VisualUpgradeConstructionSystem decorations, LocationsModel locations, GateTimersModel gates, GuidanceModel guidance) : IFlowRunner<UpgradeConstructionFocusFlow>
+public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constructions, VisualUpgradeConstructionSystem decorations, GateTimersModel gates) : IFlowRunner<UpgradeConstructionFocusFlow>
 {
     const float RevealSeconds = 0.2f;
 
@@ -70,10 +70,6 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             await view.Say(message);
             await view.FlyBack();
         }
-
-        if (!constructions.Get(flow.ConstructionKey).AtMaxLvl || locations.Current.HomeConstruction != flow.ConstructionKey || guidance.Aim is not { } aim) return;
-        guidance.AnnounceAim(); // he has finished all that he has built for in this place
-        context.PublishEvent(new UINotificationMessageEventData(UiConstants.Messages.NEXT_AIM, QuestGuide.NextPiece is { } piece ? QuestGuide.NameOf(piece) : LocalizationService.Localize($"{aim.QuestKey}_Title")));
     }
 
     static async Task Reveal(VisualUpgradeConstructionComponent decoration)

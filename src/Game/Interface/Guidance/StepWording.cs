@@ -146,10 +146,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>The big quest of which it is a part, or the quest itself.</summary>
     string AimOf(string quest) => quests.TryGet(quest, out var goals) && goals.Model.QuestGoalKey is { Length: > 0 } whole ? AimOf(whole) : quest;
 
-    /// <summary>Shorter than the quest's title, if it wants a single level.</summary>
+    /// <summary>Shorter than the quest's title, which speaks of what it wants last.</summary>
     string[] NamesOfGoal(string quest) => quests.Get(quest).Goals switch
     {
-        [{ Type: GoalType.ConstructionLevel } goal] => [Begin(Say(new StepWords(goal.TargetAmount > 1 ? StepTexts.LEVEL : StepTexts.BUILD, goal.Key, goal.TargetAmount))), Text(goal.Key)],
+        [.., { Type: GoalType.ConstructionLevel } goal] => [Begin(Say(new StepWords(goal.TargetAmount > 1 ? StepTexts.LEVEL : StepTexts.BUILD, goal.Key, goal.TargetAmount))), Text(goal.Key)],
         [{ Type: GoalType.UpgradeCategories, TargetAmount: > 1 } goal] => [Text(UiConstants.Guidance.UPGRADES, goal.TargetAmount)],
         [{ Type: GoalType.UpgradeCategories } goal] when World.Default.Get<UpgradesModel>().GetUpgradesBySubcategory(goal.Key) is [{ Construction: { Length: > 0 } shop }, ..] => [Text(shop)],
         [{ Type: GoalType.LocationLevel } goal] => [Begin(Say(new StepWords(StepTexts.GROW, "", goal.TargetAmount)))],

@@ -62,7 +62,7 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What he had better do with it, in words.</summary>
     string KeptFor { get; }
 
-    /// <summary>He saves for something else, but can pay for it, and it is faster now.</summary>
+    /// <summary>He saves for something else, but it is the first, or he can pay for it and it is faster now.</summary>
     bool IsWorthIt { get; }
 
     bool IsLockedByConstructionLevel { get; }
@@ -187,11 +187,11 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => !Model.GoesFirst && !investigationsModel.IsUntried(ConstructionKey) && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
+    public bool IsKept => !Model.GoesFirst && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
     public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
-    public bool IsWorthIt => BoostTimeLeft > 0 && IsKept && Model.CanBeginWith(CurrencyModel.Amount);
+    public bool IsWorthIt => IsKept && (BoostTimeLeft > 0 && Model.CanBeginWith(CurrencyModel.Amount) || CanStartInvestigation && investigationsModel.IsUntried(ConstructionKey));
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 

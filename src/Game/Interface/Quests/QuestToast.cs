@@ -161,7 +161,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
-    public bool QuestIsDone => Guest is null && (Step is { Kind: StepKind.HandIn } || done.Value is not null);
+    /// <summary>For a moment it names what he has just done, whatever comes next.</summary>
+    public bool SaysSuccess => Guest is null && done.Value is not null;
+
+    public bool QuestIsDone => SaysSuccess || Guest is null && Step is { Kind: StepKind.HandIn };
 
     public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value);
 
