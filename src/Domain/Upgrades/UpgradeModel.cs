@@ -140,24 +140,24 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public BigDouble CurrentBoostValue => currentBoostValue.Value;
 
     /// <summary>What a level costs that comes so many levels after the next one.</summary>
-    public BigDouble PriceAfter(int levels, string currency) =>
-        Price.TryGetValue(currency, out var price) ? price.Calc(new FormulaContext<BigDouble>(formulas, name => FindVariable(name, levels))) : BigDouble.Zero;
+    public BigDouble PriceAfter(int levels, string currency) => Price.TryGetValue(currency, out var price) ? price.Calc(ContextAfter(levels)) : BigDouble.Zero;
 
     /// <summary>What it gave so many levels ago.</summary>
-    public BigDouble BoostValueBefore(int levels) =>
-        (DefaultValue + BoostFormula.Calc(new FormulaContext<BigDouble>(formulas, name => FindVariable(name, -levels)))) * OutputMultiplier;
+    public BigDouble BoostValueBefore(int levels) => (DefaultValue + BoostFormula.Calc(ContextAfter(-levels))) * OutputMultiplier;
 
     /// <summary>What the next level makes of the creature that is steered, from whatever source that comes. None if it strengthens something else.</summary>
-    public HeroChange? PlayerChange
+    public HeroChange? PlayerChange => PlayerChangeBetween(0, 1);
+
+    /// <summary>The same for other levels, counted from the one that he has.</summary>
+    public HeroChange? PlayerChangeBetween(int from, int to)
     {
-        get
-        {
-            if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || heroes.LocationPlayerOrNone is not { } hero) return null;
-            if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
-            if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
-            var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
-            return new HeroChange(parameter, value.Value, value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(NextLvlCtx)));
-        }
+        if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || heroes.LocationPlayerOrNone is not { } hero) return null;
+        if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
+        if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
+        var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
+        return new HeroChange(parameter, After(from), After(to));
+
+        BigDouble After(int levels) => levels == 0 ? value.Value : value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(ContextAfter(levels)));
     }
 
     /// <summary>What a larger load adds to the pay for each catch, now and one level later. None: it is about something else.</summary>
@@ -241,6 +241,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         double n = level;
         return n * (n + 1) * (2 * n + 1) / 6 + n;
     }
+
+    FormulaContext<BigDouble> ContextAfter(int levels) => levels switch { 0 => CurrLvlCtx, 1 => NextLvlCtx, _ => new(formulas, name => FindVariable(name, levels)) };
 
     // Made when a formula names them: most upgrades use two or three.
     Func<BigDouble>? FindVariable(string name, int step) => name switch

@@ -74,32 +74,6 @@ public sealed class ListTests : IDisposable
         Assert.Equal(100, list.Scroller.Offset);
     }
 
-    /// <summary>He has left it at 800, so items 4 and 5 are seen whole.</summary>
-    [Theory]
-    [InlineData(null, 800)]
-    [InlineData(5, 800)]
-    [InlineData(2, 200)]
-    [InlineData(7, 1200)]
-    public void A_list_opens_where_it_was_left_and_moves_no_farther_than_it_must(int? item, float offset)
-    {
-        var scrolling = new ScrollController { Remembers = true };
-        Assert.Equal(0, Open(null).Scroller.Offset);
-        scrolling.ScrollTo(4);
-        Turn();
-        Assert.Equal(offset, Open(item).Scroller.Offset, 1);
-
-        ListElement Open(int? wanted)
-        {
-            var opened = new WidgetApp(new ContainerWidget
-            {
-                Height = 500,
-                Child = new ScrollListWidget { Controller = scrolling, OpensAt = wanted is { } key ? [key] : [], Children = [.. Enumerable.Range(0, 10).Select(static i => new SpacerWidget(300, 200) { Key = i })] },
-            }, lifetime.Lifetime);
-            Turn();
-            return (ListElement)Find(opened.Layer.Root, static element => element is ListElement)!;
-        }
-    }
-
     float TopOf(int item)
     {
         var list = (ListElement)Find(app.Layer.Root, static element => element is ListElement)!;

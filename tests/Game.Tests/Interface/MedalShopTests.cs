@@ -29,7 +29,7 @@ public class MedalShopTests
         Assert.Equal(250, snow.CurrentBoostValue);
         Assert.Equal((150, 200), (snow.BoostValueBefore(2), snow.BoostValueBefore(1)));
         TestInterface.Turn(90); // chance had nothing to choose
-        Assert.NotNull(ScreenLayers.Find("150%"));
+        Assert.NotNull(ScreenLayers.Find("+150%"));
         Assert.NotNull(ScreenLayers.Find("Won!"));
 
         TestInterface.Tap("Tap to go on");

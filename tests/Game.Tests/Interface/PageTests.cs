@@ -129,7 +129,7 @@ public class PageTests
             .Select(building => (building.Key, Open: new Action<WholeGame, NavigatorState>((_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget())));
         foreach (var (name, open) in buildings.Concat(pages))
         {
-            if (Environment.GetEnvironmentVariable("PAGE") is { } only && only != name) continue;
+            if (Environment.GetEnvironmentVariable("PAGE") is { } only && !only.Split(',').Contains(name)) continue;
             if (kept == "full" && name == "rocket") continue; // it lies on another island
             try
             {

@@ -67,37 +67,25 @@ public class UpgradesMenuTests
         Assert.Equal(("+40%", "+52%"), (row.Total, row.NextTotal));
     });
 
-    /// <summary>Without caviar only the last row can be paid, then all of them, and then Speed is at its last level.</summary>
+    /// <summary>At first catch speed is too dear, which else stands before health. His load is at its last level.</summary>
     [Fact]
-    public void Rows_have_the_same_places_whenever_the_page_is_opened() => WholeGame.Play([static game =>
+    public void The_list_opens_with_what_can_be_bought_and_ends_with_what_is_finished() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        var place = Open();
-        Assert.NotNull(place);
-        Write(static data => data.Currencies.Lookup["Caviar"].Amount.Value = 100_000);
-        Assert.Equal(place, Open());
-        Write(static data => data.Upgrades.Get("Move_Speed").Lvl.Value = 4);
-        Assert.Equal(place, Open());
+        AssertOrder(null, "Health", "Catch speed", "Load");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 10_000_000;
+        AssertOrder(null, "Catch speed", "Health", "Load");
+        AssertOrder("CargoCapacity", "Load", "Catch speed", "Health");
 
-        object? Open()
+        void AssertOrder(string? opensAt, params string[] names)
         {
-            World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
+            World.Default.InitiateFlowOfTap(new OpenUpgradesFlow(null, opensAt)).Forget();
             TestInterface.Turn(60);
-            var found = ScreenLayers.Find("Reach");
+            Assert.Equal(names, names.OrderBy(static name => ScreenLayers.Find(name)!.Value.MidY));
             game.App.Navigator!.Back();
             TestInterface.Turn(60);
-            return found;
         }
-
-        void Write(Action<GameData> change)
-        {
-            using (game.App.UserDataService.Root.BeginTransactionScope()) change(game.Data);
-        }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 14).With(static data =>
-    {
-        data.Currencies.Lookup["Money"].Amount.Value = 105000;
-        data.Currencies.Lookup["Caviar"].Amount.Value = 0;
-    }));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 8).WithUpgrade("Catching_Speed", 10).Owning(2000, "Money").Owning(100, "Caviar"));
 
     /// <summary>That is the price without what is in his purse, as he reckons himself, whatever he carries. The endless one costs what it costs, whatever the others need.</summary>
     [Fact]

@@ -12,13 +12,7 @@ public sealed class ScrollController
     /// <summary>1 at the top, 0 at the bottom.</summary>
     public float Position => position.Value;
 
-    /// <summary>The next list that it moves opens where the last one was left.</summary>
-    public bool Remembers { get; init; }
-
     internal ListElement? List { get; set; }
-
-    /// <summary>Units above the upper edge.</summary>
-    internal float Offset { get; private set; }
 
     /// <summary>Brings an item to rest below the upper edge, as far as the list reaches.</summary>
     /// <param name="item">The item's key.</param>
@@ -28,7 +22,7 @@ public sealed class ScrollController
     /// <returns>False if there is no such item, or it isn't laid out yet.</returns>
     public bool ScrollTo(WidgetKey item, float seconds = 0, float offset = 0, Curve? easing = null) => List?.ScrollTo(item, seconds, offset, easing) == true;
 
-    internal void Show(float offset, float range) => (Offset, position.Value) = (offset, range > 0 ? Math.Clamp(1 - offset / range, 0, 1) : 1);
+    internal void Show(float offset, float range) => position.Value = range > 0 ? Math.Clamp(1 - offset / range, 0, 1) : 1;
 }
 
 /// <summary>What lists and grids that scroll have in common.</summary>
@@ -202,13 +196,9 @@ sealed class ListElement : Scroll
     {
         if (isOpen || children[0].children[1] is not Slot { children: [var items] } || items.children.Count == 0) return;
         isOpen = true;
-        if (Controller is { Remembers: true } last) Scroller.JumpTo(last.Offset);
         var wanted = OpensAt.Select(Find).OfType<Slot>().Select(item => (Place: PlaceOf(item), Least: PlaceOf(item) + item.Bounds.Height - Bounds.Height)).ToList();
-        if (wanted.Count == 0 || wanted.Exists(item => item.Place >= Scroller.Offset && item.Least <= Scroller.Offset)) return;
-        var (place, least) = wanted[0];
-        var places = items.children.Select(PlaceOf);
-        Scroller.JumpTo(place < Scroller.Offset ? places.Where(other => other < place).DefaultIfEmpty(place).Max() // the edge fades what lies there
-            : places.Where(other => other >= least).DefaultIfEmpty(place).Min());
+        if (wanted.Count == 0 || wanted.Exists(static item => item.Least <= 0)) return;
+        Scroller.JumpTo(items.children.Select(PlaceOf).Where(other => other >= wanted[0].Least).DefaultIfEmpty(wanted[0].Place).Min());
     }
 
     void Follow()

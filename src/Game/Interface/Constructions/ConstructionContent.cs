@@ -17,16 +17,19 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly InvestigationsModel investigations;
     readonly ReactorsModel reactors;
     readonly MinesModel mines;
+    readonly GuidanceModel guidance;
     readonly World world;
     readonly Computed<ConstructionModel> model;
     readonly Computed<bool> hasAnyTempUpgrades;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
 
     /// <summary>What is unlocked when the page opens. What a purchase unlocks comes with the next page: nothing moves under the hand.</summary>
-    HashSet<string>? unlocked;
+    List<UpgradeModel>? unlocked;
 
-    public ConstructionContentState(UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, World world)
+    public ConstructionContentState(
+        UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, GuidanceModel guidance, World world)
     {
+        this.guidance = guidance;
         this.upgrades = upgrades;
         this.investigations = investigations;
         this.reactors = reactors;
@@ -119,7 +122,6 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(0, 20),
                     Behind = researchRows.Count > 0 ? new BgWidget() : null,
-                    OpensAt = upgrades.FindUseful(rows),
                 };
         }
 
@@ -129,14 +131,10 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        upgrades.GetUpgradesByConstruction(Model.Key)
-            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp) && WasUnlocked(upgrade))
-            .OrderBy(static upgrade => upgrade.OrderInMenu),
+        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder(guidance.Own?.About))
+            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
-
-    bool WasUnlocked(UpgradeModel upgrade) =>
-        (unlocked ??= [.. upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).Select(static upgrade => upgrade.Key)]).Contains(upgrade.Key);
 
     Widget BuildUpgrade(UpgradeModel upgrade) =>
         !string.IsNullOrEmpty(upgrade.ProbabilityKey) ? new UpgradesReactorMenuItemWidget(upgrade.Key) { Key = upgrade.Key }

@@ -23,6 +23,26 @@ static class GainTexts
         return ((change.Next - change.Now) * Percent / BigDouble.Max(now, 1)).RoundToIntUnsafe();
     }
 
+    /// <summary>What levels of an upgrade make of it, counted from the one that he has.</summary>
+    public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)
+    {
+        return (upgrade.PlayerChangeBetween(from, to) is { } change ? WholeOf(change, upgrade.BoostIsPercent) : null) ?? (Say(from), Say(to));
+
+        string Say(int levels) => $"+{BigString.ToString(upgrade.BoostValueBefore(-levels))}{(upgrade.BoostIsPercent ? "%" : "")}";
+    }
+
+    /// <summary>Chances, pay and plain numbers are all that the creature has of them, from whatever source: beside the rest of it, a level's own share would promise too much. Null: it is another share, which speaks for itself.</summary>
+    public static (string Now, string Next)? WholeOf(HeroChange change, bool isShare)
+    {
+        var (now, next) = NumbersOf(change);
+        return change.Parameter.IsChance() ? ($"{now}%", $"{next}%")
+            : change.Parameter is HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent ? (Bonus(change.Now), Bonus(change.Next))
+            : isShare || change.Parameter.GetBoostOutputType() != BoostOutputType.Value ? null
+            : (now, next);
+
+        static string Bonus(BigDouble value) => $"+{(value * Percent).RoundToIntUnsafe()}%";
+    }
+
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;

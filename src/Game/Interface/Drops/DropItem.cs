@@ -166,11 +166,9 @@ public interface IMedalUpgradeState : IViewState
 
     string UpgradeDisplayKey { get; }
 
-    bool IsPercentUpgrade { get; }
+    string OldValue { get; }
 
-    BigDouble OldValue { get; }
-
-    BigDouble NewValue { get; }
+    string NewValue { get; }
 
     /// <summary>Seconds until it pops up.</summary>
     float Delay { get; }

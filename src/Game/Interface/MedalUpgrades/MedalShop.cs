@@ -118,13 +118,11 @@ public interface IMedalUpgradeMenuItemState : IViewState
 
     int RequiredTier { get; }
 
-    bool IsPercentUpgrade { get; }
-
     float Progress { get; }
 
-    BigDouble CurrentValue { get; }
+    string Total { get; }
 
-    BigDouble NextValue { get; }
+    string NextTotal { get; }
 }
 
 public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewState<MedalUpgradeMenuItemWidget>, IMedalUpgradeMenuItemState
@@ -147,13 +145,11 @@ public sealed class MedalUpgradeMenuItemState(UpgradesModel upgrades) : ViewStat
 
     public int RequiredTier => UpgradeModel.Def.requiredConstructionLevel;
 
-    public bool IsPercentUpgrade => UpgradeModel.BoostIsPercent;
-
     public float Progress => MaxLvl > 0 ? (float)Lvl / MaxLvl : 0;
 
-    public BigDouble CurrentValue => UpgradeModel.BoostValueBefore(Unseen);
+    public string Total => GainTexts.NumbersOf(UpgradeModel, -Unseen, 1 - Unseen).Now;
 
-    public BigDouble NextValue => Unseen > 0 ? UpgradeModel.BoostValueBefore(Unseen - 1) : UpgradeModel.CurrentBoostValue + UpgradeModel.UpgradeDeltaValue;
+    public string NextTotal => GainTexts.NumbersOf(UpgradeModel, -Unseen, 1 - Unseen).Next;
 
     int Unseen => Widget.Unseen?.Value.Count(key => key == UpgradeKey) ?? 0;
 }

@@ -155,11 +155,11 @@ public sealed class MedalUpgradeState(UpgradesModel upgrades, ISoundEffectServic
 
     public float Passed => IsDrawn ? 0 : (float)(Math.Ceiling(left.Value) - left.Value);
 
-    public bool IsPercentUpgrade => Model.BoostIsPercent;
+    public string OldValue => Values.Now;
 
-    public BigDouble OldValue => Model.BoostValueBefore(Widget.LevelsSince + Widget.Levels);
+    public string NewValue => Values.Next;
 
-    public BigDouble NewValue => Model.BoostValueBefore(Widget.LevelsSince);
+    (string Now, string Next) Values => GainTexts.NumbersOf(Model, -Widget.LevelsSince - Widget.Levels, -Widget.LevelsSince);
 
     UpgradeModel Model => upgrades.Get(Widget.UpgradeKey);
 

@@ -29,11 +29,11 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>The rows that the player can do something with now. None if all only sell what he can't pay.</summary>
-    public static List<WidgetKey> FindUseful(this UpgradesModel upgrades, IEnumerable<Widget> rows)
+    /// <summary>In this order a list opens: what he wants, what he can buy now, what he can't, and what is finished. While it is open no row moves.</summary>
+    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, string? wanted)
     {
         using (Reactive.Untracked())
-            return [.. rows.Where(row => row is MinesWidget || row is IUpgradeRow { UpgradeKey: var key } && upgrades.Get(key) is { IsHardUpgrade: false, IsForSale: true }).Select(static row => row.Key).OfType<WidgetKey>()];
+            return [.. upgrades.OrderBy(upgrade => upgrade.Key != wanted).ThenBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => !upgrade.IsForSale).ThenBy(static upgrade => upgrade.OrderInMenu)];
     }
 }
 

@@ -9,7 +9,7 @@ public sealed record UpgradesMenuWidget : Widget
     /// <summary>The name of its page.</summary>
     public const string Page = "upgrades_menu";
 
-    /// <summary>By its display key, the upgrade at which the list opens. Without one it is what the next step is about.</summary>
+    /// <summary>By its display key, the upgrade that stands first. Without one it is what the next step is about.</summary>
     public string? OpensAt { get; set; }
 
     public Action? OnClose { get; set; }
@@ -21,9 +21,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
-
-    /// <summary>He finds the list as he left it, for the rest of the run.</summary>
-    [ThreadStatic] static ScrollController? scrolling;
 
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
@@ -40,7 +37,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), Controller = scrolling ??= new() { Remembers = true }, OpensAt = FindFirst(rows) },
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16) },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
@@ -49,17 +46,14 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
-    /// <summary>What he wants to see or the line at the top asks for, else what he can pay.</summary>
-    List<WidgetKey> FindFirst(List<Widget> rows) =>
-        (Widget.OpensAt is { } name ? FindFor(name).Key : Wanted) is { } wanted && rows.Exists(row => row is IUpgradeRow { UpgradeKey: var key } && key == wanted) ? [wanted] : upgrades.FindUseful(rows);
-
     /// <summary>Who is in the snow without a coat has read that he needs one.</summary>
     string? Wanted => guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : guidance.Own?.About;
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
-    /// <summary>Each has its place, where the hand finds it again. What isn't good for anything yet comes when it is.</summary>
-    IEnumerable<Widget> BuildUpgrades() => (names ??= [.. ForSale.OrderBy(static upgrade => upgrade.OrderInMenu).Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Where(name => FindFor(name).IsUnlocked)])
+    /// <summary>What isn't good for anything yet comes when it is.</summary>
+    IEnumerable<Widget> BuildUpgrades() => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
+            .InOrder(Widget.OpensAt is { } name ? FindFor(name).Key : Wanted).ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
         .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);

@@ -14,7 +14,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
 
-    /// <summary>How good the creature is at it, all in all. Of what isn't the creature's: what the upgrade gives.</summary>
+    /// <summary>What the crabs earn while the game is closed, what the prey pays, or how good the creature is at it, all in all. Else what the upgrade gives.</summary>
     string Total { get; }
 
     string NextTotal { get; }
@@ -25,16 +25,8 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
     bool IsNightWork { get; }
 
-    string Night { get; }
-
-    string NextNight { get; }
-
-    /// <summary>Whose pay shows what it adds to the Coins for each catch. Empty: it adds nothing to them.</summary>
+    /// <summary>Whose pay shows what it adds to each catch. Empty: it adds nothing to that.</summary>
     string Prey { get; }
-
-    string Pay { get; }
-
-    string NextPay { get; }
 
     int UnlocksAtLevel { get; }
 
@@ -95,15 +87,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
-    public string Night => BigString.ToString(BigDouble.Floor(night.Worth));
-
-    public string NextNight => BigString.ToString(BigDouble.Floor(night.WorthAfter(Model)));
-
     public string Prey => Example?.Prey ?? "";
-
-    public string Pay => Example?.Now ?? "";
-
-    public string NextPay => Example?.Next ?? "";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
@@ -124,31 +108,38 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
-    /// <summary>A share of something is said as such, a chance as all that he has of it, a coat by the cold that it keeps out, and pay as all that he gets on top: beside the rest of it, a level's own share would promise too much.</summary>
-    (string Now, string Next) Totals => ColdBorne ?? Chance ?? Bonus ?? (!Model.BoostIsPercent && Model.PlayerChange is { } change && change.Parameter.GetBoostOutputType() == BoostOutputType.Value ? GainTexts.NumbersOf(change) : (Say(CurrentValue), Say(NextValue)));
-
-    (string Now, string Next)? Chance => Model.PlayerChange is { } change && change.Parameter.IsChance() && GainTexts.NumbersOf(change) is var (now, next) ? ($"{now}%", $"{next}%") : null;
-
-    (string Now, string Next)? Bonus => PayChange is { } change ? ($"+{(change.Now * Percent).RoundToIntUnsafe()}%", $"+{(change.Next * Percent).RoundToIntUnsafe()}%") : null;
+    /// <summary>Of a coat it is the cold that it keeps out.</summary>
+    (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
+        : Example is var (_, now, next) ? (now, next)
+        : ColdBorne ?? (Change is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     /// <summary>Of a load that others carry he feels only what it pays.</summary>
-    HeroChange? PayChange => Model.PayOfCarried is var (now, next) && heroes.LocationPlayerOrNone?.LastingBoosts.Get(HeroParameter.BonusMoneyPercent, BoostTag.None) is { } whole
+    HeroChange? Change => Model.PayOfCarried is var (now, next) && heroes.LocationPlayerOrNone?.LastingBoosts.Get(HeroParameter.BonusMoneyPercent, BoostTag.None) is { } whole
         ? new HeroChange(HeroParameter.BonusMoneyPercent, whole, whole + next - now)
-        : Model.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent } change ? change : null;
+        : Model.PlayerChange;
 
-    /// <summary>The one that pays him the most Coins.</summary>
     (string Prey, string Now, string Next)? Example
     {
         get
         {
-            var more = PayChange is { Parameter: HeroParameter.BonusMoneyPercent } change ? change.Next - change.Now : BigDouble.Zero;
-            if (more <= BigDouble.Zero || heroes.LocationPlayerOrNone is not { } hero) return null;
-            var prey = units.AllValues.Where(static unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow, PrimaryCurrency.Key: CurrencyKeys.Money }).MaxBy(static unit => unit.PrimaryCurrency.Amount);
-            if (prey is null) return null;
-            var pay = prey.PrimaryCurrency.Amount * hero.GetExtraCurrencyPercent(CurrencyKeys.Money);
-            var nextPay = pay * (1 + more / (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
-            return (prey.Key, BigString.ToStringWithContext(pay, nextPay), BigString.ToStringWithContext(nextPay, pay));
+            if (heroes.LocationPlayerOrNone is not { } hero || FindExample(hero) is not ({ } prey, var times) || times <= 1) return null;
+            var pay = prey.PrimaryCurrency.Amount * hero.GetExtraCurrencyPercent(prey.PrimaryCurrency.Key);
+            return (prey.Key, BigString.ToStringWithContext(pay, pay * times), BigString.ToStringWithContext(pay * times, pay));
         }
+    }
+
+    /// <summary>Whom it is about, else the one that pays him the most Coins. And so many times as much as now he will pay.</summary>
+    (UnitModel? Prey, BigDouble Times) FindExample(HeroModel hero)
+    {
+        if (Model.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys?.Split(';')[0]) is { } key)
+        {
+            var value = units.Get(key).Boosts.Get(UnitParameter.CostMultiplier).Primary;
+            return (units.Get(key), value.ValueAfter(boost.BoostType, formula.Calc(Model.CurrLvlCtx), formula.Calc(Model.NextLvlCtx)) / value.Value);
+        }
+
+        if (Change is not { Parameter: HeroParameter.BonusMoneyPercent } change) return default;
+        var known = units.AllValues.Where(static unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow, PrimaryCurrency.Key: CurrencyKeys.Money });
+        return (known.MaxBy(static unit => unit.PrimaryCurrency.Amount), 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
     }
 
     (string Now, string Next)? ColdBorne
