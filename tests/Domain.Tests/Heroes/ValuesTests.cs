@@ -90,14 +90,18 @@ public sealed class ValuesTests
     }
 
     /// <summary>Nobody collects what he can't use yet.</summary>
-    [Fact]
-    public void Crumblers_bring_Crumbs_once_there_is_a_bakery()
+    [Theory]
+    [InlineData("crumbler", "CaveCookieBase", "bakery")]
+    [InlineData("woolly", "Metall2", "medal_shop")]
+    [InlineData("stomper", "Metall3", "medal_shop")]
+    public void Animals_bring_what_a_building_takes_once_it_stands(string animal, string currency, string building)
     {
         using var game = new GuidedGame();
-        var crumbler = game.Get<UnitsModel>().Get("crumbler");
-        Assert.Equal(["Money", "CaveMoney"], crumbler.CurrentCost.Keys);
-        game.Build("bakery", 1);
-        Assert.Equal(1, crumbler.CurrentCost["CaveCookieBase"]);
+        var unit = game.Get<UnitsModel>().Get(animal);
+        Assert.DoesNotContain(currency, unit.CurrentCost.Keys);
+        Assert.NotEmpty(unit.CurrentCost); // there is the money of the land
+        game.Build(building, 1);
+        Assert.Equal(1, unit.CurrentCost[currency]);
     }
 
     [Fact]

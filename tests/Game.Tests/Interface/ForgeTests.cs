@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>The singing kettle: what goes in, what comes out, and the choice that waits for its answer.</summary>
 public class ForgeTests
 {
-    static readonly Beginning beginning = new Beginning().With("garden", 1).With("Ruzuv_forge", 1).Owning(300, "Mushroom_1").Owning(99, "Mushroom_2").Owning(20, "HardCurrency")
+    static readonly Beginning beginning = new Beginning().With("garden", 1).With("Ruzuv_forge", 1).Owning(300, "Mushroom_1").Owning(20, "HardCurrency")
         .With(static data => data.UnitFarms.Lookup.GetOrCreate("garden", out _).IsUnlocked.Value = true);
 
     [Fact]
@@ -16,7 +16,7 @@ public class ForgeTests
                 var plan = Open(game);
                 Tap("Craft"); // nothing is in
                 Fill();
-                Assert.Equal((300, 0, 200), (plan.Materials[0].Amount, plan.Materials[1].Amount, plan.TotalPower));
+                Assert.Equal((300, 200), (plan.Materials[0].Amount, plan.TotalPower));
 
                 for (var tap = 0; tap < 2; tap++) Tap("Craft");
                 Assert.Equal((0, 0, false), (Owned(game, "Mushroom_1"), plan.Materials[0].Amount, plan.IsUnlocked));
@@ -56,6 +56,14 @@ public class ForgeTests
             },
         ],
         content: "", beginning: beginning);
+
+    /// <summary>Earlier games had two kinds. What is left of the other one isn't lost, and counts once.</summary>
+    [Fact]
+    public void Morels_have_become_Mushrooms()
+    {
+        Action<WholeGame> look = static game => Assert.Equal((150, 0), (Owned(game, "Mushroom_1"), Owned(game, "Mushroom_2")));
+        WholeGame.Play([look, look], content: "", beginning: new Beginning().Owning(50, "Mushroom_1").Owning(20, "Mushroom_2"));
+    }
 
     /// <summary>It rests after each charm, and he is long gone by then. Without mushrooms he has nothing to do there.</summary>
     [Theory]

@@ -7,7 +7,7 @@ public class ReactorTests
     [Theory]
     [InlineData(0f, "ActiveGood", 0, "spark", "Spark hops out of the jar! Catch him: he brings Silver.")]
     [InlineData(29.9f, "ActiveGood", 2, "spark", "Spark hops out of the jar! Catch him: he brings Silver.")]
-    [InlineData(30f, "ActiveBad", 3, "fizzle", "Fizzle slips out of the jar! Catch him: he brings Frost gems.")]
+    [InlineData(30f, "ActiveBad", 3, "fizzle", "Fizzle slips out of the jar! Catch him: he brings Ice cubes.")]
     public void The_light_stops_where_it_was_rolled_and_somebody_comes_out(float rolled, string lamp, int index, string comer, string said) => WholeGame.Play([game =>
     {
         var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));

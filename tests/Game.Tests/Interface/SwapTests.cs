@@ -32,7 +32,7 @@ public class SwapTests
         ],
         content: "", beginning: new Beginning().Owning(3000, "SnowFlake").Owning(1000, "WinterGem_1").Owning(10, "HardCurrency"));
 
-    /// <summary>Frost gems are asked for, but not before their turn, and no counter tells of them.</summary>
+    /// <summary>Ice cubes are asked for, but not before their turn, and no counter tells of them.</summary>
     [Fact]
     public void Nobody_sees_swaps_for_what_he_has_never_had() => WholeGame.Play(
         [

@@ -16,6 +16,9 @@ public interface ICurrencyState : IViewState
 
     BigDouble Amount { get; }
 
+    /// <summary>What so many of it are called.</summary>
+    string Name => Amounts.NameOf(Amount.ToString(), CurrencyKey);
+
     IViewPositionRegistry? CurrenciesRegistry { get; }
 
     bool WithAddButton { get; }

@@ -235,23 +235,18 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         if (!reading.IsEnded) Toggle(false);
     }
 
-    /// <summary>First the money, then each building with what only it takes.</summary>
-    Widget BuildList()
+    /// <summary>First what is of use here, and of that the money. What one more tap shows comes below it.</summary>
+    Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
     {
-        if (!IsOpened) return new EmptyWidget();
-        var held = Shown.ToLookup(currency => currencies.Get(currency).Building);
-        return new ScrollGridWidget
-        {
-            Children =
-            [
-                .. held[null].Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView }),
-                .. held.Where(static group => group.Key is not null).Select(static group => new PurseBuildingWidget(group.Key!, [.. group]) { Key = group.Key }),
-            ],
-            MostPerLine = 1,
-            CrossAlignment = Alignment.Center,
-            Gap = new Vector2(0, 6),
-        };
-    }
+        Children =
+        [
+            .. Shown.OrderByDescending(IsUsedHere).ThenBy(currency => currencies.Get(currency).Building)
+                .Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView }),
+        ],
+        MostPerLine = 1,
+        CrossAlignment = Alignment.Start,
+        Gap = new Vector2(0, 6),
+    };
 
     /// <summary>Each currency has a counter of its own, or one would see it count from the amount of another.</summary>
     static Widget BuildCounter(string currency) => currency.Length > 0
