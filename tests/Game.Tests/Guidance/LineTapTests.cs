@@ -5,7 +5,7 @@ namespace Grellix.Game.Tests;
 /// <summary>What a tap on the line at the top does, where what it says can be done.</summary>
 public sealed class LineTapTests
 {
-    /// <summary>A hundred Buttoncaps pay more for a film, so there is something to choose.</summary>
+    /// <summary>A hundred Mushrooms pay more for a film, so there is something to choose.</summary>
     [Fact]
     public void Beside_who_takes_a_quest_a_tap_on_the_line_hands_it_in() => WholeGame.Play([static game =>
     {
@@ -410,7 +410,7 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>Under the roots no Buttoncaps grow, so the way leads through the door. What he does there he would have to guess.</summary>
+    /// <summary>Under the roots no Mushrooms grow, so the way leads through the door. What he does there he would have to guess.</summary>
     [Fact]
     public void Whoever_saves_up_hears_what_is_missing_and_not_which_door_comes_first() => WholeGame.Play([static game =>
     {
