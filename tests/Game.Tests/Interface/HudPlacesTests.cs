@@ -142,7 +142,7 @@ public class HudPlacesTests
         TestInterface.Tap("All");
         TestInterface.Turn(30);
         Assert.Equal(owned, Counted());
-        Assert.NotNull(ScreenLayers.Find("Glowdust")); // nobody has to know it by its picture
+        Assert.NotNull(ScreenLayers.Find("30 Glowdust")); // nobody has to know it by its picture
 
         static IEnumerable<string> Counted() => IconsIn(Find("PrimaryCurrencies")).Concat(IconsIn(Find("SecondaryCurrencies"))).Where(static currency => currency != CurrencyKeys.HardCurrency).Order();
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
