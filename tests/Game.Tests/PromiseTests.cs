@@ -68,6 +68,9 @@ public class PromiseTests
     [InlineData("Medal_Glowdust", 10, 10)]
     [InlineData("Medal_Health", 10, 20)]
     [InlineData("Lucky_Catches", 7, 0.05)]
+    [InlineData("Catching_Radius", 5, 1)]
+    [InlineData("Garden_Crops", 6, 1)]
+    [InlineData("Garden_Morels", 6, 5)]
     [InlineData("Power_Load", 10, 2)]
     [InlineData("Power_Coins", 10, 2)]
     [InlineData("Cookie_Grip", 40, 2)]
@@ -89,13 +92,13 @@ public class PromiseTests
 
     /// <summary>What the other workshops sell, at what it is for.</summary>
     [Theory]
-    [InlineData("Garden_Crops", 1, 1)]
+    [InlineData("Garden_Crops", 1, 2)]
     [InlineData("Garden_Growth", 0.85, 0)]
-    [InlineData("Garden_Morels", 1, 0.05)]
+    [InlineData("Garden_Morels", 1, 0.25)]
     [InlineData("Cave_Mites", 1.25, 0)]
     [InlineData("Medal_Glowdust", 1.25, 0)]
     [InlineData("Medal_Snow", 1.5, 0)]
-    [InlineData("Grumble_Weakness", 0.88, 0)]
+    [InlineData("Grumble_Weakness", 0.8, 0)]
     [InlineData("Medal_Charm_Power", 1, 25)]
     [InlineData("Medal_Charm_Return", 1, 0.1)]
     [InlineData("Medal_Charm_Second", 1, 25)]
@@ -114,7 +117,7 @@ public class PromiseTests
             "Garden_Morels" => garden.Crops[1].Probability,
             "Cave_Mites" or "Medal_Glowdust" => place.App.Get<UnitsModel>().Get("mite").CurrentCost["CaveMoney"],
             "Medal_Snow" => place.App.Get<UnitsModel>().Get("flurry").CurrentCost["SnowFlake"],
-            "Grumble_Weakness" => place.App.Get<UnitsModel>().Get("grumble").MaxHealth,
+            "Grumble_Weakness" => place.App.Get<UnitsModel>().Get("grumble").SecondsToCatch(1e6), // strong arms feel it, too
             "Medal_Charm_Power" => kettle.InitialPower,
             "Medal_Charm_Return" => kettle.ResourcesReturn,
             _ => kettle.AdditionalModifierPercent,

@@ -25,3 +25,16 @@ public enum BotParameter
     WinterCatchersCount = 2,
     CaveDeliversCount = 3,
 }
+
+public static class BotParameterExtensions
+{
+    /// <summary>The kind of helper that it counts.</summary>
+    public static string HeroKey(this BotParameter parameter) => parameter switch
+    {
+        BotParameter.CatchersCount => "bot_catcher",
+        BotParameter.DeliversCount => "bot_deliver",
+        BotParameter.WinterCatchersCount => "bot_catcher_winter",
+        BotParameter.CaveDeliversCount => "bot_cave_deliver",
+        _ => throw new ArgumentOutOfRangeException(nameof(parameter)),
+    };
+}

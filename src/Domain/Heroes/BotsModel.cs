@@ -22,5 +22,5 @@ public sealed class BotsModel(Lifetime lifetime) : Model(lifetime)
     public void RegisterBoosts(Lifetime lt, BotsBoostsDef? boostsDef, FormulaContext<BigDouble> boostParams, BoostInfo info) =>
         boosts.RegisterBoosts(lt, boostsDef, boostParams, info);
 
-    int Count(BotParameter parameter) => BigDouble.Min(boosts.GetValue(parameter), MOST_BOTS).RoundToIntUnsafe();
+    public int Count(BotParameter parameter) => BigDouble.Min(boosts.GetValue(parameter), MOST_BOTS).RoundToIntUnsafe();
 }

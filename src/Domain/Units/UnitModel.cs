@@ -194,10 +194,14 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
     public bool HasMinCatchTimeDivider => Def.hasCatchTimeDivider;
     public float MaxCatchTimeSeconds => Def.maxCatchTimeSeconds ?? 0;
 
-    /// <summary>How fast it is drained. Who has a stronger grip than it takes still has it sooner, by the root of what is too much, so that each purchase is felt. Giants, prizes, thieves, guests and who breaks free in time hold out, however strong he is: they are a chase or a fight.</summary>
+    /// <summary>How fast it is drained. Who has a stronger grip than it takes still has it sooner, by the root of what is too much, so that each purchase is felt. Giants, prizes, thieves, guests and who breaks free in time hold out, however strong he is: they are a chase or a fight. A giant holds out as much longer as he has more health than the first of his kind, and is caught as much sooner with less.</summary>
     /// <param name="grip">What those who hold it could drain in a second.</param>
     /// <param name="enough">With so much it is caught in its least time.</param>
-    public BigDouble YieldTo(BigDouble grip, BigDouble enough) => grip <= enough ? grip : IsGiant || IsMinigameBoss || HasMaxCatchingTime || Tires ? enough : BigDouble.Pow(grip * enough, 0.5);
+    public BigDouble YieldTo(BigDouble grip, BigDouble enough)
+    {
+        if (IsGiant && !IsMinigameBoss) enough *= Health / MaxHealth;
+        return grip <= enough ? grip : IsGiant || IsMinigameBoss || HasMaxCatchingTime || Tires ? enough : BigDouble.Pow(grip * enough, 0.5);
+    }
 
     /// <summary>How long a creature needs for it that drains so much in a second.</summary>
     public double SecondsToCatch(BigDouble grip) => (MaxHealth / (Def.minCatchTimeSeconds > 0 ? YieldTo(grip, MaxHealth / MinCatchTimeSeconds) : grip)).ToDoubleUnsafe();

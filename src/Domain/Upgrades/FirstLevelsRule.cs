@@ -1,35 +1,92 @@
 namespace Grellix.Domain;
 
-/// <summary>Whoever buys a first level gets something for it at once, and sees it in the numbers beside its price. A page with more to buy isn't enough, nor is what only helpers have of a building.</summary>
+/// <summary>Whoever buys a first level feels it at once: something that he has by then gets clearly better. A page with more to buy isn't enough, nor is what only helpers have of a building.</summary>
 sealed class FirstLevelsRule : TablesRule
 {
+    /// <summary>Nobody feels less than so much of what there is.</summary>
+    const double Least = 0.07;
+
     protected override void Check(CheckedTables tables)
     {
-        var players = tables.Def.Heroes.Items.Where(static hero => hero.group == CoreConstants.Heroes.PLAYERS).Select(static hero => hero.key).ToHashSet();
-        var ofHelpers = tables.Def.Constructions.Items.SelectMany(static building => building.heroUpgrades).Where(pair => !players.Contains(pair.Key)).Select(static pair => pair.Value).ToHashSet<object>();
-        var useful = tables.Columns.Where(column => column.Value is BigDoubleBoostDef { Formula: { } formula } && !ofHelpers.Contains(column.Record) && Changes(formula, column.Row is ConstructionDef building ? building.initialLvl : 0))
-            .Select(static column => column.Row).ToHashSet();
+        var def = tables.Def;
+        var useful = tables.Columns.Where(column => column.Value is BigDoubleBoostDef boost && IsThere(def, column) && GainOf(def, column, boost) >= Least).Select(static column => column.Row).ToHashSet();
 
-        foreach (var upgrade in tables.Def.Upgrades.Items)
-            if (upgrade is { initialLvl: 0, price.Count: > 0, drops.Count: 0 } && !useful.Contains(upgrade)) tables.Report(upgrade, "price", $"{upgrade.key}.price: Its first level changes nothing");
+        foreach (var upgrade in def.Upgrades.Items)
+            if (upgrade is { initialLvl: 0, hideInConstruction: false, drops.Count: 0 } && (upgrade.price.Count > 0 || def.MedalUpgrades.Items.Exists(medal => medal.key == upgrade.subCategory)) && !useful.Contains(upgrade))
+                Report(upgrade, upgrade.key, "price");
 
-        var works = tables.Def.Mines.Items.Select(static mine => mine.constructionKey).Concat(tables.Def.UnitFarms.Items.Select(static farm => farm.constructionKey))
-            .Concat(tables.Def.Campfires.Items.Where(useful.Contains).Select(static fire => fire.key)).ToHashSet();
-        foreach (var building in tables.Def.Constructions.Items)
+        var works = def.Mines.Items.Select(static mine => mine.constructionKey).Concat(def.UnitFarms.Items.Select(static farm => farm.constructionKey))
+            .Concat(def.Campfires.Items.Where(useful.Contains).Select(static fire => fire.key)).ToHashSet();
+        foreach (var building in def.Constructions.Items)
             if (building.initialLvl < building.maxLvl && building is { spawnUnitZoneKey: null, prestigeCurrency: null, dropRewards.Count: 0, upgradePrice.Count: > 0 } && !works.Contains(building.key) && !useful.Contains(building))
-                tables.Report(building, "upgrade_cost", $"{building.key}.upgrade_cost: Its first level changes nothing");
+                Report(building, building.key, "upgrade_cost");
 
-        // What doesn't go by the level holds before the purchase, too.
-        static bool Changes(FormulaBigDouble formula, int level)
+        void Report(object row, string key, string column) => tables.Report(row, column, $"{key}.{column}: Nobody feels its first level: it makes nothing {Least:P0} better that he has by then");
+    }
+
+    /// <summary>He has whom or what it is about when he can buy it.</summary>
+    static bool IsThere(GameDef def, CheckedColumn column) => (column.Row, column.Record) switch
+    {
+        (_, HeroBoostsDef) => HeroesOf(def, column).Any(hero => hero.heroType == HeroType.Player || column.Row is UpgradeDef upgrade && IsHired(def, upgrade, hero.key)),
+        (UpgradeDef upgrade, UnitBoostsDef) => MinesModel.SplitKeys(upgrade.unitKeys).Append(upgrade.unitKey).Any(key => def.Units.TryGet(key, out var unit) && IsHunted(def, upgrade, unit)),
+        _ => true,
+    };
+
+    static IEnumerable<HeroDef> HeroesOf(GameDef def, CheckedColumn column) => column.Row switch
+    {
+        ConstructionDef building => def.Heroes.Items.Where(hero => building.heroUpgrades.GetValueOrDefault(hero.key) == column.Record),
+        BoostAimsDef aims => def.Heroes.Items.Where(hero => (aims.heroKey ?? hero.key) == hero.key && (aims.heroGroup ?? hero.group) == hero.group),
+        _ => [],
+    };
+
+    /// <summary>The upgrade asks for a helper of that kind, or one comes with its building.</summary>
+    static bool IsHired(GameDef def, UpgradeDef upgrade, string helper) => def.Upgrades.Items.Exists(other =>
+        other.botUpgrades?.GetAllBoostsValid().Any(boost => boost.parameter.HeroKey() == helper) == true &&
+        (NamesIn(upgrade.activePredicate).Contains($"Upgrade_Purchased_{other.key}") ||
+            def.Constructions.TryGet(upgrade.construction, out var building) && building.dropRewards.Exists(drop => drop is UpgradeDropDef present && present.key == other.key)));
+
+    /// <summary>The upgrade asks for one that was caught, or its building has grown meanwhile, or anybody can catch one.</summary>
+    static bool IsHunted(GameDef def, UpgradeDef upgrade, UnitDef unit)
+    {
+        var asked = NamesIn(upgrade.activePredicate).ToHashSet();
+        if (upgrade.requiredConstructionLevel > 1 || asked.Contains($"{unit.key}_Caught")) return true;
+        if (def.Constructions.TryGet(upgrade.construction, out var building)) asked.UnionWith(NamesIn(building.activePredicate).Concat(NamesIn(building.buildCondition)));
+        return def.UnitZones.Items.Exists(zone => zone.unitKey == unit.key && NamesIn(zone.activePredicate).All(asked.Contains)) &&
+            !def.Constructions.Items.Exists(home => home.biomKey == unit.biomKey && home.SizeAt(home.initialLvl) < 100 * unit.biomAdaptation);
+    }
+
+    /// <summary>By how much it makes something better, as a share of what there is. What makes an animal harder to catch is no gain, nor is a longer wait.</summary>
+    static BigDouble GainOf(GameDef def, CheckedColumn column, BigDoubleBoostDef boost)
+    {
+        try
         {
-            try
-            {
-                return BigString.ToString(formula.Calc(ContextOf(level + 1)) - formula.Calc(ContextOf(level))) != "0";
-            }
-            catch (ExpressionException)
-            {
-                return true; // another rule reports what can't be parsed
-            }
+            // What doesn't go by the level holds before the purchase, too.
+            var level = column.Row is ConstructionDef building ? building.initialLvl : 0;
+            var (before, after) = (boost.Formula!.Calc(ContextOf(level)), boost.Formula.Calc(ContextOf(level + 1)));
+            var gain = (after - before) / (boost.IsPercentBoost ? 100 : boost.BoostType == BoostType.Multiplicative ? before : BaseOf(def, column));
+            var isLessBetter = column.Definition.Name.EndsWith("_time") || column is { Record: UnitBoostsDef, Definition.Name: not "cost_multiplier" };
+            return isLessBetter ? -gain : gain;
+        }
+        catch (ExpressionException)
+        {
+            return 1; // another rule reports what can't be parsed
+        }
+    }
+
+    /// <summary>What one has of it without any upgrade. Shares are added to a whole.</summary>
+    static BigDouble BaseOf(GameDef def, CheckedColumn column) =>
+        column.Record is HeroBoostsDef && HeroesOf(def, column).FirstOrDefault() is { } hero &&
+        DirtyDataTypeModel.GetTypeDefinitionCached(typeof(HeroDef)).Properties.FirstOrDefault(property => property.Name == column.Definition.Name)?.Field.GetValue(hero) is BigDouble amount && amount > BigDouble.Zero ? amount : 1;
+
+    static IEnumerable<string> NamesIn(FormulaPredicate? condition)
+    {
+        try
+        {
+            return condition?.Names.ToList() ?? [];
+        }
+        catch (ExpressionException)
+        {
+            return []; // the same
         }
     }
 

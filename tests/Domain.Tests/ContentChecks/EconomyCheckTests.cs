@@ -14,10 +14,10 @@ public sealed class EconomyCheckTests
             artefacts.yaml:4: Default.rarities: Its weights are shown as percent, so they add up to 100
             artefacts.yaml:4: Default.rarities: For each at least 3 modifiers must be possible at the lowest power
             artefacts.yaml:7: Golden.rarity_mult: A formula can't read 'n' here
-            constructions.yaml:19: Merry_go_round.upgrade_cost: Its first level changes nothing
-            constructions.yaml:29: Cold_fire.upgrade_cost: Its first level changes nothing
-            constructions.yaml:49: Late_house.upgrade_cost: Its first level changes nothing
-            constructions.yaml:60: Kennel.upgrade_cost: Its first level changes nothing
+            constructions.yaml:19: Merry_go_round.upgrade_cost: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            constructions.yaml:29: Cold_fire.upgrade_cost: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            constructions.yaml:49: Late_house.upgrade_cost: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            constructions.yaml:60: Kennel.upgrade_cost: Nobody feels its first level: it makes nothing 7 % better that he has by then
             contextual_offers.yaml:4: Rain: In that time nobody gets as much pocket money as 'umbrella' costs
             exchangers.yaml:6: upgrades: Who swaps Money round gets more than there was
             exchangers.yaml:8: Nowhere: There is no building of this key
@@ -52,18 +52,22 @@ public sealed class EconomyCheckTests
             timed_event_rewards.yaml:11: Ball_2.drops: One tap pays 4 minutes' income instead of 3 at most
             timed_event_rewards.yaml:16: Ball_3.drops: The last prize of a row is worth most
             upgrades$tent.yaml:5: Tented.price: The event of fair_tent would empty the purse of 'Money'
-            upgrades.yaml:3: Capacity.price: Its first level changes nothing
+            upgrades.yaml:3: Capacity.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
             upgrades.yaml:3: Capacity.price: Formulas read what it costs in 'Money'
-            upgrades.yaml:8: HP.price: Its first level changes nothing
+            upgrades.yaml:8: HP.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
             upgrades.yaml:10: HP.rv_cap: One number holds for all basic upgrades, and Capacity has 1
-            upgrades.yaml:14: Shells.price: Its first level changes nothing
+            upgrades.yaml:14: Shells.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
             upgrades.yaml:14: Shells.price: A formula can't read 'upgrade_cost_Shells' here
             upgrades.yaml:15: Shells.max_level: upgrades needs 4 caps, or it could never be levelled up again
             upgrades.yaml:18: Carded.price: A formula can't read 'n_tier' here: the upgrade has a card
             upgrades.yaml:19: Carded.hero.health.add: A formula can't read 'hero_speed' here: the upgrade has a card
             upgrades.yaml:31: Boastful.has_percent_output: Its value counts in percent already, so a hundred times as much would be promised
-            upgrades.yaml:34: Always_there.price: Its first level changes nothing
-            upgrades.yaml:39: Faint.price: Its first level changes nothing
+            upgrades.yaml:34: Always_there.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            upgrades.yaml:39: Faint.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            upgrades.yaml:44: Leash.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            upgrades.yaml:50: Penny.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            upgrades.yaml:55: Tough_hoppers.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
+            upgrades.yaml:62: Unmet_hoppers.price: Nobody feels its first level: it makes nothing 7 % better that he has by then
             """,
             string.Join('\n', ContentCheck.Run()).Replace("configs/default/", ""));
     }

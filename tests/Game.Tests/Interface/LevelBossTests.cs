@@ -11,17 +11,17 @@ public class LevelBossTests
         var (health, bronze) = (grumble.MaxHealth, grumble.CurrentCost["Metall1"]);
         var row = screen.Show<UpgradesLevelBossMenuItemState>(new UpgradesLevelBossMenuItemWidget("Grumble_Health"));
         var size = screen.Show<UpgradesLevelBossMenuItemState>(new UpgradesLevelBossMenuItemWidget("Grumble_Size"));
-        Assert.Equal((0, 0, 25, 1, 2), (row.Lvl, row.CurrentValue, row.NextValue, size.CurrentValue, size.NextValue));
+        Assert.Equal((0, 0, 10, 1, 2), (row.Lvl, row.CurrentValue, row.NextValue, size.CurrentValue, size.NextValue));
 
         place.App.Write(static data =>
         {
             data.Constructions.Lookup["level_boss"].Lvl.Value = 1;
             data.Units.Lookup["grumble"].CaughtCount.Value = 1;
         });
-        Assert.Equal((1, 25, 2), (row.Lvl, row.CurrentValue, size.CurrentValue));
+        Assert.Equal((1, 10, 2), (row.Lvl, row.CurrentValue, size.CurrentValue));
         Assert.False(place.App.Get<UpgradeConstructionsModel>().Get("level_boss").HasUpgradeNotifier); // nobody can buy it
-        Assert.Equal((health * 1.25, bronze * 1.2), (grumble.MaxHealth, grumble.CurrentCost["Metall1"]));
-        Assert.Equal("−12%", place.App.Get<UpgradesModel>().Get("Grumble_Weakness").DisplayDeltaText);
+        Assert.Equal((health * 1.1, bronze * 1.2), (grumble.MaxHealth, grumble.CurrentCost["Metall1"]));
+        Assert.Equal("−20%", place.App.Get<UpgradesModel>().Get("Grumble_Weakness").DisplayDeltaText);
         place.App.Write(static data => data.Upgrades.Lookup["Grumble_Weakness"].Lvl.Value = 10);
         Assert.True(grumble.MaxHealth < health);
 

@@ -43,7 +43,7 @@ public class UpgradesMenuTests
         });
         var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Grumble_Weakness"));
         var wall = place.App.Get<UpgradeConstructionsModel>().Get("weakness_boss");
-        Assert.Equal(("−48%", 4, 4), (row.Total, wall.CurrentUpgrades, wall.TotalUpgrades));
+        Assert.Equal(("−50%", 4, 4), (row.Total, wall.CurrentUpgrades, wall.TotalUpgrades));
         Assert.Equal((4, 4), (row.Lvl, row.MaxLvl));
     });
 

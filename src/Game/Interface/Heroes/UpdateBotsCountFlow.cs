@@ -24,10 +24,10 @@ public sealed class UpdateBotsCountFlowRunner(
     public Task Execute(FlowContext context, UpdateBotsCountFlow flow)
     {
         if (!constructions.TryGet("bot_shop", out var shop) || shop.Location != locations.Current.Key) return Task.CompletedTask;
-        var newcomer = UpdateBotsCount(context, bots.CatchersCount, "bot_catcher")
-            ?? UpdateBotsCount(context, bots.WinterCatchersCount, "bot_catcher_winter")
-            ?? UpdateBotsCount(context, bots.DeliversCount, "bot_deliver")
-            ?? UpdateBotsCount(context, bots.CaveDeliversCount, "bot_cave_deliver");
+        var newcomer = UpdateBotsCount(context, BotParameter.CatchersCount)
+            ?? UpdateBotsCount(context, BotParameter.WinterCatchersCount)
+            ?? UpdateBotsCount(context, BotParameter.DeliversCount)
+            ?? UpdateBotsCount(context, BotParameter.CaveDeliversCount);
         if (waiting.Kind != newcomer) waiting = (newcomer, Clock.Time);
         return newcomer is null || context.RootNavigator.Count > 1 || (!moment.MayShow && Clock.Time < waiting.Since + Patience) ? Task.CompletedTask
             : moment.MayFly ? ShowArrival(context, newcomer)
@@ -35,9 +35,9 @@ public sealed class UpdateBotsCountFlowRunner(
     }
 
     /// <returns>The kind, if the first one comes. He waits until the player can see him.</returns>
-    string? UpdateBotsCount(FlowContext context, int totalBotsCount, string botKey)
+    string? UpdateBotsCount(FlowContext context, BotParameter kind)
     {
-        var count = 0;
+        var (botKey, totalBotsCount, count) = (kind.HeroKey(), bots.Count(kind), 0);
         foreach (var hero in heroes.AllValues)
             if (!hero.IsPlayer && hero.Key == botKey) count++;
         if (count == 0 && totalBotsCount > 0 && App.Current.Navigator is not null) return botKey;
