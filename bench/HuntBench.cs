@@ -118,7 +118,7 @@ static class HuntBench
     static Beginning Early() => Island(6, 1, 1, 3).BehindEastGate().WithUpgrade("Capacity", 3);
 
     /// <summary>Who stands among the first Leaflings and lets a crab carry.</summary>
-    static Beginning Stander() => Island(9, 4, 4, 4).BehindEastGate().WithUpgrade("Catching_Speed", 2).WithUpgrade("Catching_Radius", 2).WithUpgrade("Perk_Catching_Common", 2);
+    static Beginning Stander() => Island(9, 4, 4, 4).BehindEastGate().WithUpgrade("Catching_Speed", 2).WithUpgrade("Catching_Radius", 1).WithUpgrade("Perk_Catching_Common", 2);
 
     /// <summary>Who has bought much that makes catches shorter and arms longer.</summary>
     static Beginning Strong(string name) => Kept(name).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Radius", 5).WithUpgrade("Catching_Tentacles", 2)
