@@ -28,7 +28,9 @@ sealed class FirstLevelsRule : TablesRule
     static bool IsThere(GameDef def, CheckedColumn column) => (column.Row, column.Record) switch
     {
         (_, HeroBoostsDef) => HeroesOf(def, column).Any(hero => hero.heroType == HeroType.Player || column.Row is UpgradeDef upgrade && IsHired(def, upgrade, hero.key)),
-        (UpgradeDef upgrade, UnitBoostsDef) => MinesModel.SplitKeys(upgrade.unitKeys).Append(upgrade.unitKey).Any(key => def.Units.TryGet(key, out var unit) && IsHunted(def, upgrade, unit)),
+        (UpgradeDef upgrade, UnitBoostsDef) => def.Units.Items.Exists(unit => (unit.key == upgrade.unitKey || MinesModel.SplitKeys(upgrade.unitKeys).Contains(unit.key)) &&
+            IsHunted(def, unit, def.Constructions.TryGet(upgrade.construction, out var building) ? building : null, upgrade)),
+        (ConstructionDef building, UnitBoostsDef) => def.Units.Items.Exists(unit => building.unitsUpgrades.GetValueOrDefault(unit.key) == column.Record && IsHunted(def, unit, building)),
         _ => true,
     };
 
@@ -45,13 +47,12 @@ sealed class FirstLevelsRule : TablesRule
         (NamesIn(upgrade.activePredicate).Contains($"Upgrade_Purchased_{other.key}") ||
             def.Constructions.TryGet(upgrade.construction, out var building) && building.dropRewards.Exists(drop => drop is UpgradeDropDef present && present.key == other.key)));
 
-    /// <summary>The upgrade asks for one that was caught, or its building has grown meanwhile, or anybody can catch one.</summary>
-    static bool IsHunted(GameDef def, UpgradeDef upgrade, UnitDef unit)
+    /// <summary>What is sold asks for one that was caught, or its building has grown meanwhile, or anybody can catch one who can buy it.</summary>
+    static bool IsHunted(GameDef def, UnitDef unit, ConstructionDef? building, UpgradeDef? upgrade = null)
     {
-        var asked = NamesIn(upgrade.activePredicate).ToHashSet();
-        if (upgrade.requiredConstructionLevel > 1 || asked.Contains($"{unit.key}_Caught")) return true;
-        if (def.Constructions.TryGet(upgrade.construction, out var building)) asked.UnionWith(NamesIn(building.activePredicate).Concat(NamesIn(building.buildCondition)));
-        return def.UnitZones.Items.Exists(zone => zone.unitKey == unit.key && NamesIn(zone.activePredicate).All(asked.Contains)) &&
+        var asked = NamesIn(upgrade?.activePredicate).Concat(NamesIn(building?.activePredicate)).Concat(NamesIn(building?.buildCondition)).ToHashSet();
+        return upgrade?.requiredConstructionLevel > 1 || asked.Contains($"{unit.key}_Caught") ||
+            def.UnitZones.Items.Exists(zone => zone.unitKey == unit.key && NamesIn(zone.activePredicate).All(asked.Contains)) &&
             !def.Constructions.Items.Exists(home => home.biomKey == unit.biomKey && home.SizeAt(home.initialLvl) < 100 * unit.biomAdaptation);
     }
 
