@@ -13,7 +13,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
 
     const double FirstHour = 3600;
 
-    /// <summary>What takes a goal's place for less is no change: somebody rare, or a small purchase.</summary>
+    /// <summary>What takes the place of a goal, or of the best animal, for less is no change: somebody rare, or a small purchase.</summary>
     const double ShortBreak = 1;
 
     /// <summary>Minutes for which another animal may be the best.</summary>
@@ -23,7 +23,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly GuidanceWatch watch = new(game);
     readonly double start = Clock.Time - minutesBefore * 60;
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
-    readonly Dictionary<string, double> best = [];
+    readonly Dictionary<string, (double Minutes, double Until)> best = [];
     readonly List<string> curve = [];
     readonly SortedDictionary<double, string> slow = [];
     readonly Dictionary<string, (double Since, double Until)> goals = [];
@@ -58,8 +58,8 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         .Select(static block => (block.Key, Best: block.MaxBy(static pair => pair.Value), Sum: block.Sum(static pair => pair.Value)))
         .Select(static block => $"{block.Key * Block}: {block.Best.Key.Unit} {100 * block.Best.Value / block.Sum} %"));
 
-    /// <summary>The animal that paid best for the longest time in all, also while he waited, bought something or did a quest.</summary>
-    public (double Minutes, string Unit) LongestPrey => best.Count == 0 ? (0, "") : best.Max(static pair => (pair.Value, pair.Key));
+    /// <summary>The animal that paid best for the longest time before another one did, also while he waited, bought something or did a quest.</summary>
+    public (double Minutes, string Unit) LongestPrey { get; private set; } = (0, "");
 
     /// <summary>Called twice a second.</summary>
     public void Look(SimulatedPlayer player)
@@ -77,7 +77,14 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         var title = Times().Replace(QuestReworkToastWidget.GlobalKey.Current?.Title ?? "", "#");
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
         if (guidance.Own is { Kind: StepKind.Earn or StepKind.Wait, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
-        if (bestPrey.Length > 0 && flights == player.Flights.Count) best[bestPrey] = best.GetValueOrDefault(bestPrey) + now - looked;
+        if (bestPrey.Length > 0 && flights == player.Flights.Count)
+        {
+            var before = best.GetValueOrDefault(bestPrey);
+            var minutes = (looked - before.Until < ShortBreak ? before.Minutes : 0) + now - looked;
+            best[bestPrey] = (minutes, now);
+            if (minutes > LongestPrey.Minutes) LongestPrey = (minutes, bestPrey);
+        }
+
         flights = player.Flights.Count; // all of a flight passes between two looks, and nobody hunts the same animals there
         if (player.IsAtFeast) Forget(); // the line waits
         if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
