@@ -65,6 +65,29 @@ public class FightTests
         Assert.Equal((!leaves, !leaves), (fight.Place.Heard.Contains(SoundKeys.Crack), Vector3.Distance(player.Position, place) > 3));
     });
 
+    /// <summary>The creature has just turned round at the shore, so the sea is behind it.</summary>
+    [Fact]
+    public void Whoever_strikes_all_around_leaves_a_gap_where_one_can_stand() => Play((fight, player) =>
+    {
+        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(-198, 0, 0), ref player.entity);
+        fight.Place.Turn();
+        var giant = fight.Put("grumble", -187, 0);
+        giant.Get<UnitComponent>().model.Def.quakeShare = 0.1;
+        giant.Get<UnitComponent>().currentHealth *= 1000;
+        var (blow, isFound) = (default(BlowComponent), false);
+        for (var frame = 0; !isFound && frame < 3600; frame++)
+        {
+            if (frame % 40 == 0) fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
+            fight.Place.Hold(frame % 40 < 12 ? KeyCode.D : KeyCode.A);
+            fight.Place.Turn();
+            isFound = frame % 40 is > 2 and < 12 && giant.TryGet(out blow) && blow is { IsQuake: true, seconds: < 0.03f };
+        }
+
+        Assert.True(isFound);
+        Assert.False(fight.Place.World.Ground.Blocked(blow.place, blow.place + blow.gap * 5));
+    });
+
     /// <summary>Whoever has stood near him for long, or taken small steps there, needn't go away first.</summary>
     [Fact]
     public void Whoever_has_waited_for_a_giant_begins_the_fight() => Play((fight, player) =>

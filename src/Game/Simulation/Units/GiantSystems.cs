@@ -47,6 +47,9 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     /// <summary>Time to find the gap, from the first blow to the first quake, and from one quake to the next.</summary>
     const float SecondsToFindGap = 1.7f, BeforeQuakes = 3, BetweenQuakes = 5.5f;
 
+    /// <summary>So far one can run into the gap.</summary>
+    const float RoomInGap = 6;
+
     /// <summary>The circle, as a share of how far he reaches: it is seen on all sides of the creature. Whoever runs is out of it in half a second.</summary>
     const float Width = 1;
 
@@ -134,7 +137,7 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         {
             hero = hero,
             place = place,
-            gap = FindGap(hero, place, entity.Get<UnitComponent>().position),
+            gap = FindGap(world, hero, place, entity.Get<UnitComponent>().position),
             warning = SecondsToFindGap,
             radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsToFindGap,
         });
@@ -148,11 +151,21 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
         if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("strike");
     }
 
-    /// <summary>Behind him: whoever runs on, in circles, too, doesn't come there. For who stands it is on the giant's side.</summary>
-    static Vector3 FindGap(Entity hero, Vector3 place, Vector3 giant)
+    /// <summary>Behind him: whoever runs on, in circles, too, doesn't come there. For who stands it is on the giant's side. If there is no ground, it is beside that.</summary>
+    static Vector3 FindGap(World world, Entity hero, Vector3 place, Vector3 giant)
     {
         var run = hero.TryGet<VelocityComponent>(out var moving) ? Maths.Direction(moving.velocity with { Y = 0 }) : default;
-        return -(run != default ? run : Maths.Direction((place - giant) with { Y = 0 }));
+        var behind = -(run != default ? run : Maths.Direction((place - giant) with { Y = 0 }));
+        for (var turn = 0; turn <= 6; turn++)
+        {
+            for (var hand = -1; hand <= 1; hand += 2)
+            {
+                var gap = Vector3.Transform(behind, Quaternion.CreateFromAxisAngle(Vector3.UnitY, turn * hand * MathF.PI / 6));
+                if (!world.Ground.Blocked(place, place + gap * RoomInGap)) return gap;
+            }
+        }
+
+        return behind;
     }
 
     /// <summary>He has reared up to leap, and hasn't leapt yet.</summary>
