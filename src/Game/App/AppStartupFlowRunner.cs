@@ -24,6 +24,7 @@ public sealed partial class AppStartupFlowRunner(
     TimedEventProgressionsModel eventTracks,
     LiveOpsAnalytics liveOps,
     UiDynamicContext overWorld,
+    SubscriptionsModel plans,
     NewButtons buttons)
     : IFlowRunner<AppStartupFlow>
 {
@@ -45,7 +46,12 @@ public sealed partial class AppStartupFlowRunner(
         using (Timer("push_main_menu")) await NavigatorRoutes.NewRootMainMenu(context.RootNavigator);
         await Wait.NextFrame();
         using (Timer("load_location_scene")) await AssetUtils.LoadSceneAsync(locations.Current.LocationScene);
-        if (gameData.Playtime.Minutes.Value > 0) World.Default.System<CalmSystem>().AwaitSteps();
+        if (gameData.Playtime.Minutes.Value > 0)
+        {
+            World.Default.System<CalmSystem>().AwaitSteps();
+            plans.RestSign(); // he knows it, and its button lies behind "More"
+        }
+
         await Wait.NextFrame();
         using (Timer("load_chest_scene")) await AssetUtils.LoadSceneAsync(CoreConstants.DROP_ANIMATION_SCENE, additive: true);
         using (Timer("rehearse_world_ui"))

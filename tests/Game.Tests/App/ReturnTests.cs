@@ -33,9 +33,9 @@ public class ReturnTests
         Assert.False(Showing.IsViewAway);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")), apart: TimeSpan.FromDays(days));
 
-    /// <summary>However long he stands and looks around before that.</summary>
+    /// <summary>However long he stands and looks around before that. After it comes one thing, and then nothing for minutes.</summary>
     [Fact]
-    public void Nothing_new_shows_itself_until_he_has_sold_his_first_load() => WholeGame.Play([static game =>
+    public void Nothing_new_shows_itself_until_he_has_sold_his_first_load_and_little_after_that() => WholeGame.Play([static game =>
     {
         foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
         game.App.FlowContext.RootNavigator.PopToFirst();
@@ -49,8 +49,10 @@ public class ReturnTests
         World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(2);
         World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
-        Assert.True(HasPauseWithin(90));
+        Assert.True(HasPauseWithin(240)); // since the greeting
         Assert.False(moment.IsJustBack);
+        moment.Introduced();
+        Assert.False(HasPauseWithin(150));
 
         bool HasPauseWithin(int seconds)
         {
@@ -141,7 +143,7 @@ public class ReturnTests
         foreach (var feast in feasts) data.TimedEvents.Lookup.GetOrCreate(feast, out _).DidShowIntroductoryScreen.Value = false;
     }
 
-    /// <summary>Five rows lie ready at the crabs' hut. Once a day is enough.</summary>
+    /// <summary>Five rows lie ready at the crabs' hut. Once a week is enough.</summary>
     [Theory]
     [InlineData(500000, true)]
     [InlineData(1000, false)]

@@ -22,6 +22,7 @@ public class OneThingAtATimeTests
     public void Of_all_that_waits_one_button_is_marked_and_the_next_one_once_he_has_passed_it() => WholeGame.Play([static _ =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        foreach (var call in Enum.GetValues<HudCall>()) hud.Marks.Register(call, static () => false);
         foreach (var mark in Enum.GetValues<HudMark>()) hud.Marks.Register(mark, static () => false);
         foreach (var mark in (HudMark[])[HudMark.Gift, HudMark.Cards, HudMark.Letters]) hud.Marks.Register(mark, static () => true);
         foreach (var marked in (HudMark[])[HudMark.Cards, HudMark.Letters, HudMark.Gift, HudMark.Cards])
@@ -38,14 +39,14 @@ public class OneThingAtATimeTests
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(MeetAll));
 
     [Fact]
-    public void Of_the_buttons_that_he_always_sees_one_is_marked_and_the_menu_waits_for_it() => WholeGame.Play([static _ =>
+    public void Of_what_he_always_sees_one_thing_is_marked_and_the_menu_waits_for_it() => WholeGame.Play([static _ =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
         foreach (var mark in Enum.GetValues<HudMark>()) hud.Marks.Register(mark, static () => true);
         foreach (var call in Enum.GetValues<HudCall>()) hud.Marks.Register(call, static () => true);
         foreach (var call in Enum.GetValues<HudCall>())
         {
-            Assert.Equal((call, false), (hud.Marks.Called, hud.Marks.IsAnyNew));
+            Assert.Equal((call, false, false), (hud.Marks.Called, hud.Marks.IsAnyNew, Array.Exists(Enum.GetValues<HudMark>(), hud.Marks.IsMarked)));
             hud.Marks.Register(call, static () => false); // he has taken that
         }
 

@@ -27,7 +27,7 @@ public sealed class TimedCardExpirationCheckFlowRunner(TimedCardsModel cards, Wo
         {
             if (!card.IsActiveButExpired) continue;
             context.Execute(new TimedCardDeactivateCommand(card.Key));
-            BoosterTexts.AnnounceEnd(world, card.Key);
+            if (world.System<CalmSystem>().HasArrived) BoosterTexts.AnnounceEnd(world, card.Key); // what ended while he was away is no news
         }
 
         return Task.CompletedTask;

@@ -13,9 +13,13 @@ public enum HudMark
     News,
 }
 
-/// <summary>Buttons that are always seen. If something waits at several of them, the first one is marked alone, and the next one once he has taken that.</summary>
+/// <summary>What is always seen. If something waits at several of them, the first one is marked alone, and the next one once he has taken that.</summary>
 public enum HudCall
 {
+    /// <summary>A reward in the line at the top, or the button of which the news speaks. Whoever comes back has only the line until he has gone on.</summary>
+    Line,
+
+    Level,
     Feast,
     Missions,
     Chest,
@@ -24,13 +28,13 @@ public enum HudCall
 
 /// <summary>
 /// A button can be marked only while something waits there to be taken. Of several one is marked at a time, the next one as soon as he has taken that, or has closed
-/// the menu without it. The button behind which they lie asks here: it is marked only until the player has seen what is new there.
+/// the menu without it. The button behind which they lie asks here: it is marked only until the player has seen what is new there. Nothing else hops meanwhile.
 /// </summary>
 public sealed class HudMarks
 {
     readonly Func<bool>?[] waiting = new Func<bool>?[Enum.GetValues<HudMark>().Length], calling = new Func<bool>?[Enum.GetValues<HudCall>().Length];
     readonly Atom<int> registered, seen, left;
-    readonly Atom<bool> isJustBack;
+    readonly Atom<bool> isLineFirst;
 
     /// <summary>A bit for each.</summary>
     readonly Computed<int> marked;
@@ -42,7 +46,7 @@ public sealed class HudMarks
         registered = new(lifetime, 0);
         seen = new(lifetime, 0);
         left = new(lifetime, 0);
-        isJustBack = new(lifetime, false);
+        isLineFirst = new(lifetime, false);
         marked = new(lifetime, () =>
         {
             var bits = 0;
@@ -50,6 +54,7 @@ public sealed class HudMarks
                 if (waiting[i]?.Invoke() == true) bits |= 1 << i;
             return bits;
         });
+        Register(HudCall.Line, () => isLineFirst.Value);
     }
 
     /// <summary>Something waits at one of them that the player hasn't seen, and nothing at those that he sees all the time.</summary>
@@ -66,18 +71,16 @@ public sealed class HudMarks
         }
     }
 
-    /// <summary>Whoever comes back isn't called to anything before he has gone on.</summary>
-    public bool IsJustBack => isJustBack.Value;
-
     /// <summary>The one of them that is marked. 0: nothing waits.</summary>
     int Bit => (marked.Value & ~left.Value) is var others and not 0 ? others & -others : marked.Value & -marked.Value;
 
-    public bool IsMarked(HudMark mark) => Bit == 1 << (int)mark;
+    public bool IsMarked(HudMark mark) => Bit == 1 << (int)mark && Called is null;
 
     /// <summary>Called each frame. What was taken is new when it comes again.</summary>
     /// <param name="areShown">The player sees all of them.</param>
     public void Look(bool areShown)
     {
+        areShown &= Called is null; // else none of them has a mark
         if (wereShown && !areShown)
         {
             var passed = (left.Value | Bit) & marked.Value;
@@ -88,7 +91,7 @@ public sealed class HudMarks
         var known = seen.Value & marked.Value;
         if (areShown) known |= (Bit | 1 << (int)HudMark.News) & marked.Value; // the others have no mark there yet
         if (known != seen.Value) seen.Value = known;
-        isJustBack.Value = World.Default.System<RightMomentSystem>() is { IsJustBack: true };
+        isLineFirst.Value = HudNews.IsTold || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } || World.Default.System<RightMomentSystem>() is { IsJustBack: true };
     }
 
     /// <summary>The button says when something waits there.</summary>

@@ -12,6 +12,9 @@ public interface IMainMenuUpgradesButtonState : IViewState
 
     bool HasAnyUpgrades { get; }
 
+    /// <summary>There are some, and nothing else is marked.</summary>
+    bool IsHopping { get; }
+
     int VisibilityState { get; }
 
     /// <summary>Called in each frame.</summary>
@@ -44,6 +47,8 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     public bool UpgradesTutorialVisible => isPointing.Value;
 
     public bool HasAnyUpgrades => upgrades.HasAnyUpgradeAt(locations.Current.HomeConstruction);
+
+    public bool IsHopping => HasAnyUpgrades && Context.Find<IMainMenuContainerState>() is not { Marks: { Called: not null } or { IsAnyNew: true } };
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 

@@ -29,6 +29,9 @@ public interface IMainMenuExpState : IViewState
 
     bool IsFull => NewLevels > 0;
 
+    /// <summary>Nothing else is marked before it.</summary>
+    bool IsMarked { get; }
+
     void LevelUp();
 }
 
@@ -51,6 +54,10 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
     public bool IsMaxed => locations.Current.IsMaxed;
 
     public int NewLevels => gameData.IsPlayingGalaxySkirmora ? 0 : locations.Current.EarnedLevels + (locations.Current.HasLevelUpPhase2 && selection.IsPending ? 1 : 0);
+
+    public bool IsMarked => NewLevels > 0 && Context.IsCalled(HudCall.Level);
+
+    protected override void InitState() => Context.Register(HudCall.Level, () => NewLevels > 0);
 
     public void LevelUp() => world.InitiateFlowOfTap(new LevelUpFlow()).Forget();
 }

@@ -62,7 +62,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
-    public bool AnyAscendCompleted => Waits && Context.IsCalled(HudCall.Ranks) && Context.Find<IMainMenuContainerState>() is not { Marks.IsJustBack: true };
+    public bool AnyAscendCompleted => Waits && Context.IsCalled(HudCall.Ranks);
 
     bool IsNew => properties.Get(GameProperties.Booleans.RanksUnexplained);
 

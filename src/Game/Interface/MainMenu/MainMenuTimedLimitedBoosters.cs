@@ -43,7 +43,7 @@ public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedL
 /// <summary>A slot is there exactly as long as a booster uses it. While one is about to end, the last slot leaves.</summary>
 public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLimitedBoostersState>
 {
-    const int Slots = 4, LastSeconds = 2;
+    const int Slots = 4, LastSeconds = 2, Minute = 60;
 
     /// <summary>So many have room for words.</summary>
     const int MostNamed = 2;
@@ -61,6 +61,7 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         this.Variable("card/key", () => State.ActiveCard?.Key ?? "", "Full_Moon"),
         this.Variable("card/use", () => State.ActiveCard is { } card ? BoosterTexts.UseOf(card.Key) : "", "Reach farther"),
         this.Variable("card/remaining_time_factor", () => State.ActiveCard is { } card ? card.SecondsToDeactivation / card.DurationSeconds : 0, 0.8f),
+        this.Variable("card/is_ending", () => State.ActiveCard?.SecondsToDeactivation < Minute),
         this.Variable("card/remaining_time", () => (int)(State.ActiveCard?.SecondsToDeactivation ?? 0), 1500),
     ];
 
@@ -75,6 +76,7 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         this.Variable($"booster0{slot}/key", () => At(slot)?.Icon ?? "", "Boost_Catching_Speed"),
         this.Variable($"booster0{slot}/use", () => At(slot) is { } booster ? BoosterTexts.UseOf(booster.Key) : "", "Run faster"),
         this.Variable($"booster0{slot}/remaining_time", () => At(slot)?.RemainingTimeInSeconds ?? 0, 120),
+        this.Variable($"booster0{slot}/is_ending", () => At(slot)?.RemainingTimeInSeconds < Minute),
         this.Variable($"booster0{slot}/picture", () => At(slot) is { } booster ? booster.IsResting ? "pause" : booster.Icon : "", "PERK_Speed"),
         this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
     ];

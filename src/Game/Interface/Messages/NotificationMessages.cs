@@ -42,9 +42,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>So long a message stands if another one waits. A long one is never cut.</summary>
     const double SecondsToRead = 2.5;
 
-    const int LongText = 60;
+    const int LongText = 60, DaysOfWeek = 7;
 
-    /// <summary>What helps is said once a day, as far as nothing else has just been said.</summary>
+    /// <summary>What helps is said once a week, as far as nothing else has just been said.</summary>
     static readonly string[] hints =
     [
         UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.SOLD_AT_NEST, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
@@ -167,7 +167,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     bool MaySay(string key) => Array.IndexOf(answers, key) >= 0 ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
 
     bool IsLeftOut(string key) => IsSaidAbove(key) || (IsHint(key) || Array.IndexOf(passing, key) >= 0)
-        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || IsHint(key) && properties.Get(DayOf(key)) == Today);
+        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || IsHint(key) && properties.Get(DayOf(key)) > Today - DaysOfWeek);
 
     protected override void InitState()
     {

@@ -215,16 +215,14 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
         return false;
     }
 
-    /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
-    bool IsAnyRunning(BuildContext context) => events.Values.Exists(one => one.IsActive && context.HasCome(one.Key));
-
     static string NewsOf(TimedEventModel one) => !one.IsActive ? UiConstants.Messages.EVENT_SOON : one.Type == TimedEventType.GalaxySkirmora ? UiConstants.Messages.NEW_PLANETS : UiConstants.Messages.EVENT_NOW;
 
+    /// <summary>Each that runs has a button of its own. What is only announced leaves them the edge, and lies behind "More".</summary>
     protected override Widget Build(BuildContext context) => AvailableEvents == 0 ? new EmptyWidget() : new ColumnWidget
     {
         Children =
         [
-            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (one.IsActive || context.IsUnfolded() || !IsAnyRunning(context)))
+            .. events.Values.Where((_, i) => (available.Value >> i & 1) == 1).Where(one => context.HasCome(one.Key) && (one.IsActive || context.IsUnfolded()))
                 .OrderByDescending(static one => one.IsActive).ThenBy(static one => one.Type == TimedEventType.GalaxySkirmora).ThenBy(events.Values.IndexOf) // each keeps its place
                 .Select(static one => new TimedEventButtonWidget(one.Key) { Key = one.Key }),
         ],

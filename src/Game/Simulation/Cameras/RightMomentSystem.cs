@@ -13,6 +13,9 @@ public sealed class RightMomentSystem(
     /// <summary>Of the game, and of a coming back to it.</summary>
     const float SecondsAfterStart = 180;
 
+    /// <summary>So long whoever has come back has <see cref="SecondsToLearn"/> between two things for which he hasn't asked.</summary>
+    const float SecondsOfReturn = 600;
+
     const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
@@ -89,7 +92,7 @@ public sealed class RightMomentSystem(
     float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
-    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasFlown, hasSold;
+    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasSold;
     int allowed;
     string lastKind = "", bought = "";
 
@@ -99,8 +102,8 @@ public sealed class RightMomentSystem(
     /// <summary>Nothing has shown itself for a while either, and he is about to buy nothing: for what he has earned, but not asked for now.</summary>
     public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
-    /// <summary>For a flight of the view: not just after a tap, nor before the next one. Whoever has just come back sees one at most.</summary>
-    public bool MayFly => HasPause && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap && (sinceReturn >= SecondsAfterStart || !hasFlown);
+    /// <summary>For a flight of the view: not just after a tap, nor before the next one.</summary>
+    public bool MayFly => HasPause && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
     public bool MayShow => MayFly || IsAnswered && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
@@ -133,7 +136,7 @@ public sealed class RightMomentSystem(
     public bool MayAppear => IsAtEase && sinceBuilt >= SecondsAfterReward && MayTell;
 
     /// <summary>For a line of news that can't wait until a hunt is over.</summary>
-    public bool MayTell => HasGoneOn && MathF.Min(sinceShown, sinceUnlocked) >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayTell => HasGoneOn && HasBeenQuiet(SecondsToAppear) && sinceUnlocked >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
@@ -175,7 +178,9 @@ public sealed class RightMomentSystem(
     /// <summary>He has stopped, and is about to buy nothing.</summary>
     bool IsResting => HasStopped && !IsChoosing;
 
-    bool IsQuiet => isLearning || HasWaited ? sinceShown >= SecondsBetweenLessons : sinceShown >= SecondsBetween && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
+    bool IsQuiet => isLearning || HasWaited ? HasBeenQuiet(SecondsBetweenLessons) : HasBeenQuiet(SecondsBetween) && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
+
+    bool HasBeenQuiet(float seconds) => sinceShown >= (calm.WasAway && sinceReturn < SecondsOfReturn ? SecondsToLearn : seconds);
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
     bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
@@ -242,7 +247,6 @@ public sealed class RightMomentSystem(
         untilNextKind -= dt;
         sinceReturn = calm.HasArrived ? sinceReturn + dt : 0;
         hasSold &= calm.HasArrived;
-        hasFlown = calm.HasArrived && (hasFlown || Showing.IsViewAway);
         sincePage = App.Current.Navigator is { Count: > 1 } ? 0 : sincePage + dt;
         if (sincePage > 0) untilAdmired -= dt;
         sinceBuilt += dt;
