@@ -15,6 +15,9 @@ public interface ITimedEventButtonState : IViewState
 
     bool IsActive { get; }
 
+    /// <summary>Behind "More" one reads how long it lasts. Elsewhere that would be one clock more.</summary>
+    bool TellsTime { get; }
+
     bool HasProgressionRewards { get; }
 
     bool IsMarked { get; }
@@ -52,6 +55,8 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
     public int SecondsBeforeEnd => Math.Max(TimedEvent.SecondsBeforeEnd, 0);
 
     public bool IsActive => TimedEvent.IsActive;
+
+    public bool TellsTime => IsActive && SecondsBeforeEnd > 0 && Context.Find<IMainMenuContainerState>() is not { HasFold: true, IsMenuOpen: false };
 
     public bool HasAnnounce => TimedEvent.CanBeAnnounced;
 
