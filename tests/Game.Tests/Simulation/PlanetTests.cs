@@ -415,6 +415,17 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
 
+    [Fact]
+    public void Who_stands_on_a_planet_reads_why_flyers_gather_around_him() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(() => game.Get<MinigamesModel>().CurrentModel!.IsCrowded, 20));
+        Assert.False(IsSaid());
+        Assert.True(PlanetPlayer.TurnUntil(IsSaid));
+
+        static bool IsSaid() => ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.SURROUNDED)) is not null;
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>The edges of the screen turn red by it.</summary>
     [Fact]
     public void Many_small_bites_are_felt_like_one_blow() => WholeGame.Play([static game =>

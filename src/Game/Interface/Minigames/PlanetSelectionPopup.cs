@@ -19,8 +19,8 @@ public interface IMinigamePlanetSelectionPopupState : IViewState
 
     ComingSkies Coming { get; }
 
-    /// <summary>When that sky opens.</summary>
-    string DayOf(string sky);
+    /// <summary>When the first of them opens. Another one may still come before the others.</summary>
+    string ComingWhen { get; }
 
     WidgetState GamesPanel { get; }
 
@@ -123,6 +123,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public bool IsFirst => CurrentProgress == 0 && !minigames.Values.Any(WasWon);
     public string NextSky => EventModel is { GalaxyConquered: true } ? skies.FindUnseen(events) : "";
     public string NextSkyWhen => NextSkies.SayWhen(tomorrow, NextSky);
+    public string ComingWhen => tomorrow.DaysTo(Coming[0].Key) is { } days ? StepWording.DayOf(days) : "";
     public int MissingTickets => Tickets.Missing;
     public bool IsCarryingTickets => Tickets.IsCarrying;
     public int SecondsToComet => Tickets.Seconds;
@@ -139,8 +140,6 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
     public WidgetState GamesPanel => games.State;
     public WidgetState MilestonesPanel => milestones.State;
     public WidgetState CurrenciesPanel => counters.State;
-
-    public string DayOf(string sky) => tomorrow.DaysTo(sky) is { } days ? StepWording.DayOf(days) : "";
 
     TicketWait Tickets => tickets ??= new TicketWait(Lifetime, () => EventModel, currencies, heroes, sources);
     List<MinigameEventPlanetDef> Planets => EventModel?.Planets ?? [];
@@ -222,8 +221,7 @@ public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetS
     ];
 
     IEnumerable<AutoViewVariableBinding> ComingVariables(int index) =>
-        [this.Variable($"coming{index + 1}_key", () => State.Coming[index].Key, ""), this.Variable($"coming{index + 1}_seconds", () => State.Coming[index].Seconds, 0),
-            this.Variable($"coming{index + 1}_day", () => State.DayOf(State.Coming[index].Key), "")];
+        [this.Variable($"coming{index + 1}_key", () => State.Coming[index].Key, ""), this.Variable($"coming{index + 1}_seconds", () => State.Coming[index].Seconds, 0)];
 }
 
 /// <summary>One planet with its price and what it pays.</summary>
@@ -255,11 +253,6 @@ public interface IMinigamePlanetRowState : IViewState
 
     IReadOnlyList<OfferSlot> Slots { get; }
 
-    /// <summary>When a won planet can be won again.</summary>
-    string Again { get; }
-
-    bool ComesAgain { get; }
-
     /// <summary>Who has metal.</summary>
     string GiantKey { get; }
 
@@ -270,7 +263,7 @@ public interface IMinigamePlanetRowState : IViewState
     void Buy();
 }
 
-public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, UnitsModel units, GameData gameData, LocationsModel locations, Tomorrow tomorrow) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
+public sealed class MinigamePlanetRowState(World world, CurrenciesModel currencies, UnitsModel units, GameData gameData, LocationsModel locations) : ViewState<MinigamePlanetRowWidget>, IMinigamePlanetRowState
 {
     public override string View => UiConstants.Views.Minigame.MinigamePlanetRow;
 
@@ -283,8 +276,6 @@ public sealed class MinigamePlanetRowState(World world, CurrenciesModel currenci
     public string PriceCurrencyKey => Planet.costCurrency;
     public bool CanBuy => currencies.Get(PriceCurrencyKey).Amount >= Price && locations.Current.IsMain;
     public string ColorKey => CanBuy ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
-    public string Again => Finished && tomorrow.DaysTo(Widget.EventModel.TimedEventKey) is { } days ? StepWording.DayOf(days) : "";
-    public bool ComesAgain => Again.Length > 0;
     public string GiantKey => Widget.Model.GiantKey;
     public string MetalKey => Load.Key ?? "";
     public int Metal => Load.Value.RoundToIntUnsafe();

@@ -61,7 +61,9 @@ public sealed class PlanetGroundSystem(World world, GameData gameData, Minigames
         sinceStep += dt;
         if (walked.Length() > StandingRoom) (walked, sinceStep) = (default, 0);
         standing = Math.Clamp(standing + (sinceStep > SecondsForIt && (step == default || !IsBesideGiant(planet)) ? dt : -Forgetting * dt), 0, LongestMemory);
-        planet.IsCrowded = planet.IsCrowded ? standing > 0 : standing >= CrowdComes;
+        var wasCrowded = planet.IsCrowded;
+        planet.IsCrowded = wasCrowded ? standing > 0 : standing >= CrowdComes;
+        if (planet.IsCrowded && !wasCrowded) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SURROUNDED));
     }
 
     /// <summary>Whoever fights the last giant runs round him in small circles.</summary>
