@@ -26,6 +26,7 @@ public class PlanetPaceTests
         // Farther skies open only to who has trained.
         foreach (var runs in lines.Where(line => line.skill == "careful" && (line.isTrained || sky == 1)).GroupBy(static line => (line.planet, line.isTrained)))
             Assert.InRange(runs.Count(static line => line.Text.StartsWith("WON")), Runs / 2, Runs);
+        if (sky == 1) Assert.DoesNotContain(lines, static line => line is { skill: "careful", planet: 0 } && !line.Text.Contains("falls 0")); // nobody has fought before
         // The first planet is friendly, the others want to be looked at.
         foreach (var runs in lines.Where(static line => line is { skill: "blind", isTrained: false, planet: > 0 }).GroupBy(static line => line.planet))
             Assert.InRange(runs.Count(static line => line.Text.StartsWith("WON")), 0, Runs / 2);
