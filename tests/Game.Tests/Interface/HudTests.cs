@@ -673,9 +673,9 @@ public class HudTests
         Assert.True(places.TryGet("Shell", out var place));
         var button = ScreenLayers.Find("positionRoot")!.Value;
         Assert.Equal(button.MidX, place.X * Placing.UnitsPerWorld + 540, 0.1f);
-        Assert.Null(ScreenLayers.Find("3"));
+        Assert.Null(ScreenLayers.Find("3 Shells"));
         Tap("positionRoot");
-        Assert.NotNull(ScreenLayers.Find("3"));
+        Assert.NotNull(ScreenLayers.Find("3 Shells"));
     }]);
 
     /// <summary>Between 450 Gems and 731 shells lies no number that the player has.</summary>

@@ -35,7 +35,7 @@ public class GrabTests
     });
 
     [Fact]
-    public void Tentacles_leave_a_garden_for_those_that_can_run_away() => Play("Steps", static (place, hero) =>
+    public void Tentacles_leave_a_garden_for_those_that_can_run_away() => Play("Frostcap", static (place, hero) =>
     {
         RoundWalk.Stand(new Vector3(150, 0, -62));
         for (var i = 0; i < 120 && !Held(place).Any(IsCrop); i++) place.Turn();
