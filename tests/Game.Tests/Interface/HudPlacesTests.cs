@@ -41,6 +41,7 @@ public class HudPlacesTests
     [InlineData(3440, 1440)]
     public void Every_part_has_a_place_of_its_own(int width, int height) => WholeGame.Play([_ =>
     {
+        RoundWalk.Stand(new Vector3(400, 0, 10)); // only in the snow there is a thermometer
         ScreenLayers.Resize(width, height);
         FillAllParts();
         for (var i = 0; i < 5; i++) Frame.Turn(1 / 60d);

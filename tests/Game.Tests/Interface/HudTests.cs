@@ -189,7 +189,7 @@ public class HudTests
         var covered = 0;
         for (var east = -36; east <= 36; east += 6)
         {
-            for (var north = -24; north <= 24; north += 8)
+            for (var north = -56; north <= 24; north += 8)
             {
                 RoundWalk.Stand(nest + new Vector3(east, 0, north));
                 TestInterface.Turn(60);
@@ -676,6 +676,19 @@ public class HudTests
         Assert.Null(ScreenLayers.Find("3 Shells"));
         Tap("positionRoot");
         Assert.NotNull(ScreenLayers.Find("3 Shells"));
+    }]);
+
+    [Fact]
+    public void The_drawer_stays_open_while_he_reads_and_closes_with_a_tap_beside_it() => WholeGame.Play([static game =>
+    {
+        Give(game, "Shell", 3);
+        Turn();
+        Tap("positionRoot");
+        Turn(30 * 60);
+        Assert.NotNull(ScreenLayers.Find("3 Shells"));
+        TestInterface.Tap(new Vector2(ScreenLayers.Size.X / 2, ScreenLayers.Size.Y * 0.7f));
+        Turn(30);
+        Assert.Null(ScreenLayers.Find("3 Shells"));
     }]);
 
     /// <summary>Between 450 Gems and 731 shells lies no number that the player has.</summary>

@@ -57,6 +57,7 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
             return;
         }
 
+        (hud?.Panels["SecondaryCurrencies"]?.State as IMainMenuSecondaryCurrenciesState)?.Toggle(false);
         marks.Tap(place);
         world.System<UnitZoneHeroEnterSystem>().SayAgain();
     }

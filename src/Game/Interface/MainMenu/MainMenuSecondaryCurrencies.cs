@@ -10,7 +10,7 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 {
     bool IsOpened { get; }
 
-    /// <summary>Below the button stands the thermometer, so all else opens beside that.</summary>
+    /// <summary>Below the button stands the thermometer, so the list opens beside that.</summary>
     bool IsCold { get; }
 
     /// <summary>Without any, there is nothing to open.</summary>
@@ -57,7 +57,7 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 
 public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSecondaryCurrenciesWidget>, IMainMenuSecondaryCurrenciesState
 {
-    /// <summary>Then it has been read, and closes by itself.</summary>
+    /// <summary>Then what has come by itself has been read, and goes.</summary>
     const float SecondsToRead = 6;
 
     readonly CurrenciesModel currencies;
@@ -105,7 +105,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>Also of a gate. What comes by itself makes room for it.</summary>
     public bool IsBesideSign => Context.IsBesideSignOrGate();
 
-    /// <summary>Then the feasts stand where sales are told.</summary>
+    /// <summary>Then the names of the feasts stand where sales are told.</summary>
     bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { HasFold: true, IsUnfolded: true };
 
     public bool IsCold => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.IsCold;
@@ -151,14 +151,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         if (!toggled) return;
         opening = Lifetime.CreateNested();
         Context.Route?.OnBack(opening.Lifetime, () => Toggle(false));
-        CloseOnceRead(opening.Lifetime).Forget();
     }
 
-    public void ShowAll()
-    {
-        Toggle(true); // he reads it from the beginning
-        isWhole.Value = true;
-    }
+    public void ShowAll() => isWhole.Value = true;
 
     public void OpenGems()
     {
@@ -229,12 +224,6 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         if (own == arrivals) arrived.Value = "";
     }
 
-    async Task CloseOnceRead(Lifetime reading)
-    {
-        await Wait.UnscaledSeconds(SecondsToRead);
-        if (!reading.IsEnded) Toggle(false);
-    }
-
     /// <summary>First what is of use here, and of that the money. What one more tap shows comes below it.</summary>
     Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
     {
@@ -243,6 +232,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             .. Shown.OrderByDescending(IsUsedHere).ThenBy(currency => currencies.Get(currency).Building)
                 .Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView }),
         ],
+        HasMask = false, // all of it has room
         MostPerLine = 1,
         CrossAlignment = Alignment.Start,
         Gap = new Vector2(0, 6),
