@@ -19,7 +19,7 @@ public enum ReactorState
 public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilityDef def, ReactorProbabilityData data)
     : Model<ReactorProbabilityDef, ReactorProbabilityData>(lifetime, def, data)
 {
-    const int MostMisses = 2, All = 100;
+    const int All = 100, PerMiss = 50;
 
     /// <summary>So much of the chance is one lamp of the wheel.</summary>
     public const int Lamp = 10;
@@ -32,8 +32,8 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
 
     public BigDouble Probability => WithMisses(Boosts.GetValue(ProbabilityParameter.StartProbability));
 
-    /// <summary>Nobody is unlucky three times: the first miss makes up half of what is missing, in whole lamps, the second all of it.</summary>
-    public BigDouble WithMisses(BigDouble chance) => chance + BigDouble.Ceiling(BigDouble.Max(All - chance, 0) * Math.Min(Data.Misses.Value, MostMisses) / (MostMisses * Lamp)) * Lamp;
+    /// <summary>Nobody is unlucky three times. Each level still adds its lamp after a miss, until the next try is sure.</summary>
+    public BigDouble WithMisses(BigDouble chance) => BigDouble.Min(chance + PerMiss * Data.Misses.Value, All);
 
     /// <summary>How the rolls are shown while a reactor starts.</summary>
     public ReactiveList<ProbabilityState> States { get; } = new();

@@ -113,7 +113,7 @@ public class ReactorTests
     /// <summary>What the sign shows is what is rolled.</summary>
     [Theory]
     [InlineData(0, 40, 50, 4, false)]
-    [InlineData(1, 70, 80, 7, false)]
+    [InlineData(1, 90, 100, 9, false)]
     [InlineData(2, 100, 100, 10, true)]
     public void Each_miss_lights_lamps_and_the_third_try_is_sure(int misses, int percent, int next, int lit, bool isSure) => OwnThread.Run(() =>
     {
