@@ -83,7 +83,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => Model.PayOfCarried is not null ? "UPGRADE_FOR_CoinPay" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+    public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
