@@ -9,8 +9,6 @@ public interface IDamageEffectWorldState : IOverWorldState
 {
     BigDouble Damage { get; }
 
-    int Blows { get; }
-
     void NotifyPlayed();
 }
 
@@ -19,8 +17,6 @@ public sealed class DamageEffectWorldState : ViewState<DamageEffectWorldWidget>,
     public override string View => UiConstants.Views.World.DamageEffectWorldView;
 
     public BigDouble Damage => Widget.Data.Damage;
-
-    public int Blows => Widget.Data.Blows;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 

@@ -7,7 +7,6 @@ public sealed class DamageEffectDynamicData(Lifetime lifetime) : IPlayedUiDynami
 {
     readonly Atom<bool> isPlayed = new(lifetime, default);
     readonly Atom<BigDouble> damage = new(lifetime, default);
-    readonly Atom<int> blows = new(lifetime, 1);
 
     public Lifetime Lifetime => lifetime;
 
@@ -18,7 +17,4 @@ public sealed class DamageEffectDynamicData(Lifetime lifetime) : IPlayedUiDynami
     public bool IsPlayed { get => isPlayed.Value; set => isPlayed.Value = value; }
 
     public BigDouble Damage { get => damage.Value; set => damage.Value = value; }
-
-    /// <summary>So many times he lost that.</summary>
-    public int Blows { get => blows.Value; set => blows.Value = value; }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Lets a number fly off the hero who is hurt visibly. Of several equal blows it says what each took, as the warning did.</summary>
+/// <summary>Lets a number fly off the hero who is hurt visibly. It says all that he has lost since the last one.</summary>
 public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float Scatter = 5;
@@ -11,9 +11,6 @@ public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext 
     PlayedUiData<DamageEffectDynamicData>? numbers;
     GatheredNumber gathered;
     Entity hurt;
-
-    /// <summary>Since the last number. 0 each: they weren't equal.</summary>
-    (BigDouble Each, int Count) blows;
 
     public override void Wake() => numbers = new(context, static lifetime => new(lifetime));
 
@@ -24,7 +21,6 @@ public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext 
         {
             if (!hit.visualEffect) continue;
             gathered.Add(hit.damage);
-            blows = (blows.Count == 0 || hit.damage == blows.Each ? hit.damage : BigDouble.Zero, blows.Count + 1);
             hurt = hit.targetEntityId;
         }
 
@@ -33,8 +29,7 @@ public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext 
         var data = numbers.Take();
         data.WorldPos = target.position + new Vector3(Chance.InDisc() * Scatter, 0);
         data.Scale = hurt.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        (data.Damage, data.Blows) = blows.Each >= 1 ? (BigDouble.Ceiling(blows.Each), blows.Count) : (whole, 1);
-        blows = default;
+        data.Damage = whole;
         numbers.Play(data);
     }
 
