@@ -124,7 +124,7 @@ public sealed class HeroWorldPointersSystem(
         if (!players.TryFirst(out var creature)) return;
         creature.Set(new ShownPointerComponent());
 
-        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.CurrentOrNone is { IsLevelingUp: true } || Showing.IsViewElsewhere || Camera.Main?.Object.Get<CameraBrain>() is { IsOnItsWay: true } || arrows.IsLeading;
+        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.CurrentOrNone is { IsLevelingUp: true } || Showing.IsViewElsewhere || Camera.Main?.Object.Get<CameraBrain>() is { IsOnItsWay: true } || arrows.IsLeading || App.Current.Navigator is { Count: > 1 };
         var (kind, showsUnits) = (guidance.Next?.Kind, !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked));
         var guest = Find(specialUnits, showsUnits && guidance.Guest.Length > 0);
         foreach (var entry in toSpecialUnit)

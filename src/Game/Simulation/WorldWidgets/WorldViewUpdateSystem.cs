@@ -190,7 +190,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.isForSale)
             {
-                if (view.rank == SignRank.Fog && player.IsAlive) at = StepBesidePlayer(at, view.transform, FindOwnBar(player, camera, size));
+                if (view.rank is SignRank.Fog or SignRank.None && !view.transform.IsInert && player.IsAlive) at = StepBesidePlayer(at, view.transform, FindOwnBar(player, camera, size));
                 (at, var isWhole) = ShowWhole(view, at, size);
                 var isSeen = isWhole && !isFighting && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
                 view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
@@ -201,6 +201,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 if (bars.Count == 0 && player.IsAlive) bars.Add((FindOwnBar(player, camera, size), OwnBarWidth));
                 at.X += StepBeside(ref view, at, dt);
+                if (IsInView(seen)) at = Keep(at, view.transform.Size, size, 0, 0, 0, 0); // its words are whole
             }
 
             if (view.rank != SignRank.None && !Showing.IsFilm)
