@@ -10,9 +10,10 @@ public interface IMainMenuUpgradesButtonState : IViewState
     /// <summary>A hand points to it, while the line at the top speaks of it. It goes as soon as the player hunts, and comes twice at most.</summary>
     bool UpgradesTutorialVisible { get; }
 
+    /// <summary>Also for Gems.</summary>
     bool HasAnyUpgrades { get; }
 
-    /// <summary>There are some, and nothing else is marked.</summary>
+    /// <summary>There are some for other money, and nothing else is marked.</summary>
     bool IsHopping { get; }
 
     int VisibilityState { get; }
@@ -46,9 +47,9 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     public bool UpgradesTutorialVisible => isPointing.Value;
 
-    public bool HasAnyUpgrades => upgrades.HasAnyUpgradeAt(locations.Current.HomeConstruction);
+    public bool HasAnyUpgrades => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Exists(static upgrade => upgrade.IsForSale);
 
-    public bool IsHopping => HasAnyUpgrades && Context.Find<IMainMenuContainerState>() is not { Marks: { Called: not null } or { IsAnyNew: true } };
+    public bool IsHopping => upgrades.HasAnyUpgradeAt(locations.Current.HomeConstruction) && Context.Find<IMainMenuContainerState>() is not { Marks: { Called: not null } or { IsAnyNew: true } };
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 

@@ -288,8 +288,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     [Inject] readonly StepFinder finder = null!;
 
+    /// <summary>Of several goals the title names the last one, and the others lead there.</summary>
     public QuestReworkItemState() => questIconState = Child(() =>
-        Goals?.NextGoal is { } first ? new QuestElementWidget(QuestKey, first.Key, first.Type) { WithCargo = true } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim });
+        Goals?.Goals is [.., var named] ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim });
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
 
