@@ -2,6 +2,16 @@ namespace Grellix.Game.Tests;
 
 public class DamageEffectTests
 {
+    [Fact]
+    public void The_number_that_flies_off_is_what_all_blows_took_together() => WholeGame.Play([static game =>
+    {
+        var world = game.Get<World>();
+        Assert.True(world.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        for (var i = 0; i < 7; i++) world.PublishNextFrame(new HeroDamagedEvent(player, 2, visualEffect: true));
+        TestInterface.Turn(5);
+        Assert.NotNull(ScreenLayers.Find("-14"));
+    }]);
+
     [Theory]
     [InlineData(50, true)]
     [InlineData(0, false)]
