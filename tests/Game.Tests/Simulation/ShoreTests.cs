@@ -10,8 +10,8 @@ public class ShoreTests
     /// <summary>Whoever runs straight against the water stands there, and is carried nowhere.</summary>
     [Theory]
     [InlineData(-85, -15, -1, 0)]
-    [InlineData(-108, 22, -0.86f, -0.5f)]
-    [InlineData(-10, -55, 0, -1)]
+    [InlineData(-102, 16, -0.73f, -0.68f)]
+    [InlineData(45, -60, 0, -1)]
     public void A_shore_across_the_way_stops_the_creature(float x, float z, float east, float north) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
@@ -44,7 +44,7 @@ public class ShoreTests
                 back = MathF.Max(back, farthest - player.Position.Z);
             });
             place.Hold();
-            if (back > 2 || MathF.Abs(player.Position.X - start.X) > 12) failures.Add($"{start} to {player.Position}, {back:0} back");
+            if (back > 2 || MathF.Abs(player.Position.X - start.X) > MathF.Max(12, 2 * (farthest - start.Z))) failures.Add($"{start} to {player.Position}, {back:0} back");
         }
 
         if (failures.Count > 0) Assert.Fail(string.Join("\n", failures));

@@ -389,6 +389,8 @@ public class SteeringTests
     [InlineData("scenes/Main", "Steps", 102, 26, 3)]
     [InlineData("scenes/Main", "Steps", 162, -78, 5)]
     [InlineData("scenes/Main", "Steps", 182, -12, 6)]
+    [InlineData("scenes/Main", "Steps", 17, 137, 3)]
+    [InlineData("scenes/Main", "Steps", 302, 30, 0)] // it lies nearly across his way
     [InlineData("scenes/Main", "Underroot", -92, -322, 1)]
     [InlineData("scenes/Main", "Underroot", 105, -405, 2)]
     public void No_tree_closes_the_way_along_the_shore(string scene, string kept, float x, float z, int turn) => OwnThread.Run(() =>
