@@ -147,8 +147,9 @@ public class ReturnTests
     [Theory]
     [InlineData(500000, true)]
     [InlineData(1000, false)]
-    public void Whoever_is_rich_hears_what_he_could_buy(int coins, bool hears) => WholeGame.Play([_ =>
+    public void Whoever_is_rich_hears_what_he_could_buy(int coins, bool hears) => WholeGame.Play([game =>
     {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(NightWork.Family).Pos); // elsewhere it would lead him away
         var said = new HashSet<string>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(new LifetimeController().Lifetime, news =>
         {

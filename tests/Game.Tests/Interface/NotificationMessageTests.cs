@@ -14,13 +14,30 @@ public class NotificationMessageTests
         Say(Full, Full, Load, Load);
         Turn(2.3f);
         Assert.Equal((true, false), (IsShown(full), IsShown(load)));
-        Say(Full); // the one on the screen may come again
+        Say(Full); // he reads it
         Turn(2.6f);
         Assert.Equal((false, true), (IsShown(full), IsShown(load)));
         Turn(2.6f);
-        Assert.Equal((true, false), (IsShown(full), IsShown(load)));
-        Turn(2.6f);
         Assert.Equal((false, false), (IsShown(full), IsShown(load)));
+    }]);
+
+    [Theory]
+    [InlineData(UiConstants.Messages.UNITS_ARMORED, 20, false, false)]
+    [InlineData(UiConstants.Messages.UNITS_ARMORED, 20, true, true)] // he asks
+    [InlineData(UiConstants.Messages.UNITS_ARMORED, 200, false, true)]
+    [InlineData(UiConstants.Messages.HEALTH_LOW, 20, false, true)] // he may faint again
+    public void What_has_just_been_said_is_not_said_again(string key, int seconds, bool isTapped, bool isSaid) => WholeGame.Play([game =>
+    {
+        Turn(1);
+        Say(key);
+        Turn(1);
+        Assert.True(IsShown(LocalizationService.Localize(key)));
+        Turn(seconds);
+        Assert.False(IsShown(LocalizationService.Localize(key)));
+        if (isTapped) TestInterface.Tap(new Vector2(400, 900));
+        Say(key);
+        Turn(0.7f);
+        Assert.Equal(isSaid, IsShown(LocalizationService.Localize(key)));
     }]);
 
     /// <summary>His quest wants Magpies, and they weigh nothing. Between two of them he passes herds for which there is no room.</summary>

@@ -6,8 +6,9 @@ public class ShowingTests
     [Fact]
     public void The_view_goes_there_speaks_and_comes_back_with_the_tap() => Play(place =>
     {
-        place.Hold(KeyCode.D); // what he holds already doesn't end it
+        place.Hold(KeyCode.D); // what he holds as he asks for it doesn't end it
         place.Place.Turn();
+        place.Place.System<CalmSystem>().Answer();
         var shown = place.Start(async context =>
         {
             await using var view = new Showing(context);
@@ -27,6 +28,29 @@ public class ShowingTests
         place.Place.Wait(1);
         shown.Done();
         Assert.False(Showing.IsViewElsewhere);
+        place.AssertFree();
+    });
+
+    /// <summary>He has paid for something, for example, and has run on since.</summary>
+    [Fact]
+    public void Nobody_who_runs_loses_his_view_to_what_he_has_not_just_asked_for() => Play(place =>
+    {
+        place.Place.System<CalmSystem>().Answer();
+        place.Place.Wait(1.5);
+        place.Hold(KeyCode.D);
+        place.Place.Turn();
+        var isCut = false;
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            view.BlockInput();
+            await view.FlyTo(place.Flyer);
+            isCut = view.IsCutShort;
+            await view.Say("gate_opened");
+        });
+        place.Place.Turn(3);
+        Assert.Equal((true, false), (isCut, Showing.IsViewElsewhere));
+        shown.Done();
         place.AssertFree();
     });
 
@@ -138,6 +162,7 @@ public class ShowingTests
         List<string> told = [];
         place.Hold(KeyCode.D);
         place.Place.Turn();
+        place.Place.System<CalmSystem>().Answer();
         var first = place.Start(async context =>
         {
             await using var view = new Showing(context);

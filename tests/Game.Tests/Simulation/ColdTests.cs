@@ -42,8 +42,7 @@ public class ColdTests
     {
         string[] messages =
         [
-            "It gets cold here", "The cold creeps into your arms!", "Cold arms: they catch at 80%", $"Cold arms catch at 60%. {help}",
-            "Cold arms: they catch at 40%", "Bitter cold! Find a fire!", "Cold arms: they catch at 20%",
+            "It gets cold here", $"Cold arms catch at 60%. {help}", "Bitter cold! Find a fire!",
         ];
         var said = new List<string>();
         var way = new GroundPath();

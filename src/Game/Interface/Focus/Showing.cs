@@ -21,6 +21,9 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>Who was reaching for a button as a film hid it still finds it.</summary>
     const float SecondsToReach = 2;
 
+    /// <summary>What comes so soon after a tap is what he wants to see, though he runs.</summary>
+    const double SecondsOfTap = 0.5;
+
     static readonly AsyncLocal<Showing?> around = new();
     [ThreadStatic] static Showing? current;
 
@@ -57,7 +60,7 @@ public sealed class Showing : IAsyncDisposable
         this.context = context;
         outermost = around.Value?.outermost is { isOver: false } outer ? outer : this;
         around.Value = this;
-        wasSteered = IsSteered;
+        wasSteered = outermost == this ? IsSteered && Clock.Time < World.Default.System<CalmSystem>()?.AnsweredAt + SecondsOfTap : outermost.wasSteered;
     }
 
     /// <summary>The view is somewhere else than with the creature, which nobody should steer now.</summary>
@@ -238,7 +241,7 @@ public sealed class Showing : IAsyncDisposable
         }
     }
 
-    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers since then keeps his view. Who has ended one flight, or has tapped for something else since, sees no second one.</summary>
+    /// <summary>The right moment may have passed while menus closed or somebody far away woke. Who steers keeps his view, unless he did so as he asked for this one. Who has ended one flight, or has tapped for something else since, sees no second one.</summary>
     bool HasSeenEnough() => IsCutShort |= (!wasSteered && IsSteered) || HasTapped;
 
     /// <summary>For something else, since the first flight.</summary>

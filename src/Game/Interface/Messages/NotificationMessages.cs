@@ -44,6 +44,14 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     const int LongText = 60, DaysOfWeek = 7;
 
+    /// <summary>So long nobody hears the same words again, unless they answer a tap, which may be so long ago.</summary>
+    const double SecondsToRemember = 180, SecondsToAnswer = 1;
+
+    /// <summary>Whoever has followed advice needs no more of it that day.</summary>
+    const double SecondsOfDay = 86_400;
+
+    static readonly string[] adviceOnGiants = [UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR];
+
     /// <summary>What helps is said once a week, as far as nothing else has just been said.</summary>
     static readonly string[] hints =
     [
@@ -71,7 +79,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly GamePropertiesModel properties;
     readonly FreezeStatesModel cold;
     readonly GuidanceModel guidance;
-    double shownAt;
+    readonly Dictionary<string, double> silentUntil = [];
+    double shownAt, tappedAt = double.NegativeInfinity;
     bool isSafe;
 
     /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped, if that is soon.</summary>
@@ -93,7 +102,11 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         world.Events<UnitCatchEvent>().Subscribe(Lifetime, catches =>
         {
             foreach (var caught in catches)
-                if (caught.entityId.IsAlive && caught.entityId.Has<GiantMarker>()) TakeBack(UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR);
+            {
+                if (!caught.entityId.IsAlive || !caught.entityId.Has<GiantMarker>()) continue;
+                TakeBack(adviceOnGiants);
+                foreach (var advice in adviceOnGiants) silentUntil[LocalizationService.Localize(advice)] = Clock.Time + SecondsOfDay;
+            }
         });
     }
 
@@ -113,7 +126,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public Action? MessageChanged { get; set; }
 
     public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_RULE or UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
-        || !IsBesideSign && !IsBelowGiant && IsHunting;
+        || !IsBesideSign && !IsBelowGiant && IsHunting && !IsAbout(CurrentMessageKey); // that is long, and would have to make way for a sign
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
@@ -139,6 +152,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
         (currentShowingMessage.Value, shownAt) = (waiting[0].Message, Clock.Time);
         waiting.RemoveAt(0);
+        silentUntil[CurrentMessage] = Math.Max(silentUntil.GetValueOrDefault(CurrentMessage), Clock.Time + SecondsToRemember);
         if (CurrentMessageKey == UiConstants.Messages.REWARD) world.System<RightMomentSystem>().SpokeOfReward();
         else if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
         if (IsIntroduction(CurrentMessageKey)) HudNews.Repeat();
@@ -164,6 +178,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The line at the top already leads home with the load.</summary>
     bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.Next is { Kind: StepKind.Unload or StepKind.Sell };
 
+    /// <summary>Each time anew he may faint, and has earned a reward.</summary>
+    bool HasHeard(UINotificationMessageEventData message) => message.messageKey is not (UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.REWARD)
+        && Clock.Time > tappedAt + SecondsToAnswer && Clock.Time < silentUntil.GetValueOrDefault(TextOf(message));
+
     bool MaySay(string key) => Array.IndexOf(answers, key) >= 0 ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
 
     bool IsLeftOut(string key) => IsSaidAbove(key) || (IsHint(key) || Array.IndexOf(passing, key) >= 0)
@@ -183,7 +201,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         });
         Reaction.On(Lifetime, () => cold.TryGet(FreezeStateKeys.Grellix, out var state) && state.ColdDps > BigDouble.Zero, isFreezing =>
         {
-            if (!isFreezing) TakeBack(UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_GROWS, UiConstants.Messages.COLD_BITES);
+            if (!isFreezing) TakeBack(UiConstants.Messages.COLD_BEGINS, UiConstants.Messages.COLD_BITES);
         });
     }
 
@@ -193,6 +211,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         foreach (var message in batch)
         {
             var key = message.messageKey;
+            if (HasHeard(message)) continue;
             if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED || IsAboutAttackers(key))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
@@ -208,6 +227,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     void ShowWaiting()
     {
+        if (Steering.IsTapped) tappedAt = Clock.Time;
         if (later is { } old && Clock.Time > old.Time + SecondsToRecall) later = null;
         if (later is { } last && !IsHunting && world.System<RightMomentSystem>().MaySpeak)
         {

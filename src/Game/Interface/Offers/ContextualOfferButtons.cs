@@ -30,7 +30,7 @@ public sealed class MainMenuContextualButtonState(ContextualOffersModel offers, 
             if (offer.ButtonTemplate is not null)
                 Context.Register(
                     offer.Key, () => offer.MayShowItself, () => !offer.ShouldPopUp || offer.Data.LastPopupTime.Value >= offer.StartTime, () => new(offer.Type == ContextualOfferType.DiscoOffer ? UiConstants.Messages.WHEEL : UiConstants.Messages.OFFER, LocalizationService.Localize(offer.Key)),
-                    offer.TriggerPoint == TriggerCategory.Death ? () => world.Execute(new LeaveOutOfferCommand(offer.Key)) : null, () => world.System<RightMomentSystem>().IsOut || world.System<CalmSystem>().RestSeconds < SecondsToLookUp);
+                    offer.TriggerPoint == TriggerCategory.Death ? () => world.Execute(new LeaveOutOfferCommand(offer.Key)) : null, () => world.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone || world.System<RightMomentSystem>().IsOut || world.System<CalmSystem>().RestSeconds < SecondsToLookUp);
     }
 
     protected override Widget Build(BuildContext context)

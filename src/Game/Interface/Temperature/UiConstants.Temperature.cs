@@ -8,7 +8,6 @@ public static partial class UiConstants
         public const string COAT_HELPS = "TEMPERATURE_COAT_HELPS";
         public const string FIRE_HELPS = "TEMPERATURE_FIRE_HELPS";
         public const string COLD_BEGINS = "TEMPERATURE_MESSAGE1";
-        public const string COLD_GROWS = "TEMPERATURE_MESSAGE2";
         public const string COLD_BITES = "TEMPERATURE_MESSAGE3";
     }
 }

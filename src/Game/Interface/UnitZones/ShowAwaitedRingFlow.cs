@@ -23,7 +23,7 @@ public sealed class ShowAwaitedRingFlowRunner(World world, UnitZoneActiveSystem 
         {
             await using var view = new Showing(context);
             await view.FlyTo(place);
-            view.SayMeanwhile(UiConstants.FocusMessages.Newcomers, LocalizationService.Localize($"ZONE_OPENED_{ring.Key}")).Forget();
+            if (!news.HasJustTold) view.SayMeanwhile(UiConstants.FocusMessages.Newcomers, LocalizationService.Localize($"ZONE_OPENED_{ring.Key}")).Forget();
             await Showing.Rest(SecondsToLook);
         }
         finally

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Names a building whose upgrades the player has long been able to pay. Its mark is seen only from nearby.</summary>
 public readonly record struct TellOfUpgradesFlow : IFlow;
 
-public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder finder, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
+public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder finder, HeroesModel heroes, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
 {
     /// <summary>Fewer he finds when he comes by.</summary>
     const int Many = 4;
@@ -13,16 +13,16 @@ public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder 
 
     public Task Execute(FlowContext context, TellOfUpgradesFlow flow)
     {
+        var here = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsWaiting(row) || told.Contains(row.ConstructionModel.Key) || row.ConstructionModel.Location != locations.Current.Key) continue;
+            if (!IsWaiting(row) || told.Contains(row.ConstructionModel.Key) || Lands.At(row.ConstructionModel.Pos, row.ConstructionModel.Location) != here) continue;
             var count = 0;
             foreach (var other in upgrades.GetUpgradesByConstruction(row.ConstructionModel.Key))
                 if (IsWaiting(other)) count++;
             if (count < Many) continue;
             told.Add(row.ConstructionModel.Key);
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UPGRADES_WAIT, LocalizationService.Localize(row.ConstructionModel.Key), count,
-                LocalizationService.Localize($"QUEST_LAND_{Lands.At(row.ConstructionModel.Pos, row.ConstructionModel.Location)}")));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UPGRADES_WAIT, LocalizationService.Localize(row.ConstructionModel.Key), count));
             break;
         }
 

@@ -104,14 +104,14 @@ public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel st
     }
 }
 
-/// <summary>Says how far the player's creature has frozen, at each new level.</summary>
+/// <summary>Says once the arms of the player's creature are stiff what that means, and what helps.</summary>
 public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, UpgradesModel upgrades, ISoundEffectService sounds) : GameSystem
 {
     /// <summary>What each level takes from the speed of catching, and what even the stiffest creature keeps.</summary>
     const float PercentPerLevel = 20, LeastPercent = 20;
 
-    /// <summary>So stiff, whoever has no coat hears that he can buy one, or else where he gets warm.</summary>
-    const int ColdEnoughForCoat = 2;
+    /// <summary>From this level on. Whoever has no coat hears that he can buy one, or else where he gets warm.</summary>
+    const int Stiff = 2;
 
     LifetimeController? listening;
 
@@ -122,11 +122,12 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
         var before = 0;
         Reaction.On(listening.Lifetime, () => state.CurrentFreezeLevel.level, level =>
         {
-            var isThawing = level <= before;
+            var earlier = before;
             before = level;
-            if (isThawing) return;
+            if (level <= earlier) return;
             sounds.PlayOneShot(SoundKeys.IceCrack);
-            var message = level != ColdEnoughForCoat || state.TemperatureRegen > state.Def.baseTemperatureRegen ? UiConstants.Messages.FREEZE_STAGE
+            if (earlier >= Stiff || level < Stiff) return;
+            var message = state.TemperatureRegen > state.Def.baseTemperatureRegen ? UiConstants.Messages.FREEZE_STAGE
                 : upgrades.MainUpgrades.Exists(static row => row.Def.freezeKey == FreezeStateKeys.Grellix && row.IsForSale) ? UiConstants.Messages.COAT_HELPS : UiConstants.Messages.FIRE_HELPS;
             world.PublishNextFrame(new UINotificationMessageEventData(message, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
         });
@@ -148,7 +149,7 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
 
     /// <summary>In so many seconds at the latest the creature would be stiff.</summary>
     static readonly (float Seconds, string Message)[] warnings =
-        [(55, UiConstants.Messages.COLD_BITES), (110, UiConstants.Messages.COLD_GROWS), (1400, UiConstants.Messages.COLD_BEGINS)];
+        [(55, UiConstants.Messages.COLD_BITES), (1400, UiConstants.Messages.COLD_BEGINS)];
 
     readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().Build();
     int said = None;

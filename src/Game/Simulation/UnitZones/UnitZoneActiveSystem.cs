@@ -3,10 +3,13 @@ namespace Grellix.Game;
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
 public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm, LocationsModel locations, ZoneLevelsModel levels) : GameSystem
 {
+    const double SecondsToRemember = 60;
+
     readonly List<UnitZoneModel> news = [];
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     LifetimeController? awake;
     bool letsButtonsGo;
+    double toldAt = double.NegativeInfinity;
 
     public override void Wake()
     {
@@ -54,6 +57,9 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     /// <summary>The bar at the top has counted towards it, and the player has yet to see who has come.</summary>
     public UnitZoneModel? Awaited { get; private set; }
 
+    /// <summary>The player still knows what he has read about the last one.</summary>
+    public bool HasJustTold => Clock.Time < toldAt + SecondsToRemember;
+
     public void ShowedAwaited() => Awaited = null;
 
     void Announce(UnitZoneModel zone)
@@ -62,7 +68,11 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         Tell(zone);
     }
 
-    void Tell(UnitZoneModel zone) => world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+    void Tell(UnitZoneModel zone)
+    {
+        toldAt = Clock.Time;
+        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+    }
 
     void CheckIsActive(UnitModel unit, UnitZoneModel zone)
     {

@@ -20,7 +20,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
     const float Sight = 12;
 
     /// <summary>So long nobody is told the same again of the same animals.</summary>
-    const double SecondsToRemember = 20, SecondsToRememberHints = 120;
+    const double SecondsToRemember = 120;
 
     readonly Filter zones = world.Filter.With<UnitZoneComponent>().With<InLocationZoneMarker>().With<UnitZoneActiveMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<PositionComponent>().Build();
@@ -65,7 +65,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
 
     void Advise(UnitModel unit, string advice)
     {
-        if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + (advice is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.UNITS_OPENED_SINGLY ? SecondsToRememberHints : SecondsToRemember)) return;
+        if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + SecondsToRemember) return;
         if (advice == UiConstants.Messages.UNITS_RUN_AWAY && !world.System<RightMomentSystem>().MayAnswer) return; // it would be left out, and not come again for long
         advisedAt[unit.Key] = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));

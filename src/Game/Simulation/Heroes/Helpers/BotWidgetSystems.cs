@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets the load of a bot be seen for a while after it has changed, and lets a carrier that rests say why when the player comes to it.</summary>
-public sealed class BotUiSystem(World world) : GameSystem
+public sealed class BotUiSystem(World world, GamePropertiesModel properties) : GameSystem
 {
     const float ACTIVE_SECONDS = 2, SecondsToRead = 4, Near = 16;
 
@@ -31,10 +31,10 @@ public sealed class BotUiSystem(World world) : GameSystem
 
     public override void Dispose() => isNearAny = false;
 
-    /// <summary>One speaks for all.</summary>
+    /// <summary>One speaks for all, until one has taken a load: then the player knows. Nor does it speak while he reads something else.</summary>
     Entity FindNear()
     {
-        if (!players.TryFirst(out var player) || player.Get<HeroComponent>().model.WantsCarriers) return default;
+        if (properties.Get(GameProperties.Booleans.LoadTakenSeen) || world.System<RightMomentSystem>() is { MaySpeak: false } || !players.TryFirst(out var player) || player.Get<HeroComponent>().model.WantsCarriers) return default;
         foreach (var bot in resting)
             if (Vector3.DistanceSquared(bot.Get<PositionComponent>().position, player.Get<PositionComponent>().position) < Near * Near) return bot;
         return default;
