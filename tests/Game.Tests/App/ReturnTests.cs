@@ -150,6 +150,7 @@ public class ReturnTests
     public void Whoever_is_rich_hears_what_he_could_buy(int coins, bool hears) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get(NightWork.Family).Pos); // elsewhere it would lead him away
+        TestInterface.Turn(5);
         var said = new HashSet<string>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(new LifetimeController().Lifetime, news =>
         {
