@@ -69,8 +69,8 @@ public sealed class GiantHelpTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) run.CurrentModel!.Data.WaveIndex.Value = run.CurrentModel.MaxWaves - 1;
         Assert.True(PlanetPlayer.TurnUntil(() => run.CurrentModel!.CurrentBossMaxHealth > BigDouble.Zero, 20));
         World.Default.System<BlockFishingSystem>().BlockFishing();
-        var hero = game.Get<HeroesModel>().MinigamePlayer;
-        for (var frame = 0; frame < 600; frame++)
+        var (hero, words) = (game.Get<HeroesModel>().MinigamePlayer, LocalizationService.Localize(UiConstants.Messages.GIANT_FAR));
+        for (var frame = 0; frame < 600 && ScreenLayers.Find(words) is null; frame++)
         {
             run.CurrentModel!.HealHero();
             if (frame % 20 == 0)
@@ -86,9 +86,7 @@ public sealed class GiantHelpTests
 
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.GIANT_FAR));
         if (!isTold) return;
-        var words = LocalizationService.Localize(UiConstants.Messages.GIANT_FAR);
-        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GIANT_FAR));
-        Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(words) is not null));
+        Assert.NotNull(ScreenLayers.Find(words));
         hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + 8 * Vector3.UnitX });
         Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(words) is null, 1)); // he reads it no longer than it is true
     }], content: "", beginning: PlanetPlayer.Beginning());
