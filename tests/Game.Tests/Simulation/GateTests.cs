@@ -66,6 +66,7 @@ public class GateTests
         }
 
         Assert.Equal((1, true), (told, IsOpen(island, firstStep)));
+        Turn(0.1f); // he has let go
         for (var time = 0; time < 2; time++)
         {
             game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
@@ -120,6 +121,8 @@ public class GateTests
         Assert.False(IsAwayAfter(new(WithoutFilms: true)));
         World.Default.System<CalmSystem>().Answer();
         Assert.False(IsAwayAfter(new(OnlyNew: true)));
+        Input.KeyUp(KeyCode.A);
+        Turn(0.1f);
         Assert.True(IsAwayAfter(new()));
 
         bool IsAwayAfter(GateOpeningFlow flow)
