@@ -27,4 +27,28 @@ public class ProgressUpgradeTests
         Assert.Equal((2, false, "cave_market_10"), (track.ClaimedRewardsCount, track.HasRewardsToCollect, track.NextReward!.key));
         Assert.Null(ScreenLayers.Find("Collect"));
     });
+
+    /// <summary>All that his market lists is bought, and its level came long ago.</summary>
+    [Fact]
+    public void The_last_rewards_are_collected_beside_what_is_sold_and_no_more_are_promised() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var screen = new TestInterface(place.App.App, place.App.Get);
+        var track = place.App.Get<ProgressUpgradesModel>().Get("cave_market_track");
+        place.App.Write(data =>
+        {
+            data.Constructions.Lookup["cave_market"].Lvl.Value = 2;
+            foreach (var key in new[] { "Cave_Mites", "Cave_Moths", "Cave_Crumblers" }) data.Upgrades.Lookup[key].Lvl.Value = 10;
+            foreach (var reward in track.Rewards.Take(2)) data.ProgressUpgrades.Lookup[track.Key].Claim(reward);
+        });
+        var market = place.App.Get<UpgradeConstructionsModel>().Get("cave_market");
+        Assert.Equal(market.CurrentUpgrades, market.AllUpgrades);
+
+        screen.Show<ProgressUpgradeMenuState>(new ProgressUpgradeMenuWidget("cave_market"));
+        TestInterface.Turn();
+        TestInterface.Tap("Collect");
+        TestInterface.Turn();
+        Assert.True(track.AllCollected);
+        Assert.Null(ScreenLayers.Find("Buy more here, and a present comes"));
+    });
 }

@@ -36,7 +36,11 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
 
     string UiName => $"CONSTRUCTION_{Widget.ConstructionKey}";
 
-    protected override void InitState() => message.MessageKey = "";
+    protected override void InitState()
+    {
+        message.MessageKey = "";
+        hadRewards = Progress.HasRewardsToCollect;
+    }
 
     protected override Widget Build(BuildContext context) => new PopupWidget(UiName) { OnClose = Close, Content = BuildPopup() };
 
@@ -56,22 +60,18 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     /// <summary>Until the building's next level comes as a reward, it has its room also below what is sold: from the start, so that no price moves under the finger.</summary>
     IEnumerable<Widget> BuildCollect()
     {
-        if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades)
-        {
-            if (hadRewards |= Progress.HasRewardsToCollect) yield return BuildButton();
-            yield break;
-        }
-
-        if (Progress.NextLevel is null) yield break;
-        if ((Progress.Rewards.FindLast(Progress.CanClaim) ?? Progress.NextLevel) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
-        yield return BuildButton();
+        var level = CurrentTab.Value == ProgressUpgradeTab.Construction ? Progress.NextLevel : null;
+        if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades) hadRewards |= Progress.HasRewardsToCollect;
+        if (level is not null && (Progress.Rewards.FindLast(Progress.CanClaim) ?? level) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
+        if (level is not null || hadRewards) yield return BuildButton();
     }
 
-    /// <summary>While there is nothing to collect it says how one gets there.</summary>
+    /// <summary>While there is nothing to collect it says how one gets there, as long as something is left.</summary>
     ContainerWidget BuildButton() => new()
     {
         Height = ButtonHeight,
-        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards } : new VisualGroupWidget("BUY_FOR_PRESENT"),
+        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
+            : Progress.AllCollected ? new EmptyWidget() : new VisualGroupWidget("BUY_FOR_PRESENT"),
     };
 
     void CollectAllRewards()
