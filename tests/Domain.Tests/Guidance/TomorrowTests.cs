@@ -23,9 +23,9 @@ public sealed class TomorrowTests
         Assert.Equal(new StepWords(StepTexts.IN_DAYS_AGAIN, "Event_Sky_1", tomorrow.DaysTo("Event_Sky_1")!.Value), tomorrow.SkyOf("Event_Sky_1"));
     });
 
-    /// <summary>The line can always say it, also during the long repair, when no sky is foreseen.</summary>
+    /// <summary>The line can always say it, also during the long repair.</summary>
     [Theory]
-    [InlineData("Quest_Rocket_1, Quest_Rocket_2, Quest_Rocket_3, Quest_Rocket_4", 12, StepTexts.NEXT_SKY, "", 0)]
+    [InlineData("Quest_Rocket_1, Quest_Rocket_2, Quest_Rocket_3, Quest_Rocket_4", 12, StepTexts.TOMORROW, "Event_Sky_3", 0)]
     [InlineData("Quest_Rocket_1, Quest_Rocket_2", -12, StepTexts.SOON, "Event_Sky_2", 0)]
     [InlineData("Quest_Rocket_1, Quest_Rocket_2", 12, StepTexts.TOMORROW, "Event_Sky_2", 0)]
     [InlineData("Quest_Rocket_1, Quest_Rocket_2", 36, StepTexts.IN_DAYS, "Event_Sky_2", 2)]
