@@ -50,9 +50,9 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     /// <summary>Levels that they must have together: the caps of their tiers.</summary>
     public long TotalUpgrades => counted.Value.Caps;
 
-    /// <summary>Levels that all that its page lists can ever have together, also of those that a later level of the building opens.</summary>
+    /// <summary>Levels that they can ever have together, also of those that something else opens later.</summary>
     public long AllUpgrades => upgrades.GetUpgradesByConstruction(Key)
-        .Sum(static upgrade => upgrade is { IgnoreForConstructionUpgrade: false, IsHardUpgrade: false, IsUnlocked: true, Def.maxLvl: { Count: > 0 } caps } ? (long)caps[^1] : 0);
+        .Sum(static upgrade => upgrade is { IgnoreForConstructionUpgrade: false, IsHardUpgrade: false, Def.maxLvl: { Count: > 0 } caps } ? (long)caps[^1] : 0);
 
     public long TotalUpgradesRegardlessOfConstructionLevel => upgrades.GetUpgradesByConstruction(Key).Sum(upgrade => (long)upgrade.TierMaxLvl);
     public int UpgradesTierInitialLevel => counted.Value.TierStarts;

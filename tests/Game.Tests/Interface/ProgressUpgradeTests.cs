@@ -28,7 +28,7 @@ public class ProgressUpgradeTests
         Assert.Null(ScreenLayers.Find("Collect"));
     });
 
-    /// <summary>All that his market lists is bought, and its level came long ago.</summary>
+    /// <summary>He is fully grown, and the market's level came long ago.</summary>
     [Fact]
     public void The_last_rewards_are_collected_beside_what_is_sold_and_no_more_are_promised() => OwnThread.Run(() =>
     {
@@ -37,12 +37,12 @@ public class ProgressUpgradeTests
         var track = place.App.Get<ProgressUpgradesModel>().Get("cave_market_track");
         place.App.Write(data =>
         {
-            data.Constructions.Lookup["cave_market"].Lvl.Value = 2;
+            (data.Constructions.Lookup["cave_market"].Lvl.Value, data.Constructions.Lookup["cocoon"].Lvl.Value) = (2, 6);
             foreach (var key in new[] { "Cave_Mites", "Cave_Moths", "Cave_Crumblers" }) data.Upgrades.Lookup[key].Lvl.Value = 10;
             foreach (var reward in track.Rewards.Take(2)) data.ProgressUpgrades.Lookup[track.Key].Claim(reward);
         });
         var market = place.App.Get<UpgradeConstructionsModel>().Get("cave_market");
-        Assert.Equal(market.CurrentUpgrades, market.AllUpgrades);
+        Assert.Equal(market.AllUpgrades, market.TotalUpgrades); // it lists all that its sign counts
 
         screen.Show<ProgressUpgradeMenuState>(new ProgressUpgradeMenuWidget("cave_market"));
         TestInterface.Turn();
