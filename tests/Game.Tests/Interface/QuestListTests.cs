@@ -15,6 +15,40 @@ public class QuestListTests
         Assert.Null(ScreenLayers.Find("Show other"));
     }], content: "", beginning: PlanetPlayer.Beginning(won: 3));
 
+    /// <summary>Of a third one the player chooses how it pays.</summary>
+    [Fact]
+    public void One_claim_takes_all_that_needs_no_choice_and_the_list_stays_open() => WholeGame.Play([static game =>
+    {
+        var (quests, gems, pages) = (game.Get<QuestsModel>(), game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency), game.App.FlowContext.RootNavigator);
+        TestInterface.Turn(120);
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Claim all");
+        TestInterface.Turn(120);
+        Assert.Equal((true, true, false), (quests.Get("Quest_1").IsFinished, quests.Get("Quest_2").IsFinished, quests.Get("Quest_14").IsFinished));
+        TestInterface.Tap("Collect");
+        TestInterface.Turn(400);
+        Assert.Equal((2, 5), (pages.Count, gems.Amount));
+        Assert.NotNull(ScreenLayers.Find("Quests"));
+    }], content: "", beginning: Done());
+
+    /// <summary>It pays out nothing else instead.</summary>
+    [Fact]
+    public void Who_taps_to_choose_can_choose() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(120);
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        player.Get<PositionComponent>().position = game.Get<ConstructionsModel>().Get("upgrades").Pos - 14 * System.Numerics.Vector3.UnitZ;
+        TestInterface.Turn(2);
+        var step = game.Get<GuidanceModel>().StepOf("Quest_14");
+        Assert.True(QuestGuide.IsWhereItIsHandedIn(step));
+        QuestGuide.LeadTo(step);
+        TestInterface.Turn(60);
+        Assert.Equal(("quests_menu_upgrades", false), (game.App.FlowContext.RootNavigator.Top.Name, game.Get<QuestsModel>().Get("Quest_1").IsFinished));
+    }], content: "", beginning: Done());
+
+    static Beginning Done() => new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).With("garden", 1).After("Quest_0_1").Doing("Quest_1").Doing("Quest_2").Doing("Quest_14").Owning(100, "Mushroom_1");
+
     static void FinishAll(WholeGame game)
     {
         using var change = game.App.UserDataService.Root.BeginTransactionScope();

@@ -29,6 +29,7 @@ public static partial class UiConstants
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string CLAIM = "Claim";
         public const string CHOOSE = "QUEST_CHOOSE";
+        public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
         public const string OPEN = "Open";
         public const string BRING = "QUEST_BRING";
         public const string MEND = "GUIDE_MEND";

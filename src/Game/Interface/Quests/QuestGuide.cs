@@ -55,7 +55,7 @@ static class QuestGuide
         World.Default.System<CalmSystem>().Answer();
         if (IsWhereItIsHandedIn(step))
         {
-            if (!World.Default.ClaimAll(step.Place!.Value.Building)) World.Default.InitiateFlowOfTap(new OpenQuestFlow(step.Place.Value.Building)).Forget(); // there is something to choose
+            if (World.Default.Get<QuestsModel>().Get(step.Part).AllowRv || !World.Default.ClaimAll(step.Place!.Value.Building)) World.Default.InitiateFlowOfTap(new OpenQuestFlow(step.Place!.Value.Building)).Forget(); // there is something to choose
         }
         else if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
             World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.Key)).Forget(); // one flies from anywhere
@@ -152,6 +152,9 @@ static class QuestGuide
         return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
             .OrderByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart).ThenByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
     }
+
+    /// <summary>Of these, all that a tap hands in from anywhere.</summary>
+    public static IEnumerable<QuestModel> ListReady() => ListAll().Where(static quest => World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).CanHandInAnywhere);
 
     static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
         && Lands.At(giver.Pos, giver.Location) == CoreConstants.LocationZones.WINTER

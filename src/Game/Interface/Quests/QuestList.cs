@@ -257,6 +257,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
+    /// <summary>The text of that button: whether he gets this one or all of them, or has to choose.</summary>
+    string ClaimText { get; }
+
     /// <summary>What that is. Empty: it isn't done.</summary>
     string Reward { get; }
 
@@ -277,6 +280,9 @@ public interface IQuestReworkItemState : IViewState
 
 public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQuestReworkItemState
 {
+    /// <summary>After a claim the next row stands under the finger.</summary>
+    const double SecondsToSee = 0.5;
+
     readonly ChildHolder questIconState;
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
@@ -339,6 +345,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
+    public string ClaimText => Goals is { Model.AllowRv: true } ? UiConstants.Guidance.CHOOSE
+        : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+
     public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey)) : "";
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
@@ -373,8 +382,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public void Focus()
     {
+        if (!CanClaim && Clock.Time < world.System<CalmSystem>().AnsweredAt + SecondsToSee) return;
         Report(QuestAnalyticsEvent.Action.directions_helper_menu);
-        if (Goals is { } goals) QuestGuide.LeadTo(goals);
+        if (Goals is { } goals && !(CanClaim && world.ClaimListed(goals))) QuestGuide.LeadTo(goals);
     }
 
     void Report(QuestAnalyticsEvent.Action action) => analytics.Send(new QuestAnalyticsEvent(QuestKey, action, Widget.Id));

@@ -33,10 +33,23 @@ static class QuestRewards
         return true;
     }
 
-    /// <summary>What has a page brings all the rest along.</summary>
+    /// <summary>With one quest of the list it takes all that needs neither a way nor a choice. The list stays open.</summary>
+    /// <returns>False: for this one he has to choose or to go somewhere.</returns>
+    public static bool ClaimListed(this World world, QuestGoalModel asked)
+    {
+        if (asked.Model.AllowRv) return false;
+        if (!asked.CanHandInAnywhere) return QuestGuide.IsWhereItIsHandedIn(world.Get<GuidanceModel>().StepOf(asked.Model.QuestKey)) && world.ClaimAll(asked.Model.ConstructionFinish!);
+        var done = QuestGuide.ListReady().ToList();
+        Claim(world, done.ConvertAll(static quest => quest.QuestKey), isAdvertWatched: false);
+        foreach (var giver in done.Select(static quest => quest.ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
+        return true;
+    }
+
+    /// <summary>What has a page brings all the rest along, and so do several that are claimed on a page.</summary>
     static void Claim(World world, List<string> questKeys, bool isAdvertWatched)
     {
         var (quests, goals) = (world.Get<QuestsModel>(), world.Get<QuestGoalsModel>());
+        var isOnePage = questKeys.Count > 1 && App.Current.Navigator is { Count: > 1 };
         world.System<CalmSystem>().Answer();
         for (var i = 0; i < questKeys.Count; i++)
         {
@@ -55,7 +68,7 @@ static class QuestRewards
         if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
         else if (isBuiltIn) world.InitiateFlowOfTap(new QuestUnitAnimationFlow()).Forget();
         else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
-        if (world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
+        if (isOnePage || world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
         {
             world.Execute(new GatherRewardsCommand(DropSources.Quests));
             var hasCard = world.Get<GameData>().Drops.Dict.Any(static queued => DropUtils.GetAllDrops(queued.Drop).Exists(static part => part.ItemTypeIs("card")));

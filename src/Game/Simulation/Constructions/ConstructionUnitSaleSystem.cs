@@ -63,7 +63,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>The player looks at a price that the load of carriers pays: they throw it home from where they are, and he needn't wait for them.</summary>
     public void CallForLoads() => isAwaited = true;
 
-    /// <summary>Lets something that the player already has fly to its counter, in a few icons. If a page covers that, as soon as it has closed. Until then it isn't counted, or the counter would rise and fall again.</summary>
+    /// <summary>Lets something that the player already has fly to its counter, in a few icons, also over a page. A film comes first. Until then it isn't counted, or the counter would rise and fall again.</summary>
     public void ShowGain(CurrencyModel currency, BigDouble gain) => unseen.Add(currency.AddDelayedCurrency(gain));
 
     /// <summary>Whoever taps the sign of a building hands over what he brings, though he stands a step too far from it.</summary>
@@ -85,12 +85,13 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
 
     void ShowUnseen()
     {
-        var isCovered = App.Current.Navigator is { Count: > 1 };
+        if (Showing.IsViewAway) return;
         foreach (var same in unseen.GroupBy(static gain => gain.Key).ToList())
         {
-            if (isCovered && !CurrencyView.Counters.TryGet(same.Key, out _)) continue;
-            if (!isCovered) Show(currencies.Get(same.Key), same.Select(static gain => gain.Amount).Sum()); // else it rises on the page
+            var (currency, gained) = (currencies.Get(same.Key), same.Select(static gain => gain.Amount).Sum());
             foreach (var gain in same) gain.Dispose();
+            if (App.Current.Navigator is not { Count: > 1 }) Show(currency, gained);
+            else if (!IsCountedOnPage(same.Key)) FlightHome.Start(world, currency, gained, from: null); // else it rises on the page
         }
 
         unseen.RemoveAll(static gain => gain.IsDisposed);
