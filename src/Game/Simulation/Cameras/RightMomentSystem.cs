@@ -105,8 +105,8 @@ public sealed class RightMomentSystem(
     /// <summary>For a flight of the view: not just after a tap, nor before the next one.</summary>
     public bool MayFly => HasPause && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
 
-    /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause.</summary>
-    public bool MayShow => MayFly || IsAnswered && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause. It closes no page on which he buys or claims.</summary>
+    public bool MayShow => MayFly || IsAnswered && sincePage > 0 && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
     public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
