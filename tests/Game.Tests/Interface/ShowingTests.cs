@@ -204,7 +204,7 @@ public class ShowingTests
     [InlineData(18, 10, false, 1920)]
     [InlineData(34, 10, true, 1920)] // the edge of a wide window would cut it
     [InlineData(3, 10, true, 1920)]
-    public void The_creature_makes_room_for_what_is_shown(float x, float z, bool goes, int width = 810) => Play(place =>
+    public void The_creature_makes_room_for_what_is_shown_and_comes_back(float x, float z, bool goes, int width = 810) => Play(place =>
     {
         RenderWorld.Current.PictureSize = new System.Numerics.Vector2(width, 1440);
         var creature = place.Place.EntityOf("Player");
@@ -216,14 +216,16 @@ public class ShowingTests
             await using var view = new Showing(context);
             view.BlockInput();
             await view.FlyTo(thing);
+            await Showing.Rest(1);
         });
         place.Place.Wait(2);
         var way = creature.Get<PositionComponent>().position - start;
         Assert.Equal(goes, way.Length() > 1);
         if (goes) Assert.True(MathF.Abs(way.X - x) > 10);
         if (width > 1440) Assert.InRange(MathF.Abs(way.X - x), 0, 26); // seen whole, beside it
-        place.Place.Wait(2);
+        place.Place.Wait(4);
         shown.Done();
+        Assert.InRange(System.Numerics.Vector3.Distance(start, creature.Get<PositionComponent>().position), 0, 2);
     });
 
     [Fact]

@@ -115,6 +115,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
     async Task Show(FlowContext context, QuestModel quest, Entity unit)
     {
         await using var view = new Showing(context);
+        await view.CloseMenus();
         view.BlockInput();
         await view.FlyTo(unit, unit.Get<PositionComponent>().position, pose: heroes.LocationPlayer.Position, follows: false); // building and creature stay in the picture
         await Wait.Until(() => quest.IsAnimationFinished);
@@ -148,7 +149,11 @@ public sealed class QuestCinematicFlowRunner(QuestsModel quests, QuestCinematicS
         foreach (var quest in quests.AllValues)
         {
             if (quest is not { IsAnimationFinished: false, IsFinished: true, IsMainQuest: true }) continue;
-            if (films.Has(quest)) await Play(context, quest);
+            if (films.Has(quest))
+            {
+                await Play(context, quest);
+                await context.InitiateFlow(new DropOpeningFlow()); // what it pays
+            }
             else context.Execute(new FinishUnitQuestAnimationCommand(quest.QuestKey));
         }
     }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>While something is shown, the player's creature neither stands before it nor half in the picture: it goes aside by itself.</summary>
+/// <summary>While something is shown, the player's creature neither stands before it nor half in the picture: it goes aside by itself, and comes back with the view.</summary>
 public sealed class StepAsideSystem(World world) : GameSystem
 {
     /// <summary>Half of what must be free, and how near before it the creature would cover it.</summary>
@@ -19,6 +19,9 @@ public sealed class StepAsideSystem(World world) : GameSystem
 
     const float Arrival = 1.5f, LongestSeconds = 3;
 
+    /// <summary>If where it stood is built over by now, or farther away, it stays where it is.</summary>
+    const float FarthestHome = 80;
+
     /// <summary>So far it goes to be seen whole, and in such steps it looks for a place.</summary>
     const float FarthestStage = 40, StageStep = 4;
 
@@ -27,7 +30,7 @@ public sealed class StepAsideSystem(World world) : GameSystem
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<InputComponent>().Build();
     readonly GroundPath path = new();
-    Vector3? goal;
+    Vector3? goal, home;
     float seconds;
     bool poses;
 
@@ -46,7 +49,7 @@ public sealed class StepAsideSystem(World world) : GameSystem
         var isCut = MathF.Abs(aside - edge) < Body && behind > -Depth - Body && behind < Back;
         if (!isBefore && !isCut) return;
 
-        seconds = LongestSeconds;
+        (seconds, home) = (LongestSeconds, home ?? own);
         var (inside, outside) = (edge - Body - Arrival, edge + Body + Arrival);
         var nearby = isBefore ? width : inside;
         if (inside >= width && GoToNearest(own, own with { X = thing.X - nearby }, own with { X = thing.X + nearby })) return; // there is room for both
@@ -77,7 +80,11 @@ public sealed class StepAsideSystem(World world) : GameSystem
     /// <summary>It is shown itself, there.</summary>
     /// <param name="place">Where it goes.</param>
     /// <param name="isAlone">Else it looks at what is shown with it.</param>
-    public void GoTo(Vector3 place, bool isAlone) => (goal, seconds, poses) = (place, LongestSeconds, isAlone);
+    public void GoTo(Vector3 place, bool isAlone)
+    {
+        (goal, seconds, poses) = (place, LongestSeconds, isAlone);
+        if (players.TryFirst(out var player)) home ??= player.Get<PositionComponent>().position;
+    }
 
     /// <summary>The nearest place where nothing stands between it and the eye.</summary>
     public Vector3 FindStage(Vector3 own)
@@ -104,13 +111,20 @@ public sealed class StepAsideSystem(World world) : GameSystem
 
     public override void Update(float dt)
     {
-        if (goal is not { } place || !players.TryFirst(out var player)) return;
+        if (!Showing.IsViewAway && goal is not null) (goal, seconds) = (null, LongestSeconds);
+        if ((goal ?? (Showing.IsViewAway ? null : home)) is not { } place || !players.TryFirst(out var player)) return;
         ref var input = ref player.Get<InputComponent>().input;
         var own = player.Get<PositionComponent>().position;
         var way = (place - own) with { Y = 0 };
-        if (!Showing.IsViewAway || input != default || way.Length() < Arrival || (seconds -= dt) < 0) goal = null;
-        else input = Vector3.Normalize(world.Ground.Path(own, place, path) && path.Length > Arrival ? (path.At(Arrival) - own) with { Y = 0 } : way); // round what stands between
+        var isOpen = world.Ground.Path(own, place, path);
+        if (input != default) (goal, home) = (null, null); // he goes where he likes
+        else if (way.Length() < Arrival || (seconds -= dt) < 0 || goal is null && !(isOpen && path is { Status: PathStatus.Complete, Length: <= FarthestHome }))
+        {
+            if (goal is null) home = null;
+            (goal, seconds) = (null, LongestSeconds);
+        }
+        else input = Vector3.Normalize(isOpen && path.Length > Arrival ? (path.At(Arrival) - own) with { Y = 0 } : way); // round what stands between
     }
 
-    public override void Dispose() => (goal, poses) = (null, false);
+    public override void Dispose() => (goal, home, poses) = (null, null, false);
 }
