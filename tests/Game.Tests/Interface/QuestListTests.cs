@@ -47,6 +47,22 @@ public class QuestListTests
         Assert.Equal(("quests_menu_upgrades", false), (game.App.FlowContext.RootNavigator.Top.Name, game.Get<QuestsModel>().Get("Quest_1").IsFinished));
     }], content: "", beginning: Done());
 
+    [Fact]
+    public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>
+    {
+        TestInterface.KnowButtons();
+        var moment = World.Default.System<RightMomentSystem>();
+        TestInterface.Turn(200);
+        World.Default.InitiateFlow(new OpenUpgradesFlow(), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        World.Default.System<CalmSystem>().Answer();
+        TestInterface.Turn(200);
+        Assert.Equal((2, false), (game.App.FlowContext.RootNavigator.Count, moment.MayShow));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        TestInterface.Turn(60);
+        Assert.True(moment.MayShow);
+    }], content: "");
+
     static Beginning Done() => new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).With("garden", 1).After("Quest_0_1").Doing("Quest_1").Doing("Quest_2").Doing("Quest_14").Owning(100, "Mushroom_1");
 
     static void FinishAll(WholeGame game)
