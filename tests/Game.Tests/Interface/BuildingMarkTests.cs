@@ -73,9 +73,9 @@ public class BuildingMarkTests
         static IEnumerable<Engine.Templates.Element> All(Engine.Templates.Element element) => element.children.SelectMany(All).Prepend(element);
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
-    /// <summary>Although he has just hunted.</summary>
+    /// <summary>Once his hunt is over.</summary>
     [Theory]
-    [InlineData(24, true)]
+    [InlineData(19, true)]
     [InlineData(30, false)]
     public void Who_stands_some_steps_behind_a_building_sees_its_card(float north, bool isOpen) => WholeGame.Play([game =>
     {
@@ -87,7 +87,7 @@ public class BuildingMarkTests
         TestInterface.Turn();
         player.Remove<HeroIsFishingMarker>();
         RoundWalk.Stand(nest.Pos + north * Vector3.UnitZ);
-        TestInterface.Turn(90);
+        TestInterface.Turn(200);
         Assert.Equal(isOpen, building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
@@ -151,12 +151,13 @@ public class BuildingMarkTests
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 
     [Fact]
-    public void Who_comes_to_the_boat_sees_its_sign_also_beside_a_field() => WholeGame.Play([static game =>
+    public void Whom_the_line_leads_to_the_boat_sees_its_sign_also_beside_a_field() => WholeGame.Play([static game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("boat", out var boat));
         RoundWalk.Stand(new Vector3(-8, 0, 110));
         TestInterface.Turn(60);
         Assert.False(boat.Has<OpenSignMarker>());
+        boat.Set(new QuestPointerTargetMarker { picture = "" });
         RoundWalk.Stand(new Vector3(8, 0, 131));
         TestInterface.Turn(200);
         Assert.True(boat.Has<OpenSignMarker>());
@@ -173,6 +174,7 @@ public class BuildingMarkTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value) = (coins, 1000); // so he catches nobody else
         if (looksForMagpies) using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 3; // he goes on with them
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         World.Default.Execute(new QuestReworkTrackCommand(looksForMagpies ? "Quest_Rocket_1_1" : "Quest_6", Track: true));
         foreach (var east in new[] { 32, 15 })
         {
@@ -204,9 +206,9 @@ public class BuildingMarkTests
         }
 
         player.Remove<HeroIsFishingMarker>();
-        TestInterface.Turn(30);
-        Assert.False(nest.Has<OpenSignMarker>());
         TestInterface.Turn(120);
+        Assert.False(nest.Has<OpenSignMarker>());
+        TestInterface.Turn(90);
         Assert.True(nest.Has<OpenSignMarker>());
 
         static void Come()
@@ -244,7 +246,7 @@ public class BuildingMarkTests
 
     /// <summary>Also from where he has stopped short of it. The sledge stands at (-86, 0), and nothing waits there.</summary>
     [Theory]
-    [InlineData(-86, -25, false, true)]
+    [InlineData(-86, -20, false, true)]
     [InlineData(-108, -32, false, false)]
     [InlineData(-108, -32, true, true)]
     public void A_small_building_opens_its_sign_to_who_stops_near_it_or_taps_it(float x, float z, bool taps, bool opens) => WholeGame.Play([game =>
@@ -295,7 +297,8 @@ public class BuildingMarkTests
                 sides++;
                 var isForGoal = game.Get<GuidanceModel>().Target is { Building: { Length: > 0 } goal } && World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other) && other.Has<OpenSignMarker>();
                 var isForNearer = World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open) && Vector3.Distance(open.Get<ConstructionComponent>().position, stop) < Vector3.Distance(building.Pos, stop);
-                if (!entity.Has<OpenSignMarker>() && !isForGoal && !isForNearer) shut.Add($"{building.Key} from {stop:0}");
+                var isForPaid = open.IsAlive && World.Default.System<ConstructionUpgradesNotifierSystem>() is var shops && shops.HasSomethingToDo(open.Get<ConstructionComponent>().labelModel) && !shops.HasSomethingToDo(building);
+                if (!entity.Has<OpenSignMarker>() && !isForGoal && !isForNearer && !isForPaid) shut.Add($"{building.Key} from {stop:0}");
             }
         }
 
@@ -390,9 +393,9 @@ public class BuildingMarkTests
     /// <summary>He has just held somebody there, and stands still for two seconds.</summary>
     [Theory]
     [InlineData(12, false, false)]
-    [InlineData(3, false, true)]
+    [InlineData(3, false, false)]
     [InlineData(12, true, true)]
-    public void Who_aims_beside_a_building_sees_its_card_only_right_at_it_or_with_a_full_load(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
+    public void Who_aims_beside_a_building_sees_its_card_only_with_a_full_load(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
@@ -415,8 +418,12 @@ public class BuildingMarkTests
     [Theory]
     [InlineData(0, 5)]
     [InlineData(-22, 0)]
-    public void Who_stops_where_he_sells_sees_what_he_can_buy(float x, float z) => WholeGame.Play([_ =>
+    public void Who_stops_where_he_sells_sees_what_he_can_buy(float x, float z) => WholeGame.Play([game =>
     {
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        RoundWalk.Stand(new Vector3(0, 0, -20));
+        while (!hero.IsFull) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+        TestInterface.Turn(1);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(60);
@@ -462,18 +469,29 @@ public class BuildingMarkTests
         Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
-    /// <summary>Beside the market lives prey, which he catches as he stands. It opens whether he can pay or not.</summary>
+    /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
     [Theory]
-    [InlineData(24, 0)]
-    [InlineData(16, 900)]
-    [InlineData(16, 0)]
-    public void Who_rests_among_prey_sees_the_price_of_the_building_beside_him(float north, int coins) => WholeGame.Play([_ =>
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Who_catches_where_he_stands_sees_the_card_beside_him_only_if_the_line_leads_there(bool isGoal) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
-        RoundWalk.Stand(new Vector3(32, 0, north));
+        if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });
+        RoundWalk.Stand(new Vector3(32, 0, 24));
         TestInterface.Turn(200);
-        Assert.True(market.Has<OpenSignMarker>());
-    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(coins, "Money"));
+        Assert.Equal(isGoal, market.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(0, "Money"));
+
+    /// <summary>The den can be paid, and the wall of weaknesses beside it is locked until then.</summary>
+    [Fact]
+    public void Of_two_buildings_that_one_opens_where_he_can_pay() => WholeGame.Play([static _ =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("level_boss", out var den) & World.Default.System<ConstructionGeneratorSystem>().TryFind("weakness_boss", out var wall));
+        RoundWalk.Stand(new Vector3(222, 0, -65)); // the wall is nearer
+        TestInterface.Turn(60);
+        Assert.Equal((true, false), (den.Has<OpenSignMarker>(), wall.Has<OpenSignMarker>()));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(6000, "Money"));
 
     /// <summary>He can pay for the crabs, the garden and the pond of the boss.</summary>
     [Fact]

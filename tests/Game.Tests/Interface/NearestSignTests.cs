@@ -12,6 +12,7 @@ public sealed class NearestSignTests
     {
         foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
         game.App.FlowContext.RootNavigator.PopToFirst();
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
         RoundWalk.Stand(new(east, 0, north));
         TestInterface.Turn(300);
         Assert.NotNull(ScreenLayers.Find(speaks));

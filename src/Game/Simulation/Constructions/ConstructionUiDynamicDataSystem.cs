@@ -7,19 +7,22 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stands still within a few steps of a building's walls sees the card of the nearest one, from whichever side he came; where the line at the top leads counts as nearer. It closes when he has gone some steps away.
-/// Where he has just hunted and can carry more, he has to go right up to it, or to stand for three seconds. It stays shut while he fights a giant, and where he has sent it away. A tap on a building always opens it.
+/// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of two, that one comes first to which the line at the top leads, or where he can pay.
+/// While he hunts, only the goal of the line opens, and the home where he has just sold. None does while he fights a giant, or where he has sent it away. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls.</summary>
-    const float Reach = 18, ReachInHunt = 5;
+    const float Reach = 14;
 
-    /// <summary>Whoever has held somebody so near and so short a time ago, and has stood for less than that, aims at the next one.</summary>
-    const float HuntingGround = 20, SecondsToAim = 3;
+    /// <summary>So much nearer counts where he wants to go.</summary>
+    const float OfGoal = 10;
 
-    /// <summary>So far he has gone some steps, and so much nearer is the goal of the line.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still.</summary>
+    const float SecondsToAim = 3;
+
+    /// <summary>So far he has gone some steps, and so much farther counts where he can't pay.</summary>
     const float SomeSteps = 6;
 
     /// <summary>Who is faster, in units a second, runs. Who was slower for so many seconds stands: for less he changes keys, or aims.</summary>
@@ -49,9 +52,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
     bool isChosen;
 
-    Vector3 place, lastStop, lastHeld;
+    Vector3 place, lastStop;
     bool isAiming;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceFight = SecondsOfFight, idleSeconds;
+    BigDouble load;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight, idleSeconds;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -111,10 +115,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (stood >= StopSeconds) (lastStop, IsPassing) = (place, false);
         else IsPassing |= Vector3.Distance(place, lastStop) > SomeSteps * size;
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
+        sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
+        load = hero.model.CurrentCargo;
+        isAiming = !hero.model.IsFull && sinceHeld < SecondsToAim;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
-        if (sinceHeld == 0) lastHeld = place;
-        isAiming = !hero.model.IsFull && MathF.Max(sinceHeld, stood) < SecondsToAim && Vector3.Distance(place, lastHeld) < HuntingGround * size;
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
         sinceFight = blows.IsEmpty && roused.IsEmpty ? sinceFight + dt : 0;
     }
@@ -122,13 +127,17 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
     Entity FindNearest()
     {
-        var (nearest, shortest) = (default(Entity), isAiming ? ReachInHunt : Reach);
-        foreach (var gate in gates) shortest = MathF.Min(shortest, Vector3.Distance(gate.Get<PositionComponent>().position, place));
-        foreach (var gate in timedGates) shortest = MathF.Min(shortest, Vector3.Distance(gate.Get<PositionComponent>().position, place));
+        var (nearest, shortest, reach) = (default(Entity), float.PositiveInfinity, Reach);
+        foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
+        foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
         foreach (var building in buildings)
         {
-            if (building.Get<ConstructionComponent>().model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
-            var way = WayToWalls(building) / GroundBeside.RoomAround(building) - (IsGoal(building) ? SomeSteps : 0);
+            var construction = building.Get<ConstructionComponent>();
+            if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
+            var isGoal = IsGoal(building);
+            var way = WayToWalls(building) / GroundBeside.RoomAround(building) - (isGoal ? OfGoal : 0);
+            if (way >= reach || (isAiming && !isGoal)) continue;
+            if (!isGoal && !notifiers.HasSomethingToDo(construction.labelModel)) way += SomeSteps;
             if (way < shortest) (nearest, shortest) = (building, way);
         }
 
@@ -141,7 +150,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return (way - Vector3.Clamp(way, walls.Min, walls.Max) with { Y = way.Y }).Length();
     }
 
-    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || (guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key);
+    /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || building.Get<ConstructionComponent>().model is var model
+        && (model.IsHomeBuilding && sinceSale < SecondsToAim || guidance.Call != HomeCall.None && guidance.Target?.Building == model.Key);
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
