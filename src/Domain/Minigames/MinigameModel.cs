@@ -146,6 +146,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     /// <summary>Of the running level, from 0 to 1.</summary>
     public float LevelProgress { get => levelProgress.Value; set => levelProgress.Value = value; }
 
+    /// <summary>Its choice waits for the end of the wave.</summary>
+    public bool IsLevelDone => LevelProgress >= 1 && UpgradesAvailable;
+
     /// <summary>There is a further level.</summary>
     public bool UpgradesAvailable { get => upgradesAvailable.Value; set => upgradesAvailable.Value = value; }
 
@@ -329,7 +332,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     {
         if (heroes.MinigamePlayer.IsDead || IsFinished) return;
         if (!IsFinalWaveAndHasBossFight()) CountCatching(dt, unitCatchEvent);
-        if (LevelProgress >= 1 && UpgradesAvailable && !IsWaveActive) ExecuteOnLevelChange();
+        if (IsLevelDone && !IsWaveActive) ExecuteOnLevelChange();
     }
 
     /// <summary>Time counts from a level's first catch on, and only while catch follows catch.</summary>

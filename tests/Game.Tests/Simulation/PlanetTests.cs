@@ -679,6 +679,31 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>A small giant leaves a crate, so he may still be caught.</summary>
+    [Fact]
+    public void A_full_bar_ends_the_wave_unless_a_small_giant_is_there() => WholeGame.Play([static game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        PlanetPlayer.TapWhenThere("Decline", 1);
+        var planet = game.Get<MinigamesModel>().CurrentModel!;
+        Input.KeyDown(KeyCode.W); // who stands has a crowd around him
+        Assert.True(PlanetPlayer.TurnUntil(() => TimeScale.Value == 1 && planet.IsWaveActive));
+        Assert.True(Fill(1));
+        Assert.True(PlanetPlayer.TapWhenThere("Option 1"));
+        Assert.True(PlanetPlayer.TurnUntil(static () => FindUnit("great_dasher").IsAlive));
+        Assert.False(Fill(2));
+        World.Default.PublishNextFrame(new UnitDestroyRequestedEventData(FindUnit("great_dasher")));
+        Assert.True(Fill(2));
+
+        bool Fill(int wave) => PlanetPlayer.TurnUntil(() =>
+        {
+            if (planet.WaveIndex == wave) return true;
+            planet.HealHero();
+            (planet.CurrentWaveTime, planet.LevelProgress) = (planet.TotalWaveTime * 0.6f, 1);
+            return false;
+        }, 0.5);
+    }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
+
     [Fact]
     public void No_crate_opens_once_the_planet_is_won() => WholeGame.Play([static game =>
     {

@@ -215,10 +215,12 @@ public sealed class MinigamesSystem(
         if (run.IsFinalBossFight) music.PlayGiantMusic();
     }
 
+    /// <summary>Once a level is done nobody waits for more than half of the wave. A small giant may still be caught, and nobody gets rid of a crowd that way.</summary>
     void UpdateWave(MinigameModel run, float dt)
     {
         run.CurrentWaveTime += dt;
-        if (run.IsFinalBossFight || run.CurrentWaveTime < run.TotalWaveTime) return;
+        var endsEarly = run is { IsLevelDone: true, IsCrowded: false } && giants.Count == 0;
+        if (run.IsFinalBossFight || run.CurrentWaveTime < run.TotalWaveTime * (endsEarly ? 0.5f : 1)) return;
         StopWave();
         run.ResetTimers();
         world.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
