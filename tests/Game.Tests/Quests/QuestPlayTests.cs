@@ -234,6 +234,11 @@ public sealed class QuestPlayTests
             Assert.Equal((guest.Get<UnitComponent>().model.Key, guidance.Own!.Icon), (guidance.Guest, line.Icon));
             Assert.Equal(guidance.Guest, line.Prey); // the pointer leads to him, so the second row names him
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
+            TestInterface.Turn(90); // no tap counts before
+            line.FocusQuest();
+            Assert.True(PlanetPlayer.TurnUntil(static () => Showing.IsViewAway)); // to what the first row says
+            Assert.False(PlanetPlayer.TurnUntil(static () => ScreenLayers.Find("Catch this one!") is not null, 3));
+            Assert.True(PlanetPlayer.TurnUntil(static () => !Showing.IsViewAway));
 
             World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, guest.Get<UnitComponent>().position - new Vector3(50, 0, 0), ref hero.entity); // or he catches it
             TestInterface.Turn(5);

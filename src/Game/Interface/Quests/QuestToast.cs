@@ -204,6 +204,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>Somebody rare, to whom the pointer leads.</summary>
     UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
 
+    /// <summary>What is done can wait for him. Everything else keeps the first row, and a tap does what that says.</summary>
+    UnitModel? GuestInTitle => Goal is { Kind: StepKind.HandIn } ? Guest : null;
+
     /// <summary>So long it stays.</summary>
     static string SayTimeOf(UnitModel guest) => guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
 
@@ -233,7 +236,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Guest is null && done.Value is { } isDone ? isDone
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
-        : Guest is { } rare && goal.Kind == StepKind.HandIn ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key) // what is done can wait for him
+        : GuestInTitle is { } rare ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key)
         : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
@@ -311,14 +314,14 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Clock.UnscaledTime < changed + SecondsToSee) return;
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
-        if (Guest is null && Step is { } ready && IsReadyHere(ready))
+        if (Step is { } ready && IsReadyHere(ready))
         {
             World.Default.InitiateFlowOfTap(new HeroEvolutionFlow(ready.About)).Forget();
             return;
         }
 
-        if (Guest is null && Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && CostButtonState.PointAt(building)) return; // he stands there
-        if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
+        if (Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && CostButtonState.PointAt(building)) return; // he stands there
+        if ((GuestInTitle is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
 
     /// <summary>The same tap, as long as it gives something.</summary>
