@@ -1,4 +1,7 @@
 using System.Numerics;
+using Element = Grellix.Engine.Templates.Element;
+using ElementLayer = Grellix.Engine.Templates.ElementLayer;
+using Text = Grellix.Engine.Templates.Text;
 
 namespace Grellix.Game.Tests;
 
@@ -164,6 +167,32 @@ public class RankTests
                 TestInterface.Turn();
                 Assert.All(tasks, static task => Assert.True(task.IsClaimed));
                 Assert.Equal(tasks.Sum(static task => task.Def.Reward), game.Get<AscendTiersModel>().AscendCurrencyModel.Amount);
+            },
+        ],
+        content: "");
+
+    [Fact]
+    public void What_two_ranks_ask_for_is_listed_for_the_lower_one_first() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(1));
+                using (game.App.UserDataService.Root.BeginTransactionScope())
+                {
+                    foreach (var row in game.Get<AscendTiersModel>().GetAllCurrentTiers) row.Data.Claimed.Value = true;
+                    game.Data.LastAscendTierClaimed.Value = 1;
+                }
+
+                TestInterface.Await("Rank");
+                TestInterface.Tap("Rank");
+                TestInterface.Await("Info");
+                Assert.Equal(1, CountFilms());
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Ascend.Lookup["rank_1_adverts"].Claimed.Value = true;
+                TestInterface.Turn(5);
+                Assert.Equal(1, CountFilms()); // now for the next one
+
+                static int CountFilms() => ScreenLayers.All.OfType<ElementLayer>().Sum(static layer => Count(layer.Root));
+                static int Count(Element element) => (element is Text { Characters: "Watch films" } ? 1 : 0) + element.children.Sum(Count);
             },
         ],
         content: "");

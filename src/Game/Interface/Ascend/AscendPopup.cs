@@ -146,10 +146,11 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
         analytics.Send(new UIInteractionAnalyticsEvent("popUp", "ascension_menu", "menu", "button", advertising.IsRewardedAvailable));
     }
 
-    /// <summary>First what can be claimed, then what is nearly done. They keep their places until the page is closed: a new one takes that of one that has left.</summary>
+    /// <summary>First what can be claimed, then what is nearly done. What several ranks ask for is there for the lowest of them only. They keep their places until the page is closed: a new one takes that of one that has left.</summary>
     ScrollListWidget BuildTasks()
     {
-        var active = ascends.GetAllActiveTasks;
+        var all = ascends.GetAllActiveTasks;
+        var active = all.FindAll(task => !all.Exists(lower => lower.Def.Tier < task.Def.Tier && lower.Def.TaskTitle == task.Def.TaskTitle));
         using (Reactive.Untracked())
         {
             if (active.Count == 0) places.Clear();
