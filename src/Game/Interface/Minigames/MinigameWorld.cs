@@ -38,7 +38,7 @@ public interface IMinigameWorldState : IViewState
     /// <summary>What he says.</summary>
     string JarLine { get; }
 
-    /// <summary>Why he still needs the rocket. Nothing once somebody speaks from the jar.</summary>
+    /// <summary>How far the capsule flies. Nothing once somebody speaks from the jar.</summary>
     string About { get; }
 
     void OpenMinigameSelectionScreen();
