@@ -58,7 +58,6 @@ public sealed class GuidanceModel
     readonly UpgradesModel upgrades;
     readonly HeroesModel heroes;
     readonly LocationsModel locations;
-    readonly LoadModel load;
     readonly UnitsModel units;
     readonly CurrenciesModel currencies;
     readonly ITimeService time;
@@ -81,6 +80,9 @@ public sealed class GuidanceModel
     /// <summary>What the game has taken from the line since anything was done, and what there was to do for it. It comes back only with something else to do, or once the other goal is reached.</summary>
     readonly Dictionary<string, (StepKind Kind, string About)> left = [];
 
+    /// <summary>He has set out to hand in what he has. What he catches on his way turns him round no more.</summary>
+    bool isBringing;
+
     /// <summary>What the line said when a fight began.</summary>
     NextStep? beforeFight;
 
@@ -101,7 +103,7 @@ public sealed class GuidanceModel
 
     public GuidanceModel(
         Lifetime lifetime, IWays ways, FollowedQuest followed, StepFinder finder, PreyFinder preyFinder, Investments investments, TodaysGoals today, Flights flights, Warmth warmth, Sources sources, QuestsModel quests, QuestGoalsModel goals,
-        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, LoadModel load,
+        ConstructionsModel constructions, UnitZonesModel rings, UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations,
         UnitsModel units, CurrenciesModel currencies, ITimeService time)
     {
         this.lifetime = lifetime;
@@ -121,7 +123,6 @@ public sealed class GuidanceModel
         this.upgrades = upgrades;
         this.heroes = heroes;
         this.locations = locations;
-        this.load = load;
         this.units = units;
         this.currencies = currencies;
         this.time = time;
@@ -212,11 +213,8 @@ public sealed class GuidanceModel
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
     public string? Teleport => Next?.Place is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
 
-    /// <summary>Whether the player has to go home before anything else. A full load can wait for a quest that is done, if that is handed in nearer than home, and for prey that it makes room for.</summary>
+    /// <summary>Whether the player has to go home before anything else. A full load can wait for a crab that comes, for a quest that is done, if that is handed in nearer than home, and for a giant with whom he fights.</summary>
     public HomeCall Call => call.Value;
-
-    /// <summary>Whom the next step is about, if a full load still takes them. Empty: nobody.</summary>
-    public string StillFits => Own is { Kind: StepKind.Hunt, Place.Unit: { Length: > 0 } prey } && heroes.LocationPlayerOrNone is { } hero && load.HasRoomFor(hero, prey) ? prey : "";
 
     /// <summary>The big quest behind all others. None: it is done.</summary>
     public QuestModel? Aim => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
@@ -617,10 +615,11 @@ public sealed class GuidanceModel
     HomeCall FindCall()
     {
         if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero) return HomeCall.None;
-        var isFirst = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place && DistanceTo(place) <= DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
         if (Own is { IsClaim: true }) return HomeCall.None;
+        isBringing = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place
+            && (isBringing || !hero.IsFull || DistanceTo(place) <= DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
-        return hero.IsFull && !isFirst && StillFits.Length == 0 ? HomeCall.Full : HomeCall.None;
+        return hero.IsFull && !isBringing && !ways.AreCarriersComing && !(ways.IsInFight && Hunted is { IsGiant: true }) ? HomeCall.Full : HomeCall.None;
     }
 
     /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>

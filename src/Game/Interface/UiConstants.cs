@@ -27,7 +27,6 @@ public static partial class UiConstants
     public static partial class Messages
     {
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
-        public const string STILL_FITS = "CARGO_STILL_FITS";
         public const string SOLD_AT = "CARGO_SOLD_AT";
         public const string ROOM_MADE = "CARGO_ROOM_MADE_MESSAGE";
         public const string LOAD_TAKEN = "CARGO_TAKEN_MESSAGE";

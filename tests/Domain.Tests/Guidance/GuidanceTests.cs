@@ -36,7 +36,7 @@ public sealed class GuidanceTests
         { "snow, beside campfire_1, frozen 45", "Quest_21", StepKind.Earn, "campfire_1", "big_skidder" }, // his arms still catch somebody
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
-        { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry needs no room
+        { "full", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" }, // also if what they carry needs no room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
         { "full, carries 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" }, // the nest is nearer than the rocket
         { "full, carries 5 RocketPart_1, beside Quester_Rocket_Main", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
@@ -1039,17 +1039,25 @@ public sealed class GuidanceTests
         Assert.Equal((StepTexts.CARRIER, place), (step.Hint.Key, step.Place?.Key));
     }
 
-    [Theory]
-    [InlineData("Quest_Rocket_1_1", "magpie")]
-    [InlineData("Quest_0_1", "")]
-    public void Who_is_full_hears_who_still_fits(string quest, string unit)
+    /// <summary>His load fills and empties on the way, as he catches some and a crab comes.</summary>
+    [Fact]
+    public void Whoever_has_set_out_to_the_rocket_is_not_turned_round()
     {
         using var game = new GuidedGame();
         Finish(game, "Quest_5");
+        game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
+        game.Execute(new QuestReworkTrackCommand("Quest_Rocket_1_1", Track: true));
         Give(game, "full");
-        game.Execute(new StartQuestCommand(quest));
-        game.Execute(new QuestReworkTrackCommand(quest, Track: true));
-        Assert.Equal(unit, game.Guidance.StillFits);
+        Assert.Equal(HomeCall.Full, game.Guidance.Call);
+        game.Ways.AreCarriersComing = true;
+        Assert.Equal(HomeCall.None, game.Guidance.Call);
+        game.Ways.AreCarriersComing = false;
+        Give(game, "carries 5 RocketPart_1");
+        Assert.Equal(StepKind.Unload, game.Guidance.Next?.Kind);
+        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 0);
+        Assert.Equal(StepKind.HandIn, game.Guidance.Next?.Kind);
+        Give(game, "full");
+        Assert.Equal(StepKind.HandIn, game.Guidance.Next?.Kind);
     }
 
     [Theory]

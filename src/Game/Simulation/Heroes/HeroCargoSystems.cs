@@ -2,14 +2,13 @@ using System.Globalization;
 
 namespace Grellix.Game;
 
-/// <summary>Tells the player once that there is no room left, and where to go, or who still fits. A load in which animals make room for better ones isn't called full again, and who still fits is said once for each load.</summary>
+/// <summary>Tells the player once that there is no room left, and where to go. A load in which animals make room for better ones isn't called full again.</summary>
 public sealed class HeroCargoNotificationSystem(World world, GuidanceModel guidance, BasePointSystem homes) : GameSystem
 {
     readonly EventStream<UnitLetGoEvent> leaving = world.Events<UnitLetGoEvent>();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     EntityStates<Entity>? blocked;
     bool makesRoom;
-    string fitted = "";
 
     public override void Wake() => blocked = EntityStates(
         world.Filter.With<PlayerHeroMarker>().With<HeroAttackBlockedByCargoMarker>().With<HeroComponent>().Build(), Notify);
@@ -18,24 +17,21 @@ public sealed class HeroCargoNotificationSystem(World world, GuidanceModel guida
     {
         foreach (var _ in leaving) makesRoom = true;
         foreach (var sale in sales)
-            if (sale.isPlayer) (makesRoom, fitted) = (false, "");
+            if (sale.isPlayer) makesRoom = false;
         blocked!.Process();
     }
 
-    public override void Dispose() => (makesRoom, fitted) = (false, "");
+    public override void Dispose() => makesRoom = false;
 
     Entity Notify(Entity hero)
     {
-        var fits = guidance.StillFits;
-        if (makesRoom || (fits.Length > 0 && fits == fitted)) return hero;
-        fitted = fits;
+        if (makesRoom) return hero;
         world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero.Get<HeroComponent>().model.Key));
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL, WhatNow()));
         return hero;
     }
 
-    object WhatNow() => fitted.Length > 0 ? new Advice(UiConstants.Messages.STILL_FITS, fitted)
-        : guidance.Call != HomeCall.None && homes.Home is { Length: > 0 } home ? new Advice(UiConstants.Messages.SOLD_AT, home) : "";
+    object WhatNow() => guidance.Call != HomeCall.None && homes.Home is { Length: > 0 } home ? new Advice(UiConstants.Messages.SOLD_AT, home) : "";
 
     /// <summary>Put into words when it is shown.</summary>
     sealed record Advice(string Text, string About)
