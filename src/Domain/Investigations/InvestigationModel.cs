@@ -73,6 +73,9 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
     /// <summary>The next level is reached at 1.</summary>
     public BigDouble TotalProgress => Data.CurrentProgress.Value + CurrentProgress;
 
+    /// <summary>What the next level needed when the present run began.</summary>
+    public BigDouble LeftAtStart => (1 - Data.CurrentProgress.Value) * UpgradePrice;
+
     /// <summary>It rests, and so much is enough for its next level.</summary>
     public bool CanBeginWith(BigDouble amount) =>
         !IsActive && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl
@@ -128,7 +131,7 @@ public sealed class InvestigationsModel(
     {
         var left = BigDouble.Zero;
         foreach (var one in Values)
-            if (one == research || one.IsActive && one.UpgradePriceKey == research.UpgradePriceKey) left += (1 - one.TotalProgress) * one.UpgradePrice;
+            if (one == research || one is { IsActive: true, GoesFirst: false } && one.UpgradePriceKey == research.UpgradePriceKey) left += (1 - one.TotalProgress) * one.UpgradePrice;
         return left;
     }
 }

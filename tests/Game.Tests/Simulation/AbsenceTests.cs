@@ -172,6 +172,7 @@ public class AbsenceTests
             game.App.FlowContext.Execute(new StartInvestigationCommand(research.Key, GoesFirst: true));
             Turn(5);
             Assert.Equal((true, false), (research.IsActive, research.IsWaiting));
+            Assert.Equal(70, game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 0.1); // gone at once, so his goal doesn't run backwards
             for (var i = 0; i < 10; i++) Frame.Turn(60);
             Assert.Equal((false, true, 1), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl)); // one level, the rest is kept
             Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 70);

@@ -59,6 +59,9 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What it would consume is saved up for what the line at the top says.</summary>
     bool IsKept { get; }
 
+    /// <summary>He has enough for the whole level.</summary>
+    bool CanPay { get; }
+
     /// <summary>What he had better do with it, in words.</summary>
     string KeptFor { get; }
 
@@ -191,7 +194,9 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
-    public bool IsWorthIt => IsKept && (BoostTimeLeft > 0 && Model.CanBeginWith(CurrencyModel.Amount) || CanStartInvestigation && investigationsModel.IsUntried(ConstructionKey));
+    public bool CanPay => Model.CanBeginWith(CurrencyModel.Amount);
+
+    public bool IsWorthIt => IsKept && (BoostTimeLeft > 0 && CanPay || CanStartInvestigation && investigationsModel.IsUntried(ConstructionKey));
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 

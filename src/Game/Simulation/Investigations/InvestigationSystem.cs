@@ -126,7 +126,7 @@ public sealed class InvestigationSystem(
         }
 
         research.CurrentProgress = (now - research.StartTime).TotalSeconds / research.Duration;
-        currency.SetInvestigation(research.Key, owed);
+        currency.SetInvestigation(research.Key, research.GoesFirst ? BigDouble.Max(owed, BigDouble.Min(research.LeftAtStart, currency.Amount + Reserved(research, currency))) : owed); // what he has decided to spend is gone at once, and no goal runs backwards
         if (research.TotalProgress >= 1) world.Execute(new UpgradeInvestigationCommand(research.Key, owed, now));
     }
 
@@ -143,7 +143,7 @@ public sealed class InvestigationSystem(
         var all = BigDouble.Zero;
         foreach (var other in investigations.AllValues)
             if (other.IsActive && other.UpgradePriceKey == currency.Key && other.StartTime < now)
-                all += Owed(other, now) - Reserved(other, currency);
+                all += BigDouble.Max(BigDouble.Zero, Owed(other, now) - Reserved(other, currency));
         return currency.IsEnoughWithAutoCollect(all);
     }
 
