@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>Chooses whom to catch for something.</summary>
 public sealed class PreyFinder(
     IWays ways, Sources sources, UnitZonesModel rings, HeroesModel heroes, ConstructionsModel constructions, FogAreasModel fog, BlastersModel blasters,
-    ITemperatureMapProvider temperatures, CampfiresModel fires)
+    ITemperatureMapProvider temperatures, CampfiresModel fires, ITimeService time)
 {
     /// <summary>Around the middle of a ring.</summary>
     public const float RingRadius = 20;
@@ -50,6 +50,9 @@ public sealed class PreyFinder(
     /// <summary>Nor by others that pay only so much more.</summary>
     const double BonusOfSought = 1.3;
 
+    /// <summary>So long he stays with those to whom he was led, whoever pays more meanwhile.</summary>
+    const double SecondsToStay = 60;
+
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
@@ -62,6 +65,9 @@ public sealed class PreyFinder(
 
     /// <summary>To whom the player was led last, for each currency, errand or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
+
+    /// <summary>For each errand, until when it stays with them.</summary>
+    readonly Dictionary<string, GameTime> stays = [];
 
     /// <summary>How many of those who fight back he has caught lately, and how many his arms could have caught meanwhile.</summary>
     readonly Dictionary<string, (double Caught, double Possible)> fights = [];
@@ -77,8 +83,11 @@ public sealed class PreyFinder(
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string quest, string currency, double missing)
     {
         var errand = $"{quest} {currency}";
-        var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), sought.GetValueOrDefault(errand));
-        if (found.Ring is { } best) sought[errand] = best;
+        var last = sought.GetValueOrDefault(errand);
+        var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
+        if (found.Ring is not { } best || best == last) return found;
+        if (last is { HasActiveUnits: true } && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
+        (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
         return found;
     }
 
