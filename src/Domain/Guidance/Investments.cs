@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
-    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed)
+    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations)
 {
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
@@ -139,6 +139,13 @@ public sealed class Investments(
             if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
             var medals = finder.MedalsOf(row); // what chance picks is done with any of them
             yield return new(medals?.Key ?? row.Key, medals?.Lvl ?? row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+        }
+
+        foreach (var research in investigations.AllValues)
+        {
+            if (research.IsWaiting || !research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount) || research.ConstructionModel is not { Lvl: > 0 } host || host.Location != locations.Current.Key || !MayGo(step, host.Pos) || !ways.To(host.Pos, host.Radius, host.Location).IsOpen) continue;
+            var (row, price) = (research.FirstUpgradeModel, new Dictionary<string, BigDouble> { [research.UpgradePriceKey] = research.LeftAtStart });
+            yield return new(research.Key, row.Lvl, price, host.Pos, true, () => finder.Price(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1), Icon = host.Key, Place = StepFinder.PlaceOf(host) }, price, null, 0));
         }
     }
 
