@@ -129,8 +129,8 @@ public sealed partial class StepFinder(
     /// <summary>He needn't get stronger before: they do no harm, or he bears it.</summary>
     public bool CanHunt(NextStep step) => step.Place is { Unit: { Length: > 0 } wanted } && rings.AllValues.FirstOrDefault(ring => ring.UnitKey == wanted) is { Unit: var unit } && wanted != ways.Feared && !prey.IsTooStrong(unit);
 
-    /// <summary>Of walking there.</summary>
-    public double MinutesTo(NextStep step) => step.Place is { } place ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : 0;
+    /// <summary>Of going there. Other places of the game have the same coordinates, and nothing there is near.</summary>
+    public double MinutesTo(NextStep step) => step.Place is not { } place ? 0 : place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : Back;
 
     /// <summary>For what the quest costs besides, or whoever has paid one level would be sent elsewhere.</summary>
     double MinutesAfter(NextStep step)

@@ -415,20 +415,20 @@ public class ShowingTests
             static _ =>
             {
                 World.Default.Execute(new AddCurrencyInstantCheatCommand(CurrencyKeys.Money, 1_000_000));
-                for (var i = 0; i < 200 && ScreenLayers.Find("The gate opens!") is null; i++)
+                for (var i = 0; i < 200 && ScreenLayers.Find("The gate opens: new land!") is null; i++)
                 {
                     TestInterface.Turn(30);
                     foreach (var button in (string[])["Collect", "Continue"])
                         if (ScreenLayers.Find(button) is not null) TestInterface.Tap(button);
                 }
 
-                Assert.NotNull(ScreenLayers.Find("The gate opens!"));
+                Assert.NotNull(ScreenLayers.Find("The gate opens: new land!"));
                 Assert.True(WindowEvents.MayClose());
             },
             static _ =>
             {
                 TestInterface.Turn(300);
-                Assert.Null(ScreenLayers.Find("The gate opens!"));
+                Assert.Null(ScreenLayers.Find("The gate opens: new land!"));
             },
         ],
         content: "");
