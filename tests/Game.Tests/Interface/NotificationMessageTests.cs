@@ -40,9 +40,9 @@ public class NotificationMessageTests
         Assert.Equal(isSaid, IsShown(LocalizationService.Localize(key)));
     }]);
 
-    /// <summary>His quest wants Magpies, and they weigh nothing. Between two of them he passes herds for which there is no room.</summary>
+    /// <summary>Also if his quest wants Magpies, who weigh nothing.</summary>
     [Fact]
-    public void Who_still_fits_is_said_once_for_each_load() => WholeGame.Play([static game =>
+    public void Whoever_is_full_hears_where_to_sell() => WholeGame.Play([static game =>
     {
         var said = new List<string>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -52,15 +52,11 @@ public class NotificationMessageTests
         });
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he meets only whom the test wants
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
-        for (var i = 0; i < 3; i++)
-        {
-            player.Set<HeroAttackBlockedByCargoMarker>();
-            Turn(0.5f);
-            player.Remove<HeroAttackBlockedByCargoMarker>();
-            Turn(0.5f);
-        }
-
-        Assert.Equal("Only this still fits: Magpie", Assert.Single(said));
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
+        player.Set<HeroAttackBlockedByCargoMarker>();
+        Turn(0.5f);
+        Assert.EndsWith(LocalizationService.Localize("upgrades"), Assert.Single(said));
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     /// <summary>Its sign has said half of it.</summary>
