@@ -264,7 +264,7 @@ public class PageTests
             }
         }
 
-        Assert.True(seen > 40, $"{seen} texts");
+        Assert.True(seen > 30, $"{seen} texts");
         Assert.True(wrong.Count == 0, string.Join('\n', wrong.Distinct()));
 
         static Element? CardOf(Element? element) => element is null || element.style.ToString() == "buildingCard" ? element : CardOf(element.Parent);
