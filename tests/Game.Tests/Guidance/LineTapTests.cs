@@ -351,6 +351,28 @@ public sealed class LineTapTests
         Assert.Equal(stoodThere ? "pond" : "", arrows.ShownBuilding);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
+    /// <summary>Its card says what there is, also if he can buy nothing. The arrows end before one side only.</summary>
+    [Theory]
+    [InlineData("hero_skins")]
+    [InlineData("medal_shop")]
+    [InlineData("cave_market")]
+    public void The_way_to_a_building_ends_on_all_its_sides(string key) => WholeGame.Play([game =>
+    {
+        var (arrows, building) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get(key));
+        var far = RoundWalk.Stops(building.Pos, building.Radius + 50).Last();
+        foreach (var stop in RoundWalk.Stops(building).ToList())
+        {
+            RoundWalk.Stand(far);
+            TestInterface.Turn(60);
+            arrows.LeadToBuilding(building);
+            TestInterface.Turn(30);
+            Assert.Equal(key, arrows.ShownBuilding);
+            RoundWalk.Stand(stop);
+            TestInterface.Turn(120);
+            Assert.Equal("", arrows.ShownBuilding);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>As after "Show me" at a feast.</summary>
     [Theory]
     [InlineData(false, 28, 4)]

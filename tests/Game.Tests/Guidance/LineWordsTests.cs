@@ -44,6 +44,21 @@ public sealed class LineWordsTests
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1")
         .With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
+    /// <summary>The goal is the storm jar, and it stands elsewhere.</summary>
+    [Fact]
+    public void Whoever_needs_Ice_cubes_hears_where_to_put_Snowflakes_in_and_then_that_they_are_ready() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        Assert.Equal("Start the storm jar: Ice works: put in Snowflakes", Say());
+        World.Default.Execute(new StartMineCommand("ice_works"));
+        Clock.UtcNow += TimeSpan.FromHours(1);
+        TestInterface.Turn(5);
+        Assert.Equal("Start the storm jar: Full! Come and collect", Say());
+
+        string Say() => game.Get<GuidanceModel>().StepOf("Quest_31") is var step ? $"{words.TitleInLine(step)}: {words.DetailInLine(step)}" : "";
+    }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 4).With("ice_works", 1).Owning(550, "SnowFlake"));
+
     /// <summary>The quest's title names the last size. The line names the next one, and its list says for which the price is.</summary>
     [Fact]
     public void Whoever_saves_up_to_grow_hears_for_which_size() => WholeGame.Play([static game =>

@@ -152,30 +152,6 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8));
 
-    /// <summary>The arrows end some steps before it.</summary>
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void The_line_speaks_of_the_wardrobe_until_it_is_built_or_he_leaves(bool builds) => WholeGame.Play(
-        [
-            game =>
-            {
-                var (arrows, wardrobe) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get("hero_skins"));
-                RoundWalk.Stand(wardrobe.Pos with { Z = wardrobe.Pos.Z + 60 });
-                TestInterface.Turn(60);
-                arrows.LeadToBuilding(wardrobe);
-                TestInterface.Turn(30);
-                RoundWalk.Stand(wardrobe.Pos with { Z = wardrobe.Pos.Z + 14 });
-                TestInterface.Turn(120);
-                Assert.Equal((false, "hero_skins"), (arrows.HasShownWay, arrows.ShownBuilding));
-                if (builds) World.Default.Execute(new UpgradeConstructionFreeCommand("hero_skins", 1));
-                else RoundWalk.Stand(wardrobe.Pos with { Z = wardrobe.Pos.Z + 80 });
-                TestInterface.Turn(30);
-                Assert.Equal("", arrows.ShownBuilding);
-            },
-        ],
-        content: "", beginning: new Beginning().With("upgrades", 8));
-
     /// <summary>All else that one claims there closes by itself.</summary>
     [Fact]
     public void A_costume_that_was_won_at_a_feast_waits_to_be_put_on() => WholeGame.Play(

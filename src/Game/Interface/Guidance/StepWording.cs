@@ -188,7 +188,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
-        { Hint.Key: not null } => Say(step.Hint),
+        { Hint.Key: not null } => SayHint(step),
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Earn, Missing: > 0, Prices: null } when step.About != step.Currency && LoadOf(step.Currency) is > 0 and var load => Text(UiConstants.Guidance.LOAD, BigString.ToString(Amounts.RoundDown(load)), LackingOf(step), $"<sprite name={step.Currency}>"),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
@@ -199,6 +199,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
         _ => "",
     };
+
+    /// <summary>The title names where the goal is, and this is put in elsewhere.</summary>
+    static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.PUT_IN, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
 
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
     static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
@@ -253,7 +256,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
         if (isCounted && !isOfLevel) yield return CountOf(step);
         if (isFog && step.Kind is StepKind.Pay or StepKind.Earn) yield return $"{Say(step.Task)}: {(step.Prices is { } cost ? SayPrice(step, cost) : SayMissing(step, UiConstants.Guidance.STILL))}";
-        else if (step.Hint.Key is not null) yield return Say(step.Hint);
+        else if (step.Hint.Key is not null) yield return SayHint(step);
         else if (step.Kind == StepKind.Sell) yield return SayCarried(step);
         else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
         else if (step is { Kind: StepKind.Earn, Missing: > 0 } && UnsaidSizeOf(step) is { } size) yield return Text(UiConstants.Guidance.OF_SIZE, Number(size), SayMissing(step, UiConstants.Guidance.STILL));

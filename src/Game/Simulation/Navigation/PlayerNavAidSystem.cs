@@ -34,7 +34,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>So much longer than the straight line a way round trees and houses may be. Else a river lies between, and he isn't there yet.</summary>
     const float Detour = 2;
 
-    /// <summary>So long, and until he is so far away again, whoever has come reads what he came for.</summary>
+    /// <summary>So long, and until he is so far away again, whoever has come to an animal reads its name.</summary>
     const double SecondsThere = 30;
     const float LeftAgain = 45;
 
@@ -91,7 +91,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>The shown way leads elsewhere than the line at the top, how near its end has come, and how long the player has walked and waited since.</summary>
     (bool IsAside, float Nearest, float Walked, float Passed) aside;
 
-    /// <summary>He has come to what he was shown, and by then has done there what he came for, or something else.</summary>
+    /// <summary>He has come to the animal that he was shown, and by then has caught one, or does something else.</summary>
     double thereUntil;
 
     /// <summary>He stood where he can pay for his goal when he was shown something else, and hasn't left since.</summary>
@@ -99,7 +99,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     readonly Atom<StepPlace?> shown = new(null);
 
-    /// <summary>The building, or whoever lives there, to which the player was shown the way, until he comes there, and has built it or caught one. None: the arrows lead where the line at the top says.</summary>
+    /// <summary>The building, or whoever lives there, to which the player was shown the way, until he stands there, or has caught one. None: the arrows lead where the line at the top says.</summary>
     public StepPlace? Shown => shown.Value;
 
     /// <summary>Empty: it is no building.</summary>
@@ -214,7 +214,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (!LeadsThroughDoor && targets.Exists(static target => target.key == ShownWay && IsWithin(target, target.radius))) Arrive(player);
+            if (!LeadsThroughDoor && targets.Exists(target => target.key == ShownWay && (IsWithin(target, target.radius) || IsCardOpen(ShownBuilding)))) Arrive(player);
             else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
@@ -274,21 +274,21 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>Also along the way.</summary>
     static bool IsWithin(NavSystemTarget target, float reach) => target.distance < reach && (float.IsPositiveInfinity(target.left) || target.left < reach * Detour);
 
-    /// <summary>He needs no arrows any more, but the line at the top still speaks of what he has come for. Whoever only runs past a building for which he has asked isn't there yet.</summary>
+    /// <summary>From behind a building the end of the arrows may be far.</summary>
+    bool IsCardOpen(string key) => world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<OpenSignMarker>();
+
+    /// <summary>He needs no arrows any more, but the line at the top still speaks of an animal. Whoever only runs past a building for which he has asked isn't there yet.</summary>
     void Arrive(Entity player)
     {
         if (isOwnWish && ShownBuilding.Length > 0 && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
         var goal = shown.Value;
         Hide(ShownWay);
-        (shown.Value, thereUntil) = (goal, Clock.Time + SecondsThere);
+        if (goal is { Unit.Length: > 0 }) (shown.Value, thereUntil) = (goal, Clock.Time + SecondsThere);
     }
 
-    /// <summary>He is about to build what he was shown, or to catch whom he was shown.</summary>
-    bool IsStillThere(StepPlace goal)
-    {
-        if (Clock.Time >= thereUntil || !players.TryFirst(out var player) || Vector3.Distance(player.Get<PositionComponent>().position, goal.Position) > LeftAgain) return false;
-        return goal.Unit.Length > 0 ? !HasCaught(goal.Unit, player) : constructions.TryGet(goal.Building, out var site) && site is { Lvl: 0, CanBuild: true };
-    }
+    /// <summary>He is about to catch whom he was shown.</summary>
+    bool IsStillThere(StepPlace goal) => Clock.Time < thereUntil && players.TryFirst(out var player)
+        && Vector3.Distance(player.Get<PositionComponent>().position, goal.Position) <= LeftAgain && !HasCaught(goal.Unit, player);
 
     /// <summary>Who can carry no more goes home first, who is hurt rests, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
