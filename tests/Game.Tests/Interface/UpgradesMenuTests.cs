@@ -67,25 +67,22 @@ public class UpgradesMenuTests
         Assert.Equal(("+40%", "+52%"), (row.Total, row.NextTotal));
     });
 
-    /// <summary>At first catch speed is too dear, which else stands before health. His load is at its last level.</summary>
+    /// <summary>Whatever he can pay. His load is at its last level.</summary>
     [Fact]
-    public void The_list_opens_with_what_can_be_bought_and_ends_with_what_is_finished() => WholeGame.Play([static game =>
+    public void Each_row_has_its_place_and_what_is_finished_comes_last() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        AssertOrder(null, "Health", "Catch speed", "Load");
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 10_000_000;
-        AssertOrder(null, "Catch speed", "Health", "Load");
-        AssertOrder("CargoCapacity", "Load", "Catch speed", "Health");
-
-        void AssertOrder(string? opensAt, params string[] names)
+        foreach (var money in (int[])[2000, 10_000_000])
         {
-            World.Default.InitiateFlowOfTap(new OpenUpgradesFlow(null, opensAt)).Forget();
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = money;
+            World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
             TestInterface.Turn(60);
+            string[] names = ["Catch speed", "Health", "Load"];
             Assert.Equal(names, names.OrderBy(static name => ScreenLayers.Find(name)!.Value.MidY));
             game.App.Navigator!.Back();
             TestInterface.Turn(60);
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 8).WithUpgrade("Catching_Speed", 10).Owning(2000, "Money").Owning(100, "Caviar"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 8).WithUpgrade("Catching_Speed", 10).Owning(100, "Caviar"));
 
     /// <summary>That is the price without what is in his purse, as he reckons himself, whatever he carries. The endless one costs what it costs, whatever the others need.</summary>
     [Fact]

@@ -188,9 +188,10 @@ public class LagoonTests
         {
             var inStep = time % secondsOfStep;
             if (inStep < 0.1) Steer(place, seen);
-            if (inStep < secondsOfStep - secondsLate) seen = golden.Get<UnitComponent>().position;
+            golden = Find(place, "golden_guppy").FirstOrDefault(golden); // it sleeps while he is far away
+            if (golden.IsAlive && inStep < secondsOfStep - secondsLate) seen = golden.Get<UnitComponent>().position;
             place.Wait(0.1);
-            if (!IsFree()) break;
+            if (!golden.IsAlive) continue;
             var wasHeld = isHeld;
             isHeld = golden.Get<UnitComponent>().targetedRods.Count > 0;
             if (isHeld && !wasHeld) tries++;
@@ -202,7 +203,7 @@ public class LagoonTests
         Assert.Equal(1, place.App.Get<QuestGoalsModel>().Get("Quest_Golden_Guppy").GoalCurrentAmountWithCargo); // though that quest begins only with the last raft
         return tries;
 
-        bool IsFree() => golden.IsAlive && golden.Get<UnitComponent>().currentHealth > BigDouble.Zero;
+        bool IsFree() => !heard.Contains(UiConstants.Messages.RARE_CATCH);
     }
 
     /// <summary>He stands, and their water takes from him all that he holds.</summary>

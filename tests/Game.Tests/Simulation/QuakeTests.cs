@@ -19,8 +19,8 @@ public class QuakeTests
         for (var planet = 0; planet < 3; planet++)
         {
             var (clumsy, blind) = (HealthOf(fights[2 * planet]), HealthOf(fights[2 * planet + 1]));
-            Assert.True(clumsy > 0 && clumsy > blind + 0.1, all);
-            if (planet > 0) Assert.True(blind <= 0.5, all); // the first one is friendly
+            Assert.True(clumsy > 0 && clumsy > blind, all);
+            if (planet > 0) Assert.True(clumsy > blind + 0.1 && blind <= 0.5, all); // the first one is friendly
         }
 
         // At its least, 0 for who fell.

@@ -122,6 +122,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(0, 20),
                     Behind = researchRows.Count > 0 ? new BgWidget() : null,
+                    OpensAt = guidance.Own?.About is { Length: > 0 } wanted ? [wanted] : [],
                 };
         }
 
@@ -131,7 +132,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder(guidance.Own?.About))
+        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder())
             .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);

@@ -39,24 +39,30 @@ static class QuestRewards
     {
         if (asked.Model.AllowRv) return false;
         if (!asked.CanHandInAnywhere) return QuestGuide.IsWhereItIsHandedIn(world.Get<GuidanceModel>().StepOf(asked.Model.QuestKey)) && world.ClaimAll(asked.Model.ConstructionFinish!);
-        var done = QuestGuide.ListReady().ToList();
-        Claim(world, done.ConvertAll(static quest => quest.QuestKey), isAdvertWatched: false);
-        foreach (var giver in done.Select(static quest => quest.ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
+        var done = QuestGuide.ListReady().Select(static quest => quest.QuestKey).ToList();
+        Claim(world, done, isAdvertWatched: false, isListed: true);
+        foreach (var giver in done.Select(key => world.Get<QuestsModel>().Get(key).ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
         return true;
     }
 
     /// <summary>What has a page brings all the rest along, and so do several that are claimed on a page.</summary>
-    static void Claim(World world, List<string> questKeys, bool isAdvertWatched)
+    /// <param name="isListed">Also what these open, if that is done already.</param>
+    static void Claim(World world, List<string> questKeys, bool isAdvertWatched, bool isListed = false)
     {
-        var (quests, goals) = (world.Get<QuestsModel>(), world.Get<QuestGoalsModel>());
-        var isOnePage = questKeys.Count > 1 && App.Current.Navigator is { Count: > 1 };
+        var (quests, goals, claimed) = (world.Get<QuestsModel>(), world.Get<QuestGoalsModel>(), questKeys.Count);
         world.System<CalmSystem>().Answer();
         for (var i = 0; i < questKeys.Count; i++)
         {
             if (quests.Get(questKeys[i]).IsFinished) continue; // with a part of it
             world.Execute(new FinishQuestCommand(questKeys[i], isAdvertWatched));
             if (quests.Get(questKeys[i]).QuestGoalKey is { Length: > 0 } whole && !questKeys.Contains(whole) && goals.Get(whole).CanHandInAnywhere) questKeys.Add(whole);
+            if (!isListed) continue;
+            var opened = QuestGuide.ListReady().Select(static quest => quest.QuestKey).Except(questKeys).ToList();
+            questKeys.AddRange(opened);
+            claimed += opened.Count;
         }
+
+        var isOnePage = claimed > 1 && App.Current.Navigator is { Count: > 1 };
 
         foreach (var gate in world.Get<GateTimersModel>().Values)
             if (gate is { IsUnlocked: false, CanUnlock: true, QuestKey: { } opener } && questKeys.Contains(opener)) world.Execute(new UnlockGateTimerCommand(gate.Key)); // nobody has to go there first

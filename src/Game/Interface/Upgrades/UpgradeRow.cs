@@ -29,11 +29,11 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>In this order a list opens: what he wants, what he can buy now, what he can't, and what is finished. While it is open no row moves.</summary>
-    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, string? wanted)
+    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last.</summary>
+    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades)
     {
         using (Reactive.Untracked())
-            return [.. upgrades.OrderBy(upgrade => upgrade.Key != wanted).ThenBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => !upgrade.IsForSale).ThenBy(static upgrade => upgrade.OrderInMenu)];
+            return [.. upgrades.OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu)];
     }
 }
 

@@ -9,7 +9,7 @@ public sealed record UpgradesMenuWidget : Widget
     /// <summary>The name of its page.</summary>
     public const string Page = "upgrades_menu";
 
-    /// <summary>By its display key, the upgrade that stands first. Without one it is what the next step is about.</summary>
+    /// <summary>By its display key, the upgrade that is seen first. Without one it is what the next step is about.</summary>
     public string? OpensAt { get; set; }
 
     public Action? OnClose { get; set; }
@@ -37,7 +37,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16) },
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Wanted is { Length: > 0 } wanted ? [wanted] : [] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
@@ -46,14 +46,14 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
-    /// <summary>Who is in the snow without a coat has read that he needs one.</summary>
-    string? Wanted => guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : guidance.Own?.About;
+    /// <summary>What he wants to see or the line at the top asks for. Who is in the snow without a coat has read that he needs one.</summary>
+    string? Wanted => Widget.OpensAt is { } name ? FindFor(name).Key : guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : guidance.Own?.About;
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>
     IEnumerable<Widget> BuildUpgrades() => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
-            .InOrder(Widget.OpensAt is { } name ? FindFor(name).Key : Wanted).ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
+            .InOrder().ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
         .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);

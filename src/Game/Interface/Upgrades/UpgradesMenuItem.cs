@@ -11,6 +11,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
+    /// <summary>The line at the top asks for it.</summary>
+    bool IsWanted { get; }
+
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
 
@@ -57,6 +60,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     [Inject] readonly FreezeStatesModel cold = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
 
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
@@ -80,6 +84,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public int WholeLevel => Model.Lvl;
 
     public string Total => Totals.Now;
+
+    public bool IsWanted => guidance.Own?.About == UpgradeKey;
 
     public string NextTotal => Totals.Next;
 

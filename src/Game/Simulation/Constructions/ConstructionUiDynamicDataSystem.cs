@@ -8,13 +8,16 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of two, that one comes first to which the line at the top leads, or where he can pay.
-/// While he hunts, only the goal of the line opens, and the home where he has just sold. None does while he fights a giant, or where he has sent it away. A tap on a building always opens it.
+/// While he hunts, only what he all but touches opens, the goal of the line, and the home where he has just sold. None does while he fights a giant, or where he has sent it away. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls.</summary>
     const float Reach = 14;
+
+    /// <summary>Whoever stops so near to its walls wants something there, also among his prey.</summary>
+    const float Touch = 4;
 
     /// <summary>So much nearer counts where he wants to go.</summary>
     const float OfGoal = 10;
@@ -136,7 +139,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
             var isGoal = IsGoal(building);
             var way = WayToWalls(building) / GroundBeside.RoomAround(building) - (isGoal ? OfGoal : 0);
-            if (way >= reach || (isAiming && !isGoal)) continue;
+            if (way >= reach || (isAiming && !isGoal && way > Touch)) continue;
             if (!isGoal && !notifiers.HasSomethingToDo(construction.labelModel)) way += SomeSteps;
             if (way < shortest) (nearest, shortest) = (building, way);
         }

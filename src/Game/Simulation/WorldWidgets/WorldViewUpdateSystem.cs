@@ -190,7 +190,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (view.isForSale)
             {
-                if (view.rank is SignRank.Fog or SignRank.None && !view.transform.IsInert && player.IsAlive) at = StepBesidePlayer(at, view.transform, FindOwnBar(player, camera, size));
+                if (view.rank == SignRank.Fog && player.IsAlive) at = StepBesidePlayer(at, view.transform, FindOwnBar(player, camera, size));
                 (at, var isWhole) = ShowWhole(view, at, size);
                 var isSeen = isWhole && !isFighting && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
                 view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
