@@ -1,3 +1,4 @@
+using System.Numerics;
 using Grellix.Engine.Templates;
 
 namespace Grellix.Game.Tests;
@@ -107,6 +108,7 @@ public class FeastEndTests
         TestInterface.Turn(2);
         World.Default.Execute(new EventFinishShowIntroCommand(feast)); // its button comes with its page
         for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) World.Default.Execute(new FinishQuestCommand(reward.Part)); // those come before any way
+        RoundWalk.Stand(new Vector3(0, 0, -60)); // at home they would be sold at once
         foreach (var (lights, hasAsked, leads) in new[] { (2, false, false), (8, true, true), (1, true, false) })
         {
             if (hasAsked) World.Default.System<MultiprogressHomecomingSystem>().Seek("Event_Light");

@@ -143,7 +143,7 @@ public class WorldUiTests
     {
         ScreenLayers.Resize(540, 960);
         RoundWalk.Stand(new Vector3(32, 0, 54));
-        for (var i = 0; i < 240; i++) Frame.Turn(1 / 60d);
+        TestInterface.Await("content"); // he catches somebody there first
         var seen = Camera.Main!.ToViewport(game.Get<UnitZonesModel>().Get("blossoms").Pos);
         var sign = ScreenLayers.Find("content")!.Value;
         Assert.False(sign.Contains(seen.X * ScreenLayers.Size.X, (1 - seen.Y) * ScreenLayers.Size.Y), $"{sign} {seen}");

@@ -311,7 +311,7 @@ public class TravelTests
     [InlineData(2, true)]
     public void The_sledge_leads_to_Underroot_and_its_door_home_once_he_has_grown_there(int cocoon, bool leadsThere) => WholeGame.Play([game =>
     {
-        RoundWalk.Stand(new Vector3(-86, 0, -25));
+        RoundWalk.Stand(new Vector3(-86, 0, -20));
         TestInterface.Turn(90);
         Assert.Equal(leadsThere, ScreenLayers.Find("To Underroot") is not null);
         if (!leadsThere) return;
