@@ -11,8 +11,8 @@ public sealed class InitialConfigureCurrenciesCommandHandler(LookupCollection<Cu
         {
             var currency = gameData.Currencies.Lookup.GetOrCreate(def.key, out _);
             if (currency.TotalCollected.Value < currency.Amount.Value) currency.TotalCollected.Value = currency.Amount.Value;
-            if (def.became.Count == 0 || currency.Amount.Value <= BigDouble.Zero) continue;
-            foreach (var (today, worth) in def.became) gameData.Currencies.Lookup.GetOrCreate(today, out _).AddAmount(currency.Amount.Value * worth);
+            if (def.became is not { } became || currency.Amount.Value <= BigDouble.Zero) continue;
+            foreach (var (today, worth) in became) gameData.Currencies.Lookup.GetOrCreate(today, out _).AddAmount(currency.Amount.Value * worth);
             currency.Amount.Value = BigDouble.Zero;
         }
     }

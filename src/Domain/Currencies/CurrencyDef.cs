@@ -15,7 +15,7 @@ public sealed class CurrencyDef
     /// <summary>It is lost with the load when the creature dies.</summary>
     [DDE("lose_on_death", false)] public bool loseOnDeath;
     /// <summary>It was given up. What one of it is worth today; whoever still has some gets that at the next start.</summary>
-    [DDE("became", DDE.Empty), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble> became;
+    [DDE("became", null), DDEExternalKey(typeof(CurrencyDef))] public Dictionary<string, BigDouble>? became;
     [DDE("is_special", false)] public bool isSpecial;
     [DDE("instant_drop", false)] public bool instantDrop;
     [DDE("max_amount", 0)] public BigDouble maxAmount;

@@ -25,6 +25,7 @@ public sealed class JourneyTests
 
         // Whoever is rich has still something to buy, also what no quest has asked for.
         game.Add("Money", 1e9);
+        game.Add("CaveMoney", 1e9);
         for (var i = 0; i < MostSteps && game.Guidance.Next is { Kind: StepKind.Pay or StepKind.Buy } step; i++) Do(game, step);
         Assert.True(game.Get<ConstructionsModel>().Get("weakness_boss").Lvl > 0, $"{game.Guidance.Next}");
 

@@ -214,7 +214,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (!LeadsThroughDoor && targets.Exists(target => target.key == ShownWay && (IsWithin(target, target.radius) || IsCardOpen(ShownBuilding)))) Arrive(player);
+            if (!LeadsThroughDoor && targets.Find(static target => target.key == ShownWay) is { } way && (IsWithin(way, way.radius) || IsCardOpen(ShownBuilding))) Arrive(player);
             else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player)) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
