@@ -393,9 +393,9 @@ public class BuildingMarkTests
     /// <summary>He has just held somebody there, and stands still for two seconds.</summary>
     [Theory]
     [InlineData(12, false, false)]
-    [InlineData(3, false, false)]
+    [InlineData(3, false, true)]
     [InlineData(12, true, true)]
-    public void Who_aims_beside_a_building_sees_its_card_only_with_a_full_load(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
+    public void Who_aims_beside_a_building_sees_its_card_only_right_at_it_or_with_a_full_load(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
