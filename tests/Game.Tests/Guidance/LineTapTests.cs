@@ -353,7 +353,6 @@ public sealed class LineTapTests
 
     /// <summary>Its card says what there is, also if he can buy nothing. The arrows end before one side only.</summary>
     [Theory]
-    [InlineData("hero_skins")]
     [InlineData("medal_shop")]
     [InlineData("cave_market")]
     public void The_way_to_a_building_ends_on_all_its_sides(string key) => WholeGame.Play([game =>

@@ -35,6 +35,7 @@ public sealed class HudMarks
     readonly Func<bool>?[] waiting = new Func<bool>?[Enum.GetValues<HudMark>().Length], calling = new Func<bool>?[Enum.GetValues<HudCall>().Length];
     readonly Atom<int> registered, seen, left;
     readonly Atom<bool> isLineFirst;
+    readonly Computed<HudCall?> called;
 
     /// <summary>A bit for each.</summary>
     readonly Computed<int> marked;
@@ -47,6 +48,7 @@ public sealed class HudMarks
         seen = new(lifetime, 0);
         left = new(lifetime, 0);
         isLineFirst = new(lifetime, false);
+        called = new(lifetime, FindCalled);
         marked = new(lifetime, () =>
         {
             var bits = 0;
@@ -61,20 +63,19 @@ public sealed class HudMarks
     public bool IsAnyNew => (marked.Value & ~seen.Value) != 0 && Called is null;
 
     /// <summary>The one that is marked of those that he sees all the time.</summary>
-    public HudCall? Called
-    {
-        get
-        {
-            for (var i = 0; registered.Value > 0 && i < calling.Length; i++)
-                if (calling[i]?.Invoke() == true) return (HudCall)i;
-            return null;
-        }
-    }
+    public HudCall? Called => called.Value;
 
     /// <summary>The one of them that is marked. 0: nothing waits.</summary>
     int Bit => (marked.Value & ~left.Value) is var others and not 0 ? others & -others : marked.Value & -marked.Value;
 
     public bool IsMarked(HudMark mark) => Bit == 1 << (int)mark && Called is null;
+
+    HudCall? FindCalled()
+    {
+        for (var i = 0; registered.Value > 0 && i < calling.Length; i++)
+            if (calling[i]?.Invoke() == true) return (HudCall)i;
+        return null;
+    }
 
     /// <summary>Called each frame. What was taken is new when it comes again.</summary>
     /// <param name="areShown">The player sees all of them.</param>
