@@ -186,9 +186,19 @@ public class HerdTests
     [InlineData("slingers")]
     [InlineData("nut_grove")]
     [InlineData("lobbers")]
-    public void Who_fights_can_be_counted(string ring) => WholeGame.Play([game =>
+    [InlineData("woollies")]
+    [InlineData("moths")]
+    [InlineData("stompers")]
+    [InlineData("croakers", "Lagoon")]
+    public void Who_fights_can_be_counted(string ring, string place = "Frostcap") => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
+        if (place == "Lagoon")
+        {
+            World.Default.Execute(new RequestLocationChangeCommand(place));
+            for (var frame = 0; frame < 600; frame++) Frame.Turn(1 / 60d);
+        }
+
         var (zone, hero) = (game.Get<UnitZonesModel>().Get(ring), game.Get<HeroesModel>().LocationPlayer);
         RoundWalk.Stand(zone.Pos - new Vector3(0, 0, 7));
         var (pairs, touching, seen, covered) = (0, 0, 0, 0);
@@ -196,14 +206,14 @@ public class HerdTests
         {
             Frame.Turn(1 / 60d);
             if (frame < 60 || frame % 10 > 0) continue;
-            var eye = Camera.Main!.Transform.Position;
+            var (eye, size) = (Camera.Main!.Transform.Position, hero.entity.Get<ScaleComponent>().root.LocalScale.Y);
             var herd = Drawn(zone.UnitKey).ToList();
             foreach (var (number, one) in herd.Index())
             {
                 var sight = Vector3.Normalize(eye - one);
-                var before = one + sight * ((hero.Position.Z - one.Z) / sight.Z); // where the creature is
+                var before = (one + sight * ((hero.Position.Z - one.Z) / sight.Z) - hero.Position) / size; // where the creature is
                 seen++;
-                if (one.Z > hero.Position.Z && before.Y < 13 && MathF.Abs(before.X - hero.Position.X) < 5) covered++;
+                if (one.Z > hero.Position.Z && before.Y < 13 && MathF.Abs(before.X) < 5) covered++;
                 foreach (var other in herd[..number])
                 {
                     pairs++;
@@ -213,10 +223,11 @@ public class HerdTests
             }
         }
 
-        Assert.True(pairs > 100, $"Only {pairs} pairs were there");
+        var all = zone.Def.unitCount * (zone.Def.unitCount - 1) / 2 * 24;
+        Assert.True(pairs > all / 4, $"Only {pairs} of {all} pairs were there");
         Assert.True(touching * 20 < pairs, $"{touching} of {pairs} pairs hide each other");
         Assert.True(covered * 10 < seen, $"{covered} of {seen} are behind the creature");
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
     static IEnumerable<Vector3> Drawn(string unit)
     {

@@ -53,6 +53,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<UnitCatchingMarker> held = world.Store<UnitCatchingMarker>();
     readonly ComponentStore<UnitInDangerMarker> roused = world.Store<UnitInDangerMarker>();
     readonly ComponentStore<UnitAttackZoneVisibleMarker> biters = world.Store<UnitAttackZoneVisibleMarker>();
+    readonly ComponentStore<UnitHitsBackMarker> hitBack = world.Store<UnitHitsBackMarker>();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
     readonly List<(Entity Unit, Vector3 Seen, float Size, float Room, bool IsCalm)> crowd = [];
 
@@ -107,8 +108,8 @@ public sealed class UnitAsideSystem(World world) : GameSystem
                 crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale, RoomOf(unit), IsCalm(unit)));
     }
 
-    /// <summary>Who is calm and on foot finds room by himself, unless he has just stopped where another one rests. He may stand behind that one.</summary>
-    bool IsCalm(Entity unit) => !held.Has(unit) && !roused.Has(unit) && positions.Get(unit).position.Y <= 0;
+    /// <summary>Who is calm and on foot finds room by himself, unless he has just stopped where another one rests. He may stand behind that one, but not if his kind hits back.</summary>
+    bool IsCalm(Entity unit) => !held.Has(unit) && !roused.Has(unit) && !hitBack.Has(unit) && positions.Get(unit).position.Y <= 0;
 
     /// <summary>How much room a unit takes on the screen, from its middle.</summary>
     float RoomOf(Entity unit) => scales.Get(unit).scale * units.Get(unit).outline;

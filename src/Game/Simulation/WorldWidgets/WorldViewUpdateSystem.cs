@@ -31,7 +31,7 @@ public struct WorldViewComponent
     /// <summary>Where its thing was on the canvas when that was chosen.</summary>
     public Vector2 chosenAt;
 
-    /// <summary>How much of what is for sale is seen: it fades before what matters more.</summary>
+    /// <summary>How much of what is for sale is seen: it fades before what matters more. Of a bar, how far it has gone out of the creature's face.</summary>
     public float share;
 }
 
@@ -164,7 +164,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             var target = place;
             var isStanding = view.isSign && view.transform.pivot.Y > 0;
             if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
-            else if (view.sparesFace && !view.isSign) target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), ShareBeforeFace(target, view.transform.Size));
+            else if (view.sparesFace && !view.isSign)
+            {
+                var share = ShareBeforeFace(target, view.transform.Size);
+                if (view.keepsApart) share = view.share = Maths.Step(view.share, share > (view.share > 0.5f ? 0.25f : 0.75f) ? 1 : 0, FadeSpeed * dt); // halfway it would cover the animal's own face
+                target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), share);
+            }
+
             var seen = camera.ToViewport(target);
             if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
             var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
