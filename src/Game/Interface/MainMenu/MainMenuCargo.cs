@@ -135,13 +135,22 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         var shown = carried.Where(load => currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other)).ToList();
         return new()
         {
-            Children = [.. shown.Select(load => new CurrencyCompactWidget(load.Key, load.Value, PlayerCargoCurrenciesRegistry) { Key = load.Key })],
+            Children = [.. shown.Select(load => BuildLoad(load.Key, load.Value))],
             MostPerLine = Math.Max((shown.Count + Rows - 1) / Rows, UsualPerRow),
             CrossAlignment = Alignment.Center,
             MainSize = AxisSize.Greatest,
             CrossSize = AxisSize.Greatest,
             Gap = new(12, 8),
         };
+    }
+
+    /// <summary>What isn't sold at home shows who takes it.</summary>
+    Widget BuildLoad(string key, BigDouble amount)
+    {
+        var load = new CurrencyCompactWidget(key, amount, PlayerCargoCurrenciesRegistry) { Key = key };
+        return currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey
+            ? new RowWidget { Children = [load, new IconWidget(buyer) { View = UiConstants.Views.MainMenu.CargoBuyerView, Size = WidgetSize.Fixed(110, 60) }], CrossAlignment = Alignment.Center, Gap = 10, Key = $"{key} for {buyer}" }
+            : load;
     }
 }
 

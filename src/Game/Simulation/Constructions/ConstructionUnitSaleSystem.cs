@@ -142,9 +142,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         return false;
     }
 
-    /// <summary>Where its card is open, a building buys. From where he could hunt, neither that nor his arms count: else nobody would have to walk home.</summary>
+    /// <summary>Where its card is open, a building buys. From where he could hunt, neither that nor his arms count at a home: else nobody would have to walk there.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
-        || hero.model.IsPlayer && (construction.Has<OpenSignMarker>() || IsWithinArms(construction, hero.position)) && !IsPlayerHunting(hero);
+        || hero.model.IsPlayer && (construction.Has<OpenSignMarker>() || IsWithinArms(construction, hero.position)) && !(construction.Get<ConstructionComponent>().model.IsHomeBuilding && IsPlayerHunting(hero));
 
     /// <summary>Somebody is within his reach, or was just now.</summary>
     public bool IsPlayerAmongPrey => players.TryFirst(out var player) && IsPlayerHunting(player.Get<HeroComponent>());
