@@ -52,15 +52,18 @@ public class SaleTests
     [InlineData(24.1f, 0, false, true)] // who hunts there has to walk
     public void A_house_buys_as_far_as_arms_reach_unless_there_is_prey(float east, float north, bool sells, bool hasPrey = false) => Play(home + new Vector3(east, 0, north), [("Money", 10)], place =>
     {
-        if (hasPrey)
-        {
-            var (unit, model, position) = (place.World.CreateEntity(), place.App.Get<UnitsModel>().Get("hopper"), home + new Vector3(east + 10, 0, north));
-            unit.Set(new UnitComponent { selfEntity = unit, model = model, spawnerKey = "meadow", stateMachine = new StateMachine(unit), currentHealth = model.MaxHealth, targetedRods = [] });
-            unit.Set(new PositionComponent { position = position });
-        }
-
+        if (hasPrey) PutPrey(place, home + new Vector3(east + 10, 0, north));
         place.Turn(3);
         Assert.Equal(sells ? 10 : 0, place.App.Get<CurrenciesModel>().Get("Money").Amount);
+    });
+
+    /// <summary>As at the launch pad, beside which those land who bring Tickets.</summary>
+    [Fact]
+    public void What_only_one_building_takes_is_handed_over_there_also_beside_prey() => Play(mill + new Vector3(-23, 0, 0), [("Shell", 3)], place =>
+    {
+        PutPrey(place, mill + new Vector3(-33, 0, 0));
+        place.Turn(3);
+        Assert.Equal(3, place.App.Get<CurrenciesModel>().Get("Shell").Amount);
     });
 
     /// <summary>He runs from one animal to the next, and has caught the last within reach.</summary>
@@ -128,6 +131,13 @@ public class SaleTests
         place.Turn(3);
         Assert.Equal(heals ? hero.Health : 1, hero.CurrentHealth);
     });
+
+    static void PutPrey(PlayedPlace place, Vector3 position)
+    {
+        var (unit, model) = (place.World.CreateEntity(), place.App.Get<UnitsModel>().Get("hopper"));
+        unit.Set(new UnitComponent { selfEntity = unit, model = model, spawnerKey = "meadow", stateMachine = new StateMachine(unit), currentHealth = model.MaxHealth, targetedRods = [] });
+        unit.Set(new PositionComponent { position = position });
+    }
 
     static Func<DelayedCurrencyUiDynamicData[]> Coins(PlayedPlace place)
     {
