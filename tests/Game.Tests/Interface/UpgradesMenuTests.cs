@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game.Tests;
@@ -65,6 +66,20 @@ public class UpgradesMenuTests
         place.App.Write(static data => data.Upgrades.Lookup["Capacity"].Lvl.Value = 8);
         var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Coin_Pay"));
         Assert.Equal(("+40%", "+52%"), (row.Total, row.NextTotal));
+    });
+
+    /// <summary>Stompers also have Gold, and Crumblers dough.</summary>
+    [Theory]
+    [InlineData("Cave_Stompers", "stomper")]
+    [InlineData("Cave_Crumblers", "crumbler")]
+    public void What_prey_will_pay_is_what_a_catch_brings(string upgrade, string prey) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("medal_shop", 1).With("bakery", 1).With("cave_market", 2).Save());
+        var (hero, row) = (place.App.Get<HeroesModel>().LocationPlayer, new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget(upgrade)));
+        var said = row.NextTotal;
+        place.App.Write(data => data.Upgrades.Lookup[upgrade].Lvl.Value = 1);
+        place.App.Execute(new PutCargoToHeroCommand(hero.Guid, prey, default, null));
+        Assert.Equal(double.Parse(said, CultureInfo.InvariantCulture), hero.Carried("CaveMoney").ToDoubleUnsafe(), 1.0);
     });
 
     /// <summary>Whatever he can pay. His load is at its last level.</summary>

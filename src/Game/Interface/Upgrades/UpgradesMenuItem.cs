@@ -128,24 +128,25 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     {
         get
         {
-            if (heroes.LocationPlayerOrNone is not { } hero || FindExample(hero) is not ({ } prey, var times) || times <= 1) return null;
-            var pay = prey.PrimaryCurrency.Amount * hero.GetExtraCurrencyPercent(prey.PrimaryCurrency.Key);
+            if (heroes.LocationPlayerOrNone is not { } hero || FindExample(hero) is not ({ } prey, { } currency, var times) || times <= 1) return null;
+            var pay = prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
             return (prey.Key, BigString.ToStringWithContext(pay, pay * times), BigString.ToStringWithContext(pay * times, pay));
         }
     }
 
-    /// <summary>Whom it is about, else the one that pays him the most Coins. And so many times as much as now he will pay.</summary>
-    (UnitModel? Prey, BigDouble Times) FindExample(HeroModel hero)
+    /// <summary>Whom it is about, with what the upgrade costs of all that he pays, else the one that pays him the most Coins. And so many times as much as now he will pay.</summary>
+    (UnitModel? Prey, string? Currency, BigDouble Times) FindExample(HeroModel hero)
     {
         if (Model.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys?.Split(';')[0]) is { } key)
         {
-            var value = units.Get(key).Boosts.Get(UnitParameter.CostMultiplier).Primary;
-            return (units.Get(key), value.ValueAfter(boost.BoostType, formula.Calc(Model.CurrLvlCtx), formula.Calc(Model.NextLvlCtx)) / value.Value);
+            var prey = units.Get(key);
+            var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
+            return (prey, Model.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, value.ValueAfter(boost.BoostType, formula.Calc(Model.CurrLvlCtx), formula.Calc(Model.NextLvlCtx)) / value.Value);
         }
 
         if (Change is not { Parameter: HeroParameter.BonusMoneyPercent } change) return default;
         var known = units.AllValues.Where(static unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow, PrimaryCurrency.Key: CurrencyKeys.Money });
-        return (known.MaxBy(static unit => unit.PrimaryCurrency.Amount), 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
+        return (known.MaxBy(static unit => unit.PrimaryCurrency.Amount), CurrencyKeys.Money, 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
     }
 
     (string Now, string Next)? ColdBorne
