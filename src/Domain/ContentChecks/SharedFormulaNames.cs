@@ -29,6 +29,7 @@ static class SharedFormulaNames
 
         ("gps_", typeof(CurrencyDef), ""),
         ("best_", typeof(CurrencyDef), ""),
+        ("earned_", typeof(CurrencyDef), ""),
         ("bonus_Money", null, ""),
         ("owned_", typeof(CurrencyDef), ""),
         ("total_collected_", typeof(CurrencyDef), ""),

@@ -128,6 +128,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     {
         base.Initialize();
         formulas.RegisterVariable($"gps_{Key}", () => Gps);
+        formulas.RegisterVariable($"earned_{Key}", () => EarnedLately);
         formulas.RegisterVariable($"best_{Key}", () => EarnedAtBest);
         formulas.RegisterVariable($"owned_{Key}", () => Amount);
         formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);

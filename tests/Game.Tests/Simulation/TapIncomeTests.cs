@@ -32,7 +32,7 @@ public class TapIncomeTests
 
     /// <summary>What raises the pay of all catches has raised the income by which prizes are paid.</summary>
     [Theory]
-    [InlineData("slick", 0.5), InlineData("gildfish", 0.1)]
+    [InlineData("slick", 0.5), InlineData("gildfish", 0.08)]
     public void A_prize_pays_its_part_of_the_income_to_everybody(string kind, double minutes) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());

@@ -99,7 +99,7 @@ public abstract class IncomeEstimator(
         return null;
     }
 
-    /// <summary>All at once, at the end of a run. What was offered for a film or for Gems stays as long as it lies between half of what he lately earned and all of it: so one worse hunt takes nothing away, and who earns much less than before isn't paid for minutes of it by a tap.</summary>
+    /// <summary>All at once, at the end of a run. What was offered for a film stays as long as it lies between half of what he lately earned and all of it: so one worse hunt takes nothing away, and who earns much less than before isn't paid for minutes of it by a tap.</summary>
     protected void WriteResults()
     {
         const double UsualShare = 0.5;
