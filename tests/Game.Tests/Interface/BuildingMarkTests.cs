@@ -215,7 +215,7 @@ public class BuildingMarkTests
         {
             RoundWalk.Stand(new Vector3(0, 0, -20));
             TestInterface.Turn(60);
-            RoundWalk.Stand(new Vector3(-22, 0, 8));
+            RoundWalk.Stand(new Vector3(-22, 0, 5));
         }
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
@@ -469,28 +469,32 @@ public class BuildingMarkTests
         Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
-    /// <summary>Beside the market lives prey, which he catches as he stands.</summary>
+    /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it a hedge keeps him off.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void Who_catches_where_he_stands_sees_the_card_beside_him_only_if_the_line_leads_there(bool isGoal) => WholeGame.Play([_ =>
+    [InlineData(20, false, false)]
+    [InlineData(20, true, true)]
+    [InlineData(26, false, true)]
+    [InlineData(59, false, true)]
+    public void Who_catches_where_he_stands_sees_a_card_only_right_at_its_building_or_where_the_line_leads(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });
-        RoundWalk.Stand(new Vector3(32, 0, 24));
-        TestInterface.Turn(200);
-        Assert.Equal(isGoal, market.Has<OpenSignMarker>());
+        RoundWalk.Stand(new Vector3(32, 0, north));
+        TestInterface.Turn(150);
+        Assert.Equal(isOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(0, "Money"));
 
-    /// <summary>The den can be paid, and the wall of weaknesses beside it is locked until then.</summary>
-    [Fact]
-    public void Of_two_buildings_that_one_opens_where_he_can_pay() => WholeGame.Play([static _ =>
+    /// <summary>The den can be paid, and the wall of weaknesses beside it is locked until then. Whoever wants to know why goes right up to that.</summary>
+    [Theory]
+    [InlineData(219, "level_boss")]
+    [InlineData(223, "weakness_boss")]
+    public void Of_two_buildings_that_one_opens_right_at_which_he_stands_or_where_he_can_pay(float east, string opens) => WholeGame.Play([_ =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("level_boss", out var den) & World.Default.System<ConstructionGeneratorSystem>().TryFind("weakness_boss", out var wall));
-        RoundWalk.Stand(new Vector3(222, 0, -65)); // the wall is nearer
+        RoundWalk.Stand(new Vector3(east, 0, -65));
         TestInterface.Turn(60);
-        Assert.Equal((true, false), (den.Has<OpenSignMarker>(), wall.Has<OpenSignMarker>()));
+        Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var building));
+        Assert.Equal(opens, building.Get<ConstructionComponent>().model.Key);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(6000, "Money"));
 
     /// <summary>He can pay for the crabs, the garden and the pond of the boss.</summary>

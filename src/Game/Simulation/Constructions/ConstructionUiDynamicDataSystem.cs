@@ -7,8 +7,8 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of two, that one comes first to which the line at the top leads, or where he can pay.
-/// While he hunts, only what he all but touches opens, the goal of the line, and the home where he has just sold. None does while he fights a giant, or where he has sent it away. A tap on a building always opens it.
+/// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of several that one comes first right at which he stands, then where the line at the top leads, then where he can pay.
+/// While he hunts he has to stand for longer, and only that one opens right at which he stands, the goal of the line, and the home where he has just sold. None does while he fights a giant, or where he has sent it away. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -16,16 +16,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>From its walls.</summary>
     const float Reach = 14;
 
-    /// <summary>Whoever stops so near to its walls wants something there, also among his prey.</summary>
-    const float Touch = 4;
-
-    /// <summary>So much nearer counts where he wants to go.</summary>
+    /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
-    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever has stood for half as long right at a building has come for it.</summary>
     const float SecondsToAim = 3;
 
-    /// <summary>So far he has gone some steps, and so much farther counts where he can't pay.</summary>
+    /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building stands right at it.</summary>
     const float SomeSteps = 6;
 
     /// <summary>Who is faster, in units a second, runs. Who was slower for so many seconds stands: for less he changes keys, or aims.</summary>
@@ -85,7 +82,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
-        var isStanding = stood >= (sinceHeld < HuntSeconds ? HuntSeconds : StopSeconds);
+        var isStanding = stood >= (isAiming ? SecondsToAim / 2 : StopSeconds);
         if (isStanding && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
         idleSeconds = shown.Building.IsAlive && !HasToSay(shown.Building) ? idleSeconds + dt : 0;
         if (idleSeconds > SecondsToRead) Dismiss();
@@ -130,27 +127,29 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
     Entity FindNearest()
     {
-        var (nearest, shortest, reach) = (default(Entity), float.PositiveInfinity, Reach);
+        var (nearest, first, reach) = (default(Entity), (true, true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
         foreach (var building in buildings)
         {
             var construction = building.Get<ConstructionComponent>();
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
-            var isGoal = IsGoal(building);
-            var way = WayToWalls(building) / GroundBeside.RoomAround(building) - (isGoal ? OfGoal : 0);
-            if (way >= reach || (isAiming && !isGoal && way > Touch)) continue;
-            if (!isGoal && !notifiers.HasSomethingToDo(construction.labelModel)) way += SomeSteps;
-            if (way < shortest) (nearest, shortest) = (building, way);
+            var (wall, room, isGoal) = (NearestWall(building), GroundBeside.RoomAround(building), IsGoal(building));
+            var way = Vector3.Distance(wall, place) / room;
+            if (way - (isGoal ? OfGoal : 0) >= reach) continue;
+            var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(end, place) < SomeSteps * room; // a hedge may keep him off
+            if (isAiming && !isGoal && !isBeside) continue;
+            var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
+            if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
         return nearest;
     }
 
-    float WayToWalls(Entity building)
+    Vector3 NearestWall(Entity building)
     {
-        var (way, walls) = (place - building.Get<ConstructionComponent>().position, ConstructionLevelVisualSystem.WallsOf(building));
-        return (way - Vector3.Clamp(way, walls.Min, walls.Max) with { Y = way.Y }).Length();
+        var (middle, walls) = (building.Get<ConstructionComponent>().position, ConstructionLevelVisualSystem.WallsOf(building));
+        return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
     /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
