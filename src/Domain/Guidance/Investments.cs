@@ -205,7 +205,7 @@ public sealed class Investments(
 
     static NextStep ToEarnFaster(NextStep step) => step with { IsFirst = true, IsToEarnFaster = true };
 
-    static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
+    public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
         && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
 
     readonly record struct Offer(string Key, int Level, Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find);

@@ -335,6 +335,7 @@ public static partial class UiConstants
             public const string QuestUpgradesElementView = "ui/Quests/Quest Upgrades Element View";
             public const string QuestWorldElementView = "ui/Quests/Quest World Element View";
             public const string QuestPanelView = "ui/Quests/Rework Quests Panel View";
+            public const string TaskTabs = "ui/Quests/Task Tabs View";
             public const string QuestView = "ui/Quests/Quest View";
             public const string QuestUpgradeView = "ui/Quests/Quest Upgrade View";
             public const string QuestRocketView = "ui/Quests/Quest Rocket View";

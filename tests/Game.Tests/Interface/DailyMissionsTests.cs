@@ -185,7 +185,7 @@ public class DailyMissionsTests
                     if (task is { DayIndex: 0 } or { Id: 3 }) World.Default.Execute(new ClaimDailyMissionTaskCommand(task));
                 }
 
-                TestInterface.Tap("Missions");
+                TestInterface.OpenTab(game, TaskTab.Missions);
                 TestInterface.Turn(60);
                 Assert.False(tasks.IsReady(programme, 1));
                 TestInterface.Tap("Claim");
@@ -204,7 +204,7 @@ public class DailyMissionsTests
                 CloseAll(game);
                 Assert.Equal((10, 50), (game.Get<CurrenciesModel>().Get("HardCurrency").Amount, game.Get<CurrenciesModel>().Get("Caviar").Amount));
 
-                TestInterface.Tap("Missions");
+                TestInterface.OpenTab(game, TaskTab.Missions);
                 TestInterface.Turn(60);
                 Clock.UtcNow = midnight + TimeSpan.FromDays(8);
                 TestInterface.Turn(90);
@@ -240,7 +240,7 @@ public class DailyMissionsTests
     public void A_reward_that_belongs_to_the_card_flies_to_its_counter() => Play(game =>
     {
         Begin(game, 12);
-        TestInterface.Tap("Missions");
+        TestInterface.OpenTab(game, TaskTab.Missions);
         TestInterface.Turn(60);
         var (stamps, pages) = (game.Get<CurrenciesModel>().Get(Stamps), game.App.FlowContext.RootNavigator);
         var drop = Drop.LootBox("lootbox", "stamps", [Drop.BigDouble("currency", Stamps, 7)]);
@@ -263,7 +263,7 @@ public class DailyMissionsTests
             foreach (var task in tasks.GetAllDailies()) (task.Data.IsGoalAchieved.Value, task.Data.IsClaimed.Value) = (true, task.DayIndex != 1);
         }
 
-        TestInterface.Tap("Missions");
+        TestInterface.OpenTab(game, TaskTab.Missions);
         TestInterface.Turn(60);
         Assert.Equal(2, DailyMissionsPopupWidget.GlobalKey.Current!.ShownDay);
     });
@@ -303,7 +303,7 @@ public class DailyMissionsTests
     {
         Begin(game, 12);
         foreach (var task in game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
-        TestInterface.Tap("Missions");
+        TestInterface.OpenTab(game, TaskTab.Missions);
         TestInterface.Turn(60);
         TestInterface.Tap("Claim"); // the last one
         TestInterface.Turn(20);
@@ -320,7 +320,7 @@ public class DailyMissionsTests
         TestInterface.Turn();
         var tasks = game.Get<DailyMissionTasksModels>();
         foreach (var task in tasks.GetAllDailies().FindAll(static task => task.DayIndex < 3)) World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
-        TestInterface.Tap("Missions");
+        TestInterface.OpenTab(game, TaskTab.Missions);
         TestInterface.Turn(60);
         var before = Rows();
         TestInterface.Tap("Claim");
@@ -384,8 +384,7 @@ public class DailyMissionsTests
     {
         Clock.UtcNow = midnight + TimeSpan.FromHours(hour);
         if (game.Get<DailyMissionsModels>().GetFirstAvailable() is { DidFeatureOpen: false } first) World.Default.Execute(new StartDailyMissionsCommand(first));
-        TestInterface.Await("Missions");
-        TestInterface.Tap("Missions");
+        TestInterface.OpenTab(game, TaskTab.Missions);
         TestInterface.Await("continue");
         TestInterface.Tap("continue");
         TestInterface.Await("×");

@@ -36,8 +36,7 @@ public class FeatureIntroductionTests
             game =>
             {
                 var navigator = game.App.FlowContext.RootNavigator;
-                TestInterface.Await("Missions"); // its button
-                TestInterface.Tap("Missions");
+                TestInterface.OpenTab(game, TaskTab.Missions);
                 TestInterface.Await("continue");
                 Press();
                 Assert.Equal("feature_introduction_screen", navigator.Top.Name);

@@ -13,7 +13,6 @@ public class HudPlacesTests
         ("HpState", 240, 82),
         ("TimedLimitedBoostersNotifier", 380, 80),
         ("QuestsPanel", 112, 112),
-        ("DailyMissionsContainerState", 112, 112),
         ("TimedChest", 112, 112),
         ("LeftContainerState", 125, 470),
         ("StatsButton", 112, 112),
@@ -126,7 +125,7 @@ public class HudPlacesTests
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>On the Steps Coins are the money of the land, in the snow they stand beside it. What is of no use there waits for one more tap.</summary>
+    /// <summary>On the Steps Coins are the money of the land, in the snow they stand beside it. What is of no use there is seen where it is.</summary>
     [Theory]
     [InlineData(150, 0, "Caviar Money")]
     [InlineData(372, 10, "Caviar Money SnowFlake")]
@@ -140,10 +139,6 @@ public class HudPlacesTests
         TestInterface.Tap("positionRoot");
         TestInterface.Turn(30);
         Assert.Equal(used, string.Join(' ', Counted()));
-        TestInterface.Tap("All");
-        TestInterface.Turn(30);
-        Assert.Equal(owned, Counted());
-        Assert.NotNull(ScreenLayers.Find("30 Glowdust")); // nobody has to know it by its picture
 
         static IEnumerable<string> Counted() => IconsIn(Find("PrimaryCurrencies")).Concat(IconsIn(Find("SecondaryCurrencies"))).Where(static currency => currency != CurrencyKeys.HardCurrency).Order();
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));

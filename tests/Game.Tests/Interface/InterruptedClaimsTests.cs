@@ -20,7 +20,7 @@ public sealed class InterruptedClaimsTests : IDisposable
     public void Ranks() => Interrupt(
         new Beginning().With(static data => data.AscendUnlocked.Value = true),
         static _ => World.Default.Execute(new AscendCompleteCurrentTasksCommand()),
-        static game => Try("Open chest") || Try("Collect rank") || TryTask(game) || Try("Rank"),
+        static game => Try("Open chest") || Try("Collect rank") || TryTask(game) || TryTab(game, TaskTab.Ranks, "ascend_popup"),
         static game => game.Get<AscendsModel>().CanClaim || game.Data.LastAscendTierClaimed.Value == 0,
         static game =>
         {
@@ -40,7 +40,7 @@ public sealed class InterruptedClaimsTests : IDisposable
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
         },
-        static game => Try("Claim") || (HasChest(game) && Try("28")) || Try("Missions"),
+        static game => Try("Claim") || (HasChest(game) && Try("28")) || TryTab(game, TaskTab.Missions, "daily_missions_screen"),
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
         static game => Assert.Equal([28, 20, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar"))); // 5 Gems are the quest's, whose reward the line at the top gives
 
@@ -95,6 +95,8 @@ public sealed class InterruptedClaimsTests : IDisposable
         Input.PointerUp(0, place);
         return true;
     }
+
+    static bool TryTab(WholeGame game, TaskTab tab, string page) => game.App.FlowContext.RootNavigator.Top.Name != page && (Try($"{tab} tab") || Try("rootRect"));
 
     static bool Try(string element)
     {

@@ -30,8 +30,7 @@ public class RankTests
         [
             game =>
             {
-                TestInterface.Await("Rank");
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Await("Continue");
                 Assert.True(game.Data.AscendUnlocked.Value); // all counts from the level on
                 TestInterface.Tap("Continue");
@@ -72,17 +71,17 @@ public class RankTests
             {
                 SetLevel(game, 4);
                 TestInterface.Turn(60);
-                Assert.Equal((false, null), (game.Data.AscendUnlocked.Value, ScreenLayers.Find("Rank")));
+                Assert.Equal((false, false), (game.Data.AscendUnlocked.Value, game.Get<TaskPages>().Has(TaskTab.Ranks)));
                 SetLevel(game, 5);
                 TestInterface.Turn(240);
                 Assert.Equal((true, null), (game.Data.AscendUnlocked.Value, ScreenLayers.Find("Continue")));
-                for (var i = 0; i < 20 && ScreenLayers.Find("Rank") is null; i++)
+                for (var i = 0; i < 20 && ScreenLayers.Find("rootRect") is null; i++)
                 {
                     if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on"); // a gate has opened, too
                     TestInterface.Turn(30);
                 }
 
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Turn(60);
                 TestInterface.Tap("Continue");
                 TestInterface.Turn(60);
@@ -97,9 +96,8 @@ public class RankTests
         [
             static game =>
             {
-                TestInterface.Await("Rank");
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<AscendTiersModel>().AscendCurrencyModel.Data.AddAmount(1);
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Turn(60);
                 Assert.Equal((true, false), (ScreenLayers.Find("Rank 1") is not null, game.Get<GamePropertiesModel>().Get(GameProperties.Booleans.RanksUnexplained)));
             },
@@ -117,8 +115,7 @@ public class RankTests
             static game =>
             {
                 World.Default.Execute(new AscendUnlockCommand(7));
-                TestInterface.Await("Rank");
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Await("Info");
                 Assert.Equal(("Rank_7", true, 0), (game.Get<AscendTiersModel>().CurrentMedalImageKey, game.Get<AscendTiersModel>().Completed, game.Get<AscendsModel>().Open.Count));
                 Assert.Empty(game.Warnings);
@@ -137,8 +134,7 @@ public class RankTests
             {
                 World.Default.Execute(new AscendUnlockCommand(1));
                 World.Default.Execute(new AscendCompleteCurrentTasksCommand());
-                TestInterface.Await("Rank");
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Await("Claim");
                 TestInterface.Turn(60);
                 var place = ScreenLayers.Find("Catch Glimmers");
@@ -156,8 +152,7 @@ public class RankTests
             static game =>
             {
                 World.Default.Execute(new AscendUnlockCommand(1));
-                TestInterface.Await("Rank");
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Await("Info");
                 Assert.Null(ScreenLayers.Find("Claim all"));
                 var tasks = game.Get<AscendsModel>().Open.ToList();
@@ -183,8 +178,7 @@ public class RankTests
                     game.Data.LastAscendTierClaimed.Value = 1;
                 }
 
-                TestInterface.Await("Rank");
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Await("Info");
                 Assert.Equal(1, CountFilms());
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Ascend.Lookup["rank_1_adverts"].Claimed.Value = true;
@@ -205,8 +199,7 @@ public class RankTests
             {
                 World.Default.Execute(new AscendUnlockCommand(1));
                 World.Default.Execute(new AscendCompleteCurrentTasksCommand());
-                TestInterface.Await("Rank");
-                TestInterface.Tap("Rank");
+                TestInterface.OpenTab(game, TaskTab.Ranks);
                 TestInterface.Await("Claim");
                 foreach (var row in (float[])[756, 918, 1080])
                     for (var tap = 0; tap < 2; tap++) TapAt(new Vector2(824, row));

@@ -67,6 +67,16 @@ public sealed class TestInterface
         Turn(30);
     }
 
+    /// <summary>Opens the page behind the button of the quests, as soon as there is one, and there this tab.</summary>
+    internal static void OpenTab(WholeGame game, TaskTab tab)
+    {
+        for (var i = 0; i < 2000 && !game.Get<TaskPages>().Has(tab); i++) Turn(1);
+        Await("rootRect");
+        Tap("rootRect");
+        Await($"{tab} tab");
+        Tap($"{tab} tab");
+    }
+
     /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
     public static void TakeFirstCrab()
     {

@@ -82,6 +82,21 @@ public class UpgradesMenuTests
         Assert.Equal(double.Parse(said, CultureInfo.InvariantCulture), hero.Carried("CaveMoney").ToDoubleUnsafe(), 1.0);
     });
 
+    /// <summary>Health is cheap, but nobody earns more with it.</summary>
+    [Theory]
+    [InlineData(1_000_000)]
+    [InlineData(0)]
+    public void One_row_is_marked_as_the_next_to_buy(int money) => WholeGame.Play([game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = currency.Key == "Money" ? money : 0;
+        OpenMenu();
+        var upgrades = game.Get<UpgradesModel>();
+        var best = upgrades.Get(upgrades.FindBest("upgrades", game.Get<GuidanceModel>(), game.Get<CurrenciesModel>())!);
+        Assert.Equal((false, money > 0), (best.Key == "HP", best.IsForSale));
+        Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find(LocalizationService.Localize(best.UpgradeDisplayKey))!.Value.MidY, -100, 0);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>Whatever he can pay. His load is at its last level.</summary>
     [Fact]
     public void Each_row_has_its_place_and_what_is_finished_comes_last() => WholeGame.Play([static game =>

@@ -48,8 +48,7 @@ public interface IAscendPopupState : IViewState
 
     void OpenInfo();
 
-    /// <summary>The other tab.</summary>
-    void ShowQuests();
+    WidgetState Tabs { get; }
 }
 
 public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopupState
@@ -58,7 +57,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     readonly AscendsModel ascends;
     readonly AscendTiersModel tiers;
-    readonly ChildHolder tasksPanel, rewardsPanel;
+    readonly ChildHolder tasksPanel, rewardsPanel, tabs;
     readonly List<AscendModel> places = [];
 
     [Inject] readonly IAnalytics analytics = null!;
@@ -70,6 +69,7 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     {
         (this.ascends, this.tiers) = (ascends, tiers);
         tasksPanel = Child(BuildTasks);
+        tabs = Child(() => new TaskTabsWidget(TaskTab.Ranks, Close));
         rewardsPanel = Child(() => new RowWidget { Children = [.. tiers.GetAllCurrentTiers.Select(static row => new AscendRewardWidget(row) { Key = row.Def.Key })] });
     }
 
@@ -93,6 +93,8 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
     public WidgetState TasksPanel => tasksPanel.State;
 
     public WidgetState RewardsPanel => rewardsPanel.State;
+
+    public WidgetState Tabs => tabs.State;
 
     public IRectTransformRegistry CurrencyPositionTo { get; } = new RectTransformViewRegistry();
 
@@ -134,12 +136,6 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
     public void OpenInfo() => world.InitiateFlowOfTap(new OpenAscendInfoPopupFlow()).Forget();
 
-    public void ShowQuests()
-    {
-        Close();
-        world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true)).Forget();
-    }
-
     protected override void InitState()
     {
         Context.Route?.OnBack(Lifetime, Close);
@@ -166,13 +162,13 @@ public sealed class AscendPopupState : ViewState<AscendPopupWidget>, IAscendPopu
 
 public sealed class AscendPopupView : AutoView<IAscendPopupState>
 {
-    public ViewPanel tasksPanel = new(), rewardsPanel = new();
+    public ViewPanel tasksPanel = new(), rewardsPanel = new(), tabs = new();
     public Element currencyPositionTo = null!;
     public Element? claimAll;
     int? seenRankUp;
 
     protected override AutoViewEventBinding[] Events =>
-        [this.Event("close", () => State.Close()), this.Event("open_info", () => State.OpenInfo()), this.Event("show_quests", () => State.ShowQuests()), this.Event("claim_all", () => State.ClaimAll())];
+        [this.Event("close", () => State.Close()), this.Event("open_info", () => State.OpenInfo()), this.Event("claim_all", () => State.ClaimAll())];
 
     protected override void Activate()
     {

@@ -17,11 +17,13 @@ static class GainTexts
     }
 
     /// <summary>By so much of what it is now, it grows.</summary>
-    public static int PercentOf(HeroChange change)
+    public static BigDouble ShareOf(HeroChange change)
     {
         var now = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent && !change.Parameter.IsChance() ? 1 + change.Now : change.Now;
-        return ((change.Next - change.Now) * Percent / BigDouble.Max(now, 1)).RoundToIntUnsafe();
+        return (change.Next - change.Now) / BigDouble.Max(now, 1);
     }
+
+    public static int PercentOf(HeroChange change) => (ShareOf(change) * Percent).RoundToIntUnsafe();
 
     /// <summary>What levels of an upgrade make of it, counted from the one that he has.</summary>
     public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)

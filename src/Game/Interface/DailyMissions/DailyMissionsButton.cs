@@ -2,7 +2,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The place of the missions' button, which is empty until they have begun.</summary>
+/// <summary>What the missions say beside the button of the quests, behind which they stand. Empty until they have begun.</summary>
 public sealed record DailyMissionsContainerWidget : Widget
 {
     public static readonly GlobalKey<DailyMissionsContainerState> GlobalKey = new();
@@ -43,22 +43,13 @@ public sealed class DailyMissionsContainerView : AutoView<IDailyMissionsContaine
     }
 }
 
-/// <summary>Opens the missions. It tells how long they last, whether something waits there, and what was just done.</summary>
+/// <summary>Tells what was just done. A tap on it opens the missions.</summary>
 public sealed record DailyMissionsNavButtonWidget : Widget;
 
 public interface IDailyMissionsNavButtonState : IViewState
 {
-    int SecondsBeforeEnd { get; }
-
-    bool IsLastDay { get; }
-
     /// <summary>A task or a chest.</summary>
     bool HasUnclaimedTasks { get; }
-
-    bool IsMarked { get; }
-
-    /// <summary>Something waits there, or he doesn't know it yet. Else it comes with what lies behind "More".</summary>
-    bool IsNeeded { get; }
 
     /// <summary>What was done last, until it is claimed.</summary>
     string LastTaskKey { get; }
@@ -74,22 +65,12 @@ public interface IDailyMissionsNavButtonState : IViewState
     void Open();
 }
 
-public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks)
+public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels programmes, DailyMissionTasksModels tasks, TaskPages pages)
     : ViewState<DailyMissionsNavButtonWidget>, IDailyMissionsNavButtonState
 {
-    const int SecondsOfDay = 24 * 60 * 60;
-
     public override string View => UiConstants.Views.DailyMissions.NavButtonView;
 
-    public int SecondsBeforeEnd => programmes.GetFirstAvailable()?.RemainingSeconds ?? 0;
-
-    public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
-
-    public bool HasUnclaimedTasks => tasks.HasUnclaimedTasks || HasReadyChest();
-
-    public bool IsMarked => HasUnclaimedTasks && Context.IsCalled(HudCall.Missions);
-
-    public bool IsNeeded => HasUnclaimedTasks || programmes.GetFirstAvailable() is { IsIntroduced: false } || Context.Find<IMainMenuContainerState>() is not { IsUnfolded: false };
+    public bool HasUnclaimedTasks => pages.HasReward(TaskTab.Missions);
 
     public bool MayTell => world.System<RightMomentSystem>().MayAppear;
 
@@ -99,18 +80,7 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public int TaskGoalLvl => tasks.TryGet(LastTaskKey, out var task) && task.TaskGoal == TaskGoal.LEVEL_UP ? task.ShownGoalLevel : 0;
 
-    protected override void InitState() => Context.Register(HudCall.Missions, () => programmes.TryGet(out var programme) && programme.DidFeatureOpen && HasUnclaimedTasks); // the button is gone with them
-
     public void Open() => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
-
-    /// <summary>Asked in each frame.</summary>
-    bool HasReadyChest()
-    {
-        if (!programmes.TryGet(out var programme)) return false;
-        for (var chest = 1; chest < programme.TotalMilestones; chest++)
-            if (tasks.IsReady(programme, chest)) return true;
-        return false;
-    }
 }
 
 public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButtonState>
@@ -122,7 +92,6 @@ public sealed class DailyMissionsNavButtonView : AutoView<IDailyMissionsNavButto
     /// <summary>What was done last slides out once, when nothing else is new.</summary>
     protected override void Update()
     {
-        Element.HopIfNew(UiConstants.Messages.MISSIONS);
         var isNew = shownTask is not null && State.LastTaskKey.Length > 0 && State.LastTaskKey != shownTask;
         if (isNew && !(State.MayTell && Element.IsSeen())) return;
         if (isNew)

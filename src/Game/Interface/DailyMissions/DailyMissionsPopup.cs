@@ -44,6 +44,8 @@ public interface IDailyMissionsPopupState : IViewState
 
     WidgetState MilestonesPanel { get; }
 
+    WidgetState Tabs { get; }
+
     /// <summary>Where Stamps land.</summary>
     IRectTransformRegistry MilestoneCurrencyTransform { get; }
 
@@ -74,7 +76,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     readonly IAnalytics analytics;
     readonly World world;
     readonly Atom<int> currentDayIndex, tooltip = new(0);
-    readonly ChildHolder tasksPanel, daysPanel, milestonesPanel;
+    readonly ChildHolder tasksPanel, daysPanel, milestonesPanel, tabs;
     readonly MissionClaims claims;
 
     /// <summary>When the day was last looked at.</summary>
@@ -92,6 +94,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
         tasksPanel = Child(BuildTasks);
         daysPanel = Child(BuildDays);
         milestonesPanel = Child(BuildMilestones);
+        tabs = Child(() => new TaskTabsWidget(TaskTab.Missions, Close));
     }
 
     public override string View => UiConstants.Views.DailyMissions.PopupView;
@@ -117,6 +120,8 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     public WidgetState DaysPanel => daysPanel.State;
 
     public WidgetState MilestonesPanel => milestonesPanel.State;
+
+    public WidgetState Tabs => tabs.State;
 
     public IRectTransformRegistry MilestoneCurrencyTransform { get; } = new RectTransformViewRegistry();
 
@@ -240,7 +245,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
 
 public sealed class DailyMissionsPopupView : AutoView<IDailyMissionsPopupState>
 {
-    public ViewPanel tasksPanel = new(), daysPanel = new(), milestonesPanel = new();
+    public ViewPanel tasksPanel = new(), daysPanel = new(), milestonesPanel = new(), tabs = new();
     public Element milestoneCurrency = null!;
     public Element? claimAll;
 

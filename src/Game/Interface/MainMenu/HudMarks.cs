@@ -21,9 +21,11 @@ public enum HudCall
 
     Level,
     Feast,
-    Missions,
+
+    /// <summary>With the missions and ranks, which stand in the same place.</summary>
+    Quests,
+
     Chest,
-    Ranks,
 }
 
 /// <summary>

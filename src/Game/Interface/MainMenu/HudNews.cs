@@ -39,9 +39,9 @@ static class HudNews
     }
 
     /// <summary>Called each frame by each that may be meant.</summary>
-    public static void HopIfNew(this Element button, string itsKey)
+    public static void HopIfNew(this Element button, params ReadOnlySpan<string> itsKeys)
     {
-        var isMeant = key == itsKey && IsSeen(button);
+        var isMeant = key is not null && itsKeys.Contains(key) && IsSeen(button);
         if (isMeant && isHidden) (since, isHidden) = (Clock.Time, false);
         if (Hop(button, isMeant)) seen = Clock.Time;
     }

@@ -10,11 +10,8 @@ public interface IMainMenuHpState : IViewState
     /// <summary>The most that it can have.</summary>
     BigDouble TotalHealth { get; }
 
-    /// <summary>Ranks have begun, and their button has come.</summary>
+    /// <summary>Ranks have begun, and stand with the quests.</summary>
     bool AscendUnlocked { get; }
-
-    /// <summary>Something waits there. Else it comes with what lies behind "More".</summary>
-    bool IsRankNeeded { get; }
 
     /// <summary>At which ranks begin.</summary>
     int TaskGoalLvl { get; }
@@ -36,7 +33,7 @@ public interface IMainMenuHpState : IViewState
     void OpenAscend();
 }
 
-public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, GamePropertiesModel properties, World world)
+public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, TaskPages pages, World world)
     : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
     const int LevelsAhead = 1;
@@ -47,10 +44,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public BigDouble TotalHealth => heroes.LocationPlayerOrNone?.Health ?? BigDouble.Zero;
 
-    // The lock has promised it for this level. What it is, a line says when nothing else is new.
-    public bool AscendUnlocked => ascends.AscendUnlocked && !IsNew || locations.Main.Level >= ascends.MinLevel;
-
-    public bool IsRankNeeded => AscendUnlocked && (ascends.CanClaim || IsNew || Context.Find<IMainMenuContainerState>() is not { IsUnfolded: false });
+    public bool AscendUnlocked => pages.Has(TaskTab.Ranks);
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
 
@@ -62,13 +56,7 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
     public string BlackMarketKey => constructions.TryGet(ConstructionModel.MarketKey, out var market) ? $"Black_Market_{market.Lvl}_Body" : "";
 
-    public bool AnyAscendCompleted => Waits && Context.IsCalled(HudCall.Ranks);
-
-    bool IsNew => properties.Get(GameProperties.Booleans.RanksUnexplained);
-
-    bool Waits => ascends.CanClaim || IsNew;
-
-    protected override void InitState() => Context.Register(HudCall.Ranks, () => AscendUnlocked && Waits);
+    public bool AnyAscendCompleted => pages.HasReward(TaskTab.Ranks);
 
     public void OpenAscend()
     {
@@ -78,16 +66,5 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
 public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
 {
-    bool? wasUnlocked;
-
     protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend()), this.Event("OpenInfo", static () => { })]; // a clip waits for it
-
-    protected override void Render()
-    {
-        base.Render();
-        if (wasUnlocked == false && State.AscendUnlocked) Element.SetTrigger("AscendUnlocked");
-        wasUnlocked = State.AscendUnlocked;
-    }
-
-    protected override void Update() => Element.HopIfNew(nameof(HudButton.Ranks));
 }

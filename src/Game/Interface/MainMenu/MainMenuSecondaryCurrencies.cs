@@ -3,7 +3,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The currencies that have no counter of their own on the screen, in a list that opens. It shows what he can use where he is, and the rest after one more tap.</summary>
+/// <summary>The currencies that have no counter of their own on the screen, in a list that opens. It shows what he can use where he is.</summary>
 public sealed record MainMenuSecondaryCurrenciesWidget : Widget;
 
 public interface IMainMenuSecondaryCurrenciesState : IViewState
@@ -36,17 +36,12 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 
     WidgetState CurrenciesState { get; }
 
-    /// <summary>So many more he has that are of no use here. 0: all are shown.</summary>
-    int Hidden { get; }
-
     /// <summary>Shows that one has arrived. The view sets it.</summary>
     Action? SecondaryCurrencyReceived { get; set; }
 
     int VisibilityState { get; }
 
     void Toggle(bool toggled);
-
-    void ShowAll();
 
     /// <summary>Shows what they buy.</summary>
     void OpenGems();
@@ -63,7 +58,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly CurrenciesModel currencies;
     readonly World world;
     readonly GuidanceModel guidance;
-    readonly Atom<bool> isOpened = new(false), isWhole = new(false);
+    readonly Atom<bool> isOpened = new(false);
     readonly Atom<string> arrived = new("");
     readonly Atom<(string Seller, string Currency, BigDouble Amount)> sale = new(("", "", BigDouble.Zero));
     readonly Computed<HeroModel?> playerHero;
@@ -82,6 +77,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
     [Inject] readonly FreezeStatesModel cold = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly StepFinder finder = null!;
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GuidanceModel guidance, GameData gameData)
     {
@@ -128,10 +125,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public WidgetState CurrenciesState => list.State;
 
-    public int Hidden => IsOpened ? listed.Value.Count - Shown.Count : 0;
-
     /// <summary>Where nothing is of use, all are.</summary>
-    List<string> Shown => isWhole.Value || listed.Value.FindAll(IsUsedHere) is not { Count: > 0 } used ? listed.Value : used;
+    List<string> Shown => listed.Value.FindAll(IsUsedHere) is { Count: > 0 } used ? used : listed.Value;
 
     public Action? SecondaryCurrencyReceived { get; set; }
 
@@ -139,21 +134,19 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public void Toggle(bool toggled)
     {
-        if (toggled && HasGems && (listed.Value.Count == 1 || HudNews.IsAnswered(nameof(HudButton.Gems))))
+        if (toggled && HasGems && (Shown.Count == 1 || HudNews.IsAnswered(nameof(HudButton.Gems))))
         {
             OpenGems(); // there is no list to open, or he has just read what they buy
             return;
         }
 
-        (isOpened.Value, isWhole.Value) = (toggled, false);
+        isOpened.Value = toggled;
         opening?.End();
         opening = null;
         if (!toggled) return;
         opening = Lifetime.CreateNested();
         Context.Route?.OnBack(opening.Lifetime, () => Toggle(false));
     }
-
-    public void ShowAll() => isWhole.Value = true;
 
     public void OpenGems()
     {
@@ -224,12 +217,12 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         if (own == arrivals) arrived.Value = "";
     }
 
-    /// <summary>First what is of use here, and of that the money. What one more tap shows comes below it.</summary>
+    /// <summary>First the money.</summary>
     Widget BuildList() => !IsOpened ? new EmptyWidget() : new ScrollGridWidget
     {
         Children =
         [
-            .. Shown.OrderByDescending(IsUsedHere).ThenBy(currency => currencies.Get(currency).Building)
+            .. Shown.OrderBy(currency => currencies.Get(currency).Building)
                 .Select(static currency => new CurrencyWidget(currency, null) { Key = currency, ViewReference = UiConstants.Views.Currencies.CurrencyRowView }),
         ],
         HasMask = false, // all of it has room
@@ -246,9 +239,16 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
 
-    /// <summary>Money is of use where it is earned, what has a building only there. Gems, Keys and what pays for upgrades are so everywhere.</summary>
+    /// <summary>Money is of use where it is earned, what has a building only there, and as long as it has something left to buy. Gems, Keys and what pays for upgrades are so everywhere.</summary>
     bool IsUsedHere(string key) => currencies.Get(key) is var currency && (key == CurrencyKeys.HardCurrency || currency.Category == CurrencyCategory.TreasureKey || currency.IsTakenBy(ConstructionModel.HomeKey)
-        || (currency.Building is null ? guidance.IsPaidHere(key) : guidance.IsTakenHere(currency)));
+        || (currency.Building is null ? guidance.IsPaidHere(key) : guidance.IsTakenHere(currency) && HasMoreToBuy(key)));
+
+    /// <summary>What pays for no levels is used up again and again.</summary>
+    bool HasMoreToBuy(string key)
+    {
+        var rows = upgrades.AllValues.FindAll(row => finder.PricesOf(row).ContainsKey(key));
+        return rows.Count == 0 || rows.Exists(static row => row.Def.maxLvl is not [.., var last] || row.Lvl < last);
+    }
 
     /// <summary>All that he owns and that isn't counted at the top.</summary>
     List<string> ListCurrencies()
@@ -281,7 +281,6 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     [
         this.Event("toggle", toggled => State.Toggle(toggled)),
         this.Event("open_gems", () => State.OpenGems()),
-        this.Event("show_all", () => State.ShowAll()),
         this.EventInvoker("on_currency_received", pulse => State.SecondaryCurrencyReceived = pulse),
     ];
 

@@ -115,6 +115,7 @@ public sealed class NewButtonsModule : ScriptableModule
     public override void Setup(ModuleSetup module)
     {
         module.Provides<NewButtons>();
+        module.Provides<TaskPages>();
         module.Provides<WaitingRewards>();
         module.Provides<NightWork>();
     }
@@ -122,6 +123,7 @@ public sealed class NewButtonsModule : ScriptableModule
     public override async Task Install(Resolver resolver)
     {
         await resolver.Register<NewButtons>().ToAsync<NewButtons>();
+        await resolver.Register<TaskPages>().ToAsync<TaskPages>();
         await resolver.Register<WaitingRewards>().ToAsync<WaitingRewards>();
         await resolver.Register<NightWork>().ToAsync<NightWork>();
     }

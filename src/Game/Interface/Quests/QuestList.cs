@@ -51,12 +51,9 @@ public interface IQuestReworkWindowState : IViewState
 
     BigDouble Earned { get; }
 
-    /// <summary>They are the second tab.</summary>
-    bool HasRanks { get; }
+    WidgetState Tabs { get; }
 
     void Close();
-
-    void ShowRanks();
 
     /// <summary>Leads to what else there is to do.</summary>
     void ShowOther();
@@ -69,11 +66,10 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     readonly QuestsModel quests;
     readonly QuestGoalsModel questGoals;
     readonly GuidanceModel guidance;
-    readonly ChildHolder questProgressState, activeQuestsState;
+    readonly ChildHolder questProgressState, activeQuestsState, tabs;
 
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
-    [Inject] readonly AscendsModel ascends = null!;
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly Tomorrow tomorrow = null!;
@@ -86,6 +82,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         this.questGoals = questGoals;
         questProgressState = Child(BuildMainGoals);
         activeQuestsState = Child(BuildQuests);
+        tabs = Child(() => new TaskTabsWidget(TaskTab.Quests, Close));
     }
 
     public override string View => UiConstants.Views.Quests.QuestReworkWindowView;
@@ -122,7 +119,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public BigDouble Earned => zoneLevels.NextCost is { } next ? Amounts.RoundDown(currencies.Get(next.Key).TotalCollected) : BigDouble.Zero;
 
-    public bool HasRanks => ascends.AscendUnlocked;
+    public WidgetState Tabs => tabs.State;
 
     public void Close()
     {
@@ -135,12 +132,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         if (guidance.Own is not { } step) return;
         Close();
         QuestGuide.LeadTo(step);
-    }
-
-    public void ShowRanks()
-    {
-        Close();
-        world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
     }
 
     protected override void InitState()
@@ -199,11 +190,11 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
 public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 {
-    public ViewPanel mainQuestPanel = new(), activeQuestsPanel = new();
+    public ViewPanel mainQuestPanel = new(), activeQuestsPanel = new(), tabs = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_ranks", () => State.ShowRanks()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim)];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim)];
 
     protected override void Render()
     {

@@ -25,8 +25,8 @@ public interface IQuestPanelState : IViewState
     /// <summary>The list has a quest that nobody has seen there.</summary>
     bool EnableNotification { get; }
 
-    /// <summary>A reward waits in the list, besides the one that the line at the top names.</summary>
-    bool HasReward { get; }
+    /// <summary>A reward waits in the list or in one of its tabs, and it is its turn to be marked.</summary>
+    bool IsMarked { get; }
 
     /// <summary>The big aim, which one would forget between all others.</summary>
     string AimKey { get; }
@@ -79,7 +79,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     [Inject] readonly GameData gameData = null!;
 
-    public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance, World world)
+    public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance, TaskPages pages, World world)
     {
         this.quests = quests;
         this.world = world;
@@ -87,7 +87,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         interactable = new(Lifetime, true);
         foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
-        hasReward = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && questGoals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)));
+        hasReward = new(Lifetime, () => pages.HasAnyReward);
         aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
         part = new(Lifetime, () => QuestGuide.NextPiece is { } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
             ? (piece.QuestKey, $"{BigString.ToString(Amounts.RoundDown(goal.CurrentAmountWithCargo))}/{goal.TargetAmount}") : ("", ""));
@@ -115,6 +115,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public bool HasReward => hasReward.Value;
 
+    public bool IsMarked => HasReward && Context.IsCalled(HudCall.Quests);
+
     public string AimKey => aim.Value?.Key ?? "";
 
     public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count() : 0;
@@ -141,6 +143,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     protected override void InitState()
     {
+        Context.Register(HudCall.Quests, () => Visible && HasReward);
         world.Events<QuestStartedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
         world.Events<QuestFinishedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
         world.Events<ImmediatelyCurrencyAddedEvent>().Subscribe(Lifetime, _ => DoAnimatePanel?.Invoke());
@@ -201,7 +204,7 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         base.Deactivate();
     }
 
-    protected override void Update() => rootRect?.HopIfNew(nameof(HudButton.Quests));
+    protected override void Update() => rootRect?.HopIfNew(nameof(HudButton.Quests), UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks));
 
     void AnimatePanel()
     {

@@ -11,8 +11,8 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
     string UpgradeDisplayKey { get; }
 
-    /// <summary>The line at the top asks for it.</summary>
-    bool IsWanted { get; }
+    /// <summary>Of all rows it is the one to buy next.</summary>
+    bool IsBest { get; }
 
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
@@ -61,6 +61,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
@@ -85,7 +86,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Total => Totals.Now;
 
-    public bool IsWanted => guidance.Own?.About == UpgradeKey;
+    public bool IsBest => Model.HasConstruction && upgrades.FindBest(Model.Construction!, guidance, currencies) == UpgradeKey;
 
     public string NextTotal => Totals.Next;
 

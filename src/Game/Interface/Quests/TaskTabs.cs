@@ -1,0 +1,115 @@
+namespace Grellix.Game;
+
+/// <summary>What there is to do, in one place: the pages behind the button of the quests.</summary>
+public enum TaskTab
+{
+    Quests,
+    Missions,
+    Ranks,
+}
+
+/// <summary>Which of these pages there are, and where something waits to be taken.</summary>
+public sealed class TaskPages(
+    QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance, DailyMissionsModels programmes, DailyMissionTasksModels missions, AscendsModel ranks, LocationsModel locations, GamePropertiesModel properties)
+{
+    static readonly TaskTab[] all = Enum.GetValues<TaskTab>();
+
+    public bool HasAnyReward
+    {
+        get
+        {
+            foreach (var tab in all)
+                if (HasReward(tab)) return true;
+            return false;
+        }
+    }
+
+    public bool Has(TaskTab tab) => tab switch
+    {
+        TaskTab.Missions => programmes.TryGet(out var programme) && programme.DidFeatureOpen,
+        TaskTab.Ranks => ranks.AscendUnlocked || locations.Main.Level >= ranks.MinLevel, // their lock has promised it for this level
+        _ => true,
+    };
+
+    /// <summary>Of quests besides the one that the line at the top names. Of ranks also what they are, until he has looked.</summary>
+    public bool HasReward(TaskTab tab) => Has(tab) && tab switch
+    {
+        TaskTab.Missions => missions.HasUnclaimedTasks || HasReadyChest(),
+        TaskTab.Ranks => ranks.CanClaim || properties.Get(GameProperties.Booleans.RanksUnexplained),
+        _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
+    };
+
+    bool HasReadyChest()
+    {
+        if (!programmes.TryGet(out var programme)) return false;
+        for (var chest = 1; chest < programme.TotalMilestones; chest++)
+            if (missions.IsReady(programme, chest)) return true;
+        return false;
+    }
+}
+
+/// <summary>Leads from one of these pages to the others.</summary>
+/// <param name="Tab">The one that is open.</param>
+/// <param name="Close">Closes it.</param>
+public sealed record TaskTabsWidget(TaskTab Tab, Action Close) : Widget;
+
+public interface ITaskTabsState : IViewState
+{
+    bool IsQuests { get; }
+
+    bool IsMissions { get; }
+
+    bool IsRanks { get; }
+
+    bool HasMissions { get; }
+
+    bool HasRanks { get; }
+
+    bool QuestsWait { get; }
+
+    bool MissionsWait { get; }
+
+    bool RanksWait { get; }
+
+    void Show(TaskTab tab);
+}
+
+public sealed class TaskTabsState(TaskPages pages, World world) : ViewState<TaskTabsWidget>, ITaskTabsState
+{
+    public override string View => UiConstants.Views.Quests.TaskTabs;
+
+    public bool IsQuests => Widget.Tab == TaskTab.Quests;
+
+    public bool IsMissions => Widget.Tab == TaskTab.Missions;
+
+    public bool IsRanks => Widget.Tab == TaskTab.Ranks;
+
+    public bool HasMissions => pages.Has(TaskTab.Missions);
+
+    public bool HasRanks => pages.Has(TaskTab.Ranks);
+
+    public bool QuestsWait => !IsQuests && pages.HasReward(TaskTab.Quests);
+
+    public bool MissionsWait => !IsMissions && pages.HasReward(TaskTab.Missions);
+
+    public bool RanksWait => !IsRanks && pages.HasReward(TaskTab.Ranks);
+
+    public void Show(TaskTab tab)
+    {
+        if (tab == Widget.Tab) return;
+        Widget.Close();
+        if (tab == TaskTab.Quests) world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true)).Forget();
+        else if (tab == TaskTab.Missions) world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
+        else world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
+    }
+}
+
+public sealed class TaskTabsView : AutoView<ITaskTabsState>
+{
+    protected override AutoViewEventBinding[] Events =>
+    [
+        this.Event("show_quests", () => State.Show(TaskTab.Quests)),
+        this.Event("show_missions", () => State.Show(TaskTab.Missions)),
+        this.Event("show_ranks", () => State.Show(TaskTab.Ranks)),
+    ];
+}
