@@ -173,7 +173,7 @@ public class HudPlacesTests
         TestInterface.Turn(30);
         var (price, gems) = (ScreenLayers.Find("Price")!.Value, ScreenLayers.Find("What Gems buy")!.Value);
         Assert.InRange(gems.Top, price.Bottom, price.Bottom + 400);
-    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(30, "Metall1").Owning(30, CurrencyKeys.HardCurrency));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(30, "GoldenKey").Owning(30, CurrencyKeys.HardCurrency));
 
     static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
 

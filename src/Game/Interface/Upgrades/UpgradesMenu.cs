@@ -15,7 +15,7 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance, GameData gameData) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance, GameData gameData, CurrenciesModel currencies) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -24,6 +24,9 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
+
+    /// <summary>What was best to buy when the page opened.</summary>
+    string? best;
 
     protected override Widget Build(BuildContext context) => BuildPage([.. BuildUpgrades()]);
 
@@ -46,8 +49,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
-    /// <summary>What he wants to see or the line at the top asks for. Who is in the snow without a coat has read that he needs one.</summary>
-    string? Wanted => Widget.OpensAt is { } name ? FindFor(name).Key : guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : guidance.Own?.About;
+    /// <summary>What he wants to see, or is best to buy. Who is in the snow without a coat has read that he needs one.</summary>
+    string? Wanted => Widget.OpensAt is { } name ? FindFor(name).Key : guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : best ??= FindBest();
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
@@ -63,6 +66,11 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     {
         var steps = ForSale.Where(upgrade => upgrade.UpgradeDisplayKey == name);
         return steps.FirstOrDefault(static step => step.IsUnlocked) ?? steps.First();
+    }
+
+    string? FindBest()
+    {
+        using (Reactive.Untracked()) return upgrades.FindBest(locations.Current.HomeConstruction, guidance, currencies);
     }
 
     void Close()
