@@ -270,7 +270,7 @@ public sealed class GuidanceModel
     }
 
     /// <summary>Who brings a currency.</summary>
-    public NextStep StepTo(string currency) => finder.To(currency);
+    public NextStep StepTo(string currency, double missing = 0) => finder.To(currency, missing);
 
     /// <summary>Where a daily mission is done.</summary>
     public NextStep StepOf(DailyMissionTasksModel mission) => finder.Of(mission);
@@ -338,10 +338,9 @@ public sealed class GuidanceModel
         if (followed.IsChosen) return null;
         if (Last.IsAimReady) return Aim;
         if (followed.Quest?.QuestKey == gift && !Last.HasEnded) return null;
-        var isLanding = before.Land is not null && !Lands.IsOnIsland(before.Land) && Last.Land != before.Land;
-        if (isLanding && !Last.HasEnded && Last.Quest == before.Quest && followed.Quest is { } own && LandOf(Find(own.QuestKey)) is not null) return null; // for this he has taken the boat
         if (Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
-        if (followed.Quest is not null && !Last.HasEnded && (before.Land is null || Last.Size == before.Size) && (Last.Land == before.Land || GoesOn(before))) return null; // what he reads he does first
+        var hasGoal = followed.Quest is { } own && !Last.HasEnded && !(before.Land is null && IsElsewhere(Find(own.QuestKey)));
+        if (hasGoal && (before.Land is null || Last.Size == before.Size || !IsOfGrowing(Find(followed.Quest!.QuestKey)))) return null; // what he reads he does first, wherever he goes
         var story = told;
         told = Last.Story;
         if (before.Land is not null && Last.Done != before.Done && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
@@ -357,10 +356,17 @@ public sealed class GuidanceModel
             return home;
         }
 
-        var goesOn = GoesOn(before);
         var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
-        if ((before.Land is null || isOpened || !goesOn) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
-        return goesOn ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
+        if ((isOpened || !hasGoal) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
+        return hasGoal ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
+    }
+
+    /// <summary>He has to leave the land for it. Whoever comes back to his game finds something to do where he is, unless that is at home.</summary>
+    bool IsElsewhere(NextStep step)
+    {
+        return Last.Land != Lands.Home && step.Place is not null && !IsHere(step.Place) && !IsHere(step.End);
+
+        bool IsHere(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == Last.Land;
     }
 
     /// <summary>Whoever has nothing left to do behind the sea has just heard of the big aim there, and goes on with that, whatever else lies at home.</summary>
@@ -439,20 +445,6 @@ public sealed class GuidanceModel
 
     /// <summary>Other places of the game have the same coordinates, and nothing there is near.</summary>
     float DistanceTo(StepPlace place) => place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) : float.PositiveInfinity;
-
-    /// <summary>A goal stays until it is reached, with all its levels, whatever else is done, knocks him out, or comes first, and over a restart. Whoever has turned to another land gets one there, also who comes back to his game.</summary>
-    bool GoesOn(Moment before)
-    {
-        if (Last.HasEnded || followed.Quest is not { } quest) return false;
-        if (IsCatching) return true;
-        var step = Find(quest.QuestKey);
-        if (Last.Part is null && before.Part == quest.QuestKey && step.Kind == StepKind.Earn && !IsOfGrowing(step) && (step.About != step.Currency || IsFeared(step))) return LandOf(step) is { } land && Lands.IsBeyond(land, Last.Land); // it was paid, and is saved up for only where it opens something new
-        if (Last.Land == before.Land) return before.Quest == Last.Quest;
-        if (before.Land is null) return Last.Land == Lands.Home || step.Place is null || Leads(step.Place) || Leads(step.End);
-        return Last.Quest == before.Quest && (Leads(step.Place) || Leads(step.End) || ways.Guest.Length > 0); // somebody rare may lead him over the border
-
-        bool Leads(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == Last.Land;
-    }
 
     /// <summary>A reward that a tap gives: for his goal, or for the big aim. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()

@@ -54,9 +54,12 @@ public sealed partial class StepFinder(
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
 
     /// <summary>Who brings a currency, for whatever. Far from them it is a stall that swaps something for it which the player has. What lies ready costs nothing, so only a stall in his land is named before that.</summary>
-    public NextStep To(string currency)
+    /// <param name="currency">What he asks for.</param>
+    /// <param name="missing">So much. 0: he only wants to know, and nobody goes for less than half of what a mine can hold.</param>
+    public NextStep To(string currency, double missing = 0)
     {
-        var step = Familiar(Bring("", currency, 0, 0, 0));
+        if (missing <= 0 && sources.MineOf(currency) is { } mine) missing = mine.ProductionCapacity.ToDoubleUnsafe() / 2;
+        var step = Familiar(Bring("", currency, missing, 0, 0));
         var here = Lands.At(ways.Here, locations.Current.Key);
         if ((step.Place is { } near && Lands.At(near.Position, near.Location) == here) || sources.StallOf(currency) is not { } stall || (step.Kind == StepKind.Collect && Lands.At(stall.Pos, stall.Location) != here)) return step;
         return Beyond("", stall, 0) is null ? step with { Kind = StepKind.Pay, About = stall.Key, Icon = stall.Key, Place = PlaceOf(stall), Hint = new(StepTexts.SWAP, currency) } : step;

@@ -7,6 +7,9 @@ public sealed class SteadyGoalTests
 {
     const int Players = 60, Moments = 12, MostChoices = 6;
 
+    /// <summary>So often he has just reached his goal.</summary>
+    const double ShareOfDone = 0.5;
+
     static readonly Vector3[] places = [new(-40, 0, 0), new(30, 0, 180), new(148, 0, -19), new(200, 0, 0), new(300, 0, 20), new(440, 0, 60), new(640, 0, 20), new(-98, 0, -369)];
 
     static readonly string?[] lands = [null, null, Lands.Steps, CoreConstants.LocationZones.WINTER, CoreConstants.LocationZones.WORLD_3];
@@ -34,6 +37,30 @@ public sealed class SteadyGoalTests
             game.Ways.Here = place;
             TakeQuests(game);
             Settle(game);
+        }
+    }
+
+    /// <summary>He has turned to each land, and could do much there at once.</summary>
+    [Theory]
+    [InlineData("Quest_6")]
+    [InlineData("Quest_9")]
+    [InlineData("Quest_Rocket_2_0")]
+    public void Whoever_goes_to_another_land_and_comes_back_keeps_his_goal(string goal)
+    {
+        using var game = new GuidedGame();
+        foreach (var (building, level) in new[] { ("upgrades", 8), ("black_market", 3), ("spring", 3), ("burrow", 2), ("raft", 2) }) game.Build(building, level);
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_Rocket_1_1", "Quest_Rocket_1" }) Finish(game, quest);
+        TakeQuests(game);
+        Settle(game);
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get(goal)));
+        Settle(game);
+        game.Add("Money", 5000);
+        game.Add("SnowFlake", 5000);
+        foreach (var place in places.Append(places[0]))
+        {
+            game.Ways.Here = place;
+            Settle(game);
+            Assert.Equal(goal, game.Get<FollowedQuest>().Quest?.QuestKey);
         }
     }
 
@@ -75,6 +102,7 @@ public sealed class SteadyGoalTests
             game.Ways.Turned = lands[chance.Next(lands.Length)];
             var (currency, most) = purses[chance.Next(purses.Length)];
             game.Write(data => data.Currencies.Lookup.GetOrCreate(currency, out _).Amount.Value = (BigDouble)Math.Max(0, Math.Ceiling((chance.NextDouble() - 0.3) * most)));
+            if (chance.NextDouble() < ShareOfDone && game.Get<FollowedQuest>().Quest is { } goal) game.Write(_ => game.Get<FollowedQuest>().End(goal));
             choices += Settle(game);
         }
 

@@ -31,6 +31,7 @@ public sealed class SteadyLineTests
     public void What_he_has_got_for_the_rocket_comes_home_before_the_next_part() => WholeGame.Play([static game =>
     {
         var (guidance, hero) = (game.Get<GuidanceModel>(), game.Get<HeroesModel>().LocationPlayer);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<FollowedQuest>().Suggest(guidance.Aim!);
         Go(game, 200, 0);
         for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++) // those come first
         {
@@ -214,7 +215,7 @@ public sealed class SteadyLineTests
             foreach (var quest in quests.AllValues.FindAll(static quest => quest.Location == "Lagoon"))
             {
                 quest.Data.QuestStarted.Value = quest.Data.QuestFinished.Value = true;
-                followed.End(quest);
+                followed.End(followed.Quest ?? quest);
             }
 
         TestInterface.Turn(60);

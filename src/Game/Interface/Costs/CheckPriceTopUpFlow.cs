@@ -29,9 +29,6 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     /// <summary>Whoever taps once more so soon after he has paid hasn't seen the new price, and asks for nothing.</summary>
     const double SecondsAfterPurchase = 0.5;
 
-    /// <summary>Of what is missing. Less isn't worth a word.</summary>
-    const double GoodPart = 0.5;
-
     double paidAt = double.NegativeInfinity;
 
     public async Task Execute(FlowContext context, CheckPriceTopUpFlow flow)
@@ -63,7 +60,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             }
 
             var ready = FindInMine(currency, amount) ?? FindStall(currency);
-            if ((ready ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency) : null)) is { } step)
+            if ((ready ?? (flow.SaysMissing && keys.Count == 0 ? FindPrey(currency, amount) : null)) is { } step)
             {
                 if ((ready is not null && context.RootNavigator.Count == 1) || await AsksForWay(context, step, currency, amount))
                 {
@@ -92,17 +89,16 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     string NameOf(string key) => (upgrades.TryGet(key, out var upgrade) ? upgrade.UpgradeDisplayKey : key) is var name && LocalizationService.HasKey(name, LocalizationService.LANG_EN) ? LocalizationService.Localize(name) : "";
 
     /// <summary>The way to a mine that holds all that is missing, if he can go there.</summary>
-    NextStep? FindInMine(string currency, BigDouble price) => IsInMine(currency, price, 1) && guidance.StepTo(currency) is { Kind: StepKind.Collect } step ? step : null;
+    NextStep? FindInMine(string currency, BigDouble price) => IsInMine(currency, price) && FindPrey(currency, price) is { Kind: StepKind.Collect } step ? step : null;
 
-    /// <summary>Whether a mine holds such a share of what is missing.</summary>
-    bool IsInMine(string currency, BigDouble price, double share) => sources.MineOf(currency) is { } mine && sources.HeldBy(mine).Amount >= (price - currencies.Get(currency).Amount) * share;
+    bool IsInMine(string currency, BigDouble price) => sources.MineOf(currency) is { } mine && sources.HeldBy(mine).Amount >= price - currencies.Get(currency).Amount;
 
     NextStep? FindStall(string currency) => guidance.StepTo(currency) is { Hint.Key: StepTexts.SWAP } step ? step : null;
 
-    NextStep? FindPrey(string currency) => guidance.StepTo(currency) is { Place: not null } step ? step : null;
+    NextStep? FindPrey(string currency, BigDouble price) => guidance.StepTo(currency, (price - currencies.Get(currency).Amount).ToDoubleUnsafe()) is { Place: not null } step ? step : null;
 
     /// <summary>On a page, or if it has yet to be caught, he hears what is missing, and stays where he is unless he wants to go.</summary>
-    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect && IsInMine(currency, price, GoodPart) ? UiConstants.Alert.IN_MINE : IsBehind(step) ? UiConstants.Alert.FIRST : UiConstants.Alert.TO_EARN)
+    Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect && IsInMine(currency, price) ? UiConstants.Alert.IN_MINE : IsBehind(step) ? UiConstants.Alert.FIRST : UiConstants.Alert.TO_EARN)
         .WithArgs(SayLacking(currency, price), IsBehind(step) ? StepWording.LineOf(step.Task) : LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 
