@@ -188,11 +188,6 @@ public interface IAmplifierWorldState : IViewState
     /// <summary>It is Caviar, of which nobody knows at first where it comes from.</summary>
     bool IsCaviarMissing { get; }
 
-    /// <summary>The player has brought his load to the wrong house: the name of the right one.</summary>
-    string Buyer { get; }
-
-    bool HasBuyer => Buyer.Length > 0;
-
     WidgetState CostButton { get; }
 
     WidgetState NeededBuilding { get; }
@@ -204,12 +199,7 @@ public sealed class AmplifierWorldState(ConstructionsModel constructions, Upgrad
     /// <summary>Of the tutorial: from then on their button is in the corner.</summary>
     public const int StageOfUpgrades = 3;
 
-    [Inject] readonly HeroesModel owners = null!;
-
     public string ConstructionKey => Key;
-
-    public string Buyer => Construction is { IsHomeBuilding: false } && owners.LocationPlayerOrNone is { } player && player.CurrentCargo > BigDouble.Zero
-        && World.Default.System<BasePointSystem>() is { Home: { Length: > 0 } home } ? LocalizationService.Localize(home) : "";
 
     public bool Locked => Construction is not { CanBuild: true };
 
