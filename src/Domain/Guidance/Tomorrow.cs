@@ -18,13 +18,16 @@ public sealed class Tomorrow
             if (sky is not null && days <= 1) return Say(sky, days);
             if (events.NextFeast is { } feast && DaysUntil(feast.StartDate) == 1) return new(StepTexts.TOMORROW, feast.Key);
             if (mails.IsOpen && friend is { Number: > 1, Next: { } letter }) return new(StepTexts.LETTER, letter.Title);
-            return sky is null ? new(StepTexts.NEXT_SKY) : Say(sky, days);
+            return Sky;
         });
 
         int DaysUntil(GameTime begin) => time.TotalDays(begin) - time.TotalDays(time.Now);
     }
 
     public StepWords Words => words.Value;
+
+    /// <summary>The sky that opens next.</summary>
+    public StepWords Sky => skies.Value is [var (sky, days), ..] ? Say(sky, days) : new(StepTexts.NEXT_SKY);
 
     /// <summary>When that sky opens next.</summary>
     public StepWords SkyOf(string key) => skies.Value.Find(one => one.Sky.Key == key) is { Sky: { } sky, Days: var days } ? Say(sky, days) : new(StepTexts.NEXT_SKY);

@@ -147,6 +147,8 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly TimedEventsModel events = null!;
+    [Inject] readonly MinigameEventsModel skies = null!;
+    [Inject] readonly Tomorrow tomorrow = null!;
     [Inject] readonly World world = null!;
 
     public override string? View => constructions.Get(Widget.Data.ConstructionKey).WorldUiTemplate;
@@ -167,7 +169,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
         QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
         QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? "" : "QUEST_READY",
         QuestNotice.CanStart => "QUEST_NEW",
-        _ => IsDone ? "QUEST_SHOW" : "Open",
+        _ => !IsDone ? "Open" : skies.HasPlanetToWin ? "QUEST_SHOW" : "",
     };
 
     QuestGoalModel Goals => questGoals.Get(QuestKey);
@@ -175,9 +177,10 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     /// <summary>Then it says what comes after it.</summary>
     bool IsDone => Goals.Model.IsFinished;
 
-    /// <summary>What the rocket is for, unlike the capsule on the pad, and who still bars the way.</summary>
+    /// <summary>What the rocket is for, unlike the capsule on the pad, and who still bars the way. With nowhere to fly to it says when there is.</summary>
     string SayAfter()
     {
+        if (!skies.HasPlanetToWin) return StepWording.Say(tomorrow.Sky);
         var giants = questGoals.Get(MinigameWorldState.GiantsHunt);
         return giants.Model.IsFinished ? LocalizationService.Localize($"{QuestKey}_Free")
             : string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"{QuestKey}_Done"), QuestGuide.PiecesOf(giants).Count(static piece => piece.IsDone), giants.GoalsCount);
@@ -186,7 +189,9 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public void OpenQuest()
     {
         if (IsDone && events.Values.Find(static one => one.Type == TimedEventType.GalaxySkirmora)?.Construction is { } pad)
-            world.InitiateFlowOfTap(new FocusConstructionFlow(pad)).Forget(); // planets are chosen there
+        {
+            if (skies.HasPlanetToWin) world.InitiateFlowOfTap(new FocusConstructionFlow(pad)).Forget(); // planets are chosen there
+        }
         else if (!world.ClaimAll(Widget.Data.ConstructionKey)) world.InitiateFlowOfTap(new OpenQuestFlow(Widget.Data.ConstructionKey)).Forget();
     }
 }
