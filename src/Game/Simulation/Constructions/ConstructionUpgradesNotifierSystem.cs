@@ -47,7 +47,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
 
     static bool IsNear(in ConstructionComponent construction, Vector3 place) => Vector3.DistanceSquared(construction.position, place) <= VisibleDistance * VisibleDistance;
 
-    /// <summary>In a new land he could build many things at once. One at a time is marked: what his goal needs, or else what costs least.</summary>
+    /// <summary>In a new land he could build many things at once. One at a time is marked: what costs least, but nothing beside the building of his goal.</summary>
     ConstructionModel? FindNextToBuild(Vector3 place)
     {
         var goal = (guidance.Own?.End ?? guidance.Own?.Place)?.Building;
@@ -55,9 +55,9 @@ public sealed class ConstructionUpgradesNotifierSystem(
         foreach (var entity in constructions)
         {
             var construction = entity.Get<ConstructionComponent>();
-            if (construction.labelModel is not { Lvl: 0 } building || !IsNear(construction, place) || !HasSomethingToDo(building)) continue;
+            if (construction.labelModel is not { } building || !IsNear(construction, place)) continue;
             if (building.Key == goal) return building;
-            if (buildings.TryGet(building.Key, out var price) && StepFinder.SumOf(price.WholePrices) is var sum && sum < least) (next, least) = (building, sum);
+            if (building.Lvl == 0 && HasSomethingToDo(building) && buildings.TryGet(building.Key, out var price) && StepFinder.SumOf(price.WholePrices) is var sum && sum < least) (next, least) = (building, sum);
         }
 
         return next;
