@@ -113,6 +113,19 @@ public sealed class GuidanceTests
         Assert.Equal(("pond", true), (game.Guidance.StepTo("Caviar").Place?.Key, game.Guidance.StepOf(game.Get<DailyMissionTasksModels>().Get(mission.key)).Place?.Unit.Length > 0));
     }
 
+    /// <summary>It makes 150 an hour, and holds 1,200.</summary>
+    [Theory]
+    [InlineData(1, 0, "scamp")]
+    [InlineData(1, 500, "scamp")]
+    [InlineData(1, 100, "pond")]
+    [InlineData(5, 0, "pond")]
+    public void A_pond_is_named_only_for_what_it_holds(int hours, double missing, string place)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 9", "burrow 1", "pond 1", $"waits {hours} hours" }) Give(game, thing);
+        Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar, missing).Place?.Key);
+    }
+
     /// <summary>It would help him, and its sign is green. But the line stays with what he is out for.</summary>
     [Theory]
     [InlineData("Quest_18", "upgrades 10")] // the next level costs so much that upgrades pay for themselves until then
