@@ -97,6 +97,19 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_5").Doing("Quest_Rocket_1_1"));
 
+    /// <summary>Its card has a button only as long as there is a planet to win.</summary>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(99, false)]
+    public void The_mended_rocket_leads_only_to_a_sky_that_is_open(int won, bool leads) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("Quester_Rocket_Main", out var rocket));
+        var place = rocket.Get<ConstructionComponent>().position;
+        RoundWalk.Stand(place with { X = place.X - 12 });
+        TestInterface.Await("Your own rocket");
+        Assert.Equal(leads, ScreenLayers.Find("Show me") is not null);
+    }], content: "", beginning: PlanetPlayer.Beginning(won: won).After("Quest_Rocket_2").After("Quest_Rocket_2_0").After("Quest_Rocket_2_1").After("Quest_Rocket_2_2").After("Quest_Rocket_3").After("Quest_Rocket_3_1").After("Quest_Rocket_4").After("Quest_Rocket_4_1").After("Quest_Rocket_Main"));
+
     /// <summary>It is the only part of the engine, which is handed in with it.</summary>
     [Fact]
     public void Toast_sign_and_card_agree_how_far_a_goal_is() => WholeGame.Play(
