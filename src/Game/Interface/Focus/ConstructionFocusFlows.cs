@@ -41,7 +41,7 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
         {
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             var isDue = level >= decoration.minLevel && (level < decoration.maxLevel || decoration.maxLevel <= decoration.minLevel);
-            if (isDue && !decoration.sceneObjectRoot.Active) added.Add(entity);
+            if (isDue && !decoration.sceneObjectRoot.Active && !(decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked)) added.Add(entity);
             else decoration.sceneObjectRoot.Active = isDue;
         }
 
@@ -65,9 +65,8 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             await view.FlyTo(entity, pose: decoration.pose == default ? null : decoration.sceneObjectRoot.Transform.Position + decoration.pose);
             Reveal(decoration).Forget();
-            var message = decoration.gate is { Length: > 0 } gate && !gates.Get(gate).IsUnlocked ? $"{decoration.key}_closed" : decoration.key;
-            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{message}")); // a tap for something else shall not cost him the news
-            await view.Say(message);
+            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
+            await view.Say(decoration.key);
             await view.FlyBack();
         }
     }

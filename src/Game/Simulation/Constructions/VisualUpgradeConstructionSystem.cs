@@ -8,7 +8,7 @@ public struct VisualUpgradeConstructionComponent
     public string key;
     public string constructionKey;
 
-    /// <summary>The text speaks of what lies behind this gate. While that is closed, one with "_closed" says how it opens. None: it speaks of no gate.</summary>
+    /// <summary>The text speaks of what lies behind this gate. While that is closed, nobody is shown the way there. None: it speaks of no gate.</summary>
     public string? gate;
     public SceneObject sceneObjectRoot;
     public SceneObject? particleSystem;
