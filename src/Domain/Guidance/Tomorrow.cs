@@ -29,8 +29,13 @@ public sealed class Tomorrow
     /// <summary>The sky that opens next.</summary>
     public StepWords Sky => skies.Value is [var (sky, days), ..] ? Say(sky, days) : new(StepTexts.NEXT_SKY);
 
-    /// <summary>When that sky opens next.</summary>
-    public StepWords SkyOf(string key) => skies.Value.Find(one => one.Sky.Key == key) is { Sky: { } sky, Days: var days } ? Say(sky, days) : new(StepTexts.NEXT_SKY);
+    /// <summary>When that sky opens next. Only the first one has a day: a rocket that flies farther meanwhile would move all others.</summary>
+    public StepWords SkyOf(string key) => skies.Value.FindIndex(one => one.Sky.Key == key) switch
+    {
+        < 0 => new(StepTexts.NEXT_SKY),
+        0 => Say(skies.Value[0].Sky, skies.Value[0].Days),
+        var place => new(StepTexts.AFTER_SKY, skies.Value[place - 1].Sky.Key),
+    };
 
     /// <summary>Nothing, if nobody can foresee it.</summary>
     public int? DaysTo(string sky) => skies.Value.Find(one => one.Sky.Key == sky) is { Sky: not null, Days: var days } ? days : null;

@@ -4,7 +4,7 @@ public sealed class TomorrowTests
 {
     /// <summary>The row of a quest says when its own sky comes again, though the line speaks of the next one.</summary>
     [Fact]
-    public void Each_sky_has_its_day() => OwnThread.Run(static () =>
+    public void The_next_sky_has_a_day_and_each_later_one_comes_after_another() => OwnThread.Run(static () =>
     {
         Clock.UtcNow = new DateTime(2027, 1, 5, 6, 0, 0, DateTimeKind.Utc);
         using var game = new GuidedGame();
@@ -20,7 +20,7 @@ public sealed class TomorrowTests
         Assert.Equal((new StepWords(StepTexts.TOMORROW, "Event_Sky_2"), tomorrow.Words), (tomorrow.Words, tomorrow.SkyOf("Event_Sky_2")));
         Assert.Equal((1, null), (tomorrow.DaysTo("Event_Sky_2"), tomorrow.DaysTo("Event_Sky_4")));
         Assert.True(tomorrow.DaysTo("Event_Sky_1") > 1);
-        Assert.Equal(new StepWords(StepTexts.IN_DAYS_AGAIN, "Event_Sky_1", tomorrow.DaysTo("Event_Sky_1")!.Value), tomorrow.SkyOf("Event_Sky_1"));
+        Assert.Equal(new StepWords(StepTexts.AFTER_SKY, "Event_Sky_2"), tomorrow.SkyOf("Event_Sky_1"));
     });
 
     /// <summary>The line can always say it, also during the long repair.</summary>
