@@ -51,7 +51,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
     readonly IAnalytics analytics;
     readonly Atom<int> levelIndex;
     readonly Atom<float> levelProgress, totalPlaytime, currentWarmupTime, currentWaveTime;
-    readonly Atom<bool> upgradesAvailable, isCrowded;
+    readonly Atom<bool> upgradesAvailable, isCrowded, isCelebrating;
     readonly Atom<BigDouble> bossMaxHealth, bossCurrentHealth;
     readonly Atom<HeroParameter[]?> randomUpgradeParameters;
     readonly Computed<List<string>> spawnerKeys;
@@ -74,6 +74,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         currentWaveTime = new(lifetime, 0);
         upgradesAvailable = new(lifetime, true);
         isCrowded = new(lifetime, false);
+        isCelebrating = new(lifetime, false);
         bossMaxHealth = new(lifetime, BigDouble.Zero);
         bossCurrentHealth = new(lifetime, BigDouble.Zero);
         randomUpgradeParameters = new(lifetime, null);
@@ -199,6 +200,9 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     /// <summary>The creature has stood for so long that others gather around it.</summary>
     public bool IsCrowded { get => isCrowded.Value; set => isCrowded.Value = value; }
+
+    /// <summary>A level was done just now. Then comes its choice.</summary>
+    public bool IsCelebrating { get => isCelebrating.Value; set => isCelebrating.Value = value; }
 
     /// <summary>What the open choice offers.</summary>
     public HeroParameter[]? RandomUpgradeParameters { get => randomUpgradeParameters.Value; set => randomUpgradeParameters.Value = value; }
@@ -374,7 +378,7 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
         RunNumber++;
         if (IsFinished) beforeGiant = null;
         else if (IsFinalBossFight) beforeGiant = (LevelIndex, Array.ConvertAll(upgradeKeys, upgrade => GetUpgradeLevel(upgrade.Parameter)));
-        (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded, hasOfferedGroup) = (0, 0, false, false, false);
+        (DeathCount, TotalPlaytime, HasWatchedForMore, IsCrowded, IsCelebrating, hasOfferedGroup) = (0, 0, false, false, false, false);
         ResetLevelProgress();
         ResetAllUpgrades();
         (OnLevelChange, OnBoosterHealParticles) = (null, null);

@@ -42,6 +42,9 @@ public interface IMinigameGameplayState : IViewState, IRunUpgrades
     /// <summary>The next wave is near, and no page covers its name.</summary>
     bool IsAnnouncing { get; }
 
+    /// <summary>A level was done just now.</summary>
+    bool IsCelebrating { get; }
+
     /// <summary>Who has just come, or will in a moment. The last one has a warning of his own.</summary>
     string GiantKey { get; }
 
@@ -99,7 +102,7 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora && Planet is not null;
     public bool IsOver => Planet?.IsOver != false;
     public bool IsBarShining => Planet?.LevelProgress >= NearlyALevel;
-    public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false };
+    public bool IsBossApproaching => IsInSight && Planet is { HasBossFight: true, IsFinished: false, IsFinalBossFight: true, IsWaveActive: false, IsCelebrating: false };
     public bool IsFightingBoss => Planet is { IsFinalBossFight: true, IsWaveActive: true } && BossMaxHealth > BigDouble.Zero;
     public string BossUnitKey => Planet?.FinalBossKey ?? "";
     public BigDouble BossMaxHealth => Planet?.CurrentBossMaxHealth ?? BigDouble.Zero;
@@ -112,7 +115,8 @@ public sealed class MinigameGameplayState(GameData gameData, MinigamesModel mini
     public int WaveNumber => (Planet?.WaveIndex ?? 0) + 1;
     public int WaveCount => Planet?.MaxWaves ?? 0;
     public bool IsWaveRunning => Planet?.WaveCanStart == true;
-    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && IsInSight;
+    public bool IsAnnouncing => !IsWaveRunning && !IsBossApproaching && !IsCelebrating && IsInSight;
+    public bool IsCelebrating => Planet is { IsCelebrating: true } && IsInSight;
     public string GiantKey => IsInSight && Planet is { AreWavesOver: false, CurrentWaveTime: < GiantSeconds } run ? run.GetMiniBossKey() : "";
     public int SecondsLeft => Planet is not { } run ? 0 : (int)MathF.Ceiling(MathF.Max(run.WaveCanStart ? run.TotalWaveTime - run.CurrentWaveTime : run.WarmupTime - run.CurrentWarmupTime, 0));
 

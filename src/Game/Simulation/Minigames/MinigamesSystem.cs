@@ -22,6 +22,9 @@ public sealed class MinigamesSystem(
 
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
+    /// <summary>Everybody sees a wave's end coming.</summary>
+    const float LastSeconds = 3;
+
     /// <summary>So much larger the creature is with each level, up to twice what it was.</summary>
     const float GrowthPerLevel = 0.18f, MostGrowth = 2;
 
@@ -215,12 +218,14 @@ public sealed class MinigamesSystem(
         if (run.IsFinalBossFight) music.PlayGiantMusic();
     }
 
-    /// <summary>Once a level is done nobody waits for more than half of the wave. A small giant may still be caught, and nobody gets rid of a crowd that way.</summary>
+    /// <summary>Once a level is done the clock leaves out the second half of the wave, but for its last seconds. A small giant may still be caught, and nobody gets rid of a crowd that way.</summary>
     void UpdateWave(MinigameModel run, float dt)
     {
         run.CurrentWaveTime += dt;
-        var endsEarly = run is { IsLevelDone: true, IsCrowded: false } && giants.Count == 0;
-        if (run.IsFinalBossFight || run.CurrentWaveTime < run.TotalWaveTime * (endsEarly ? 0.5f : 1)) return;
+        if (run.IsFinalBossFight) return;
+        if (run is { IsLevelDone: true, IsCrowded: false } && giants.Count == 0 && run.CurrentWaveTime >= run.TotalWaveTime / 2 - LastSeconds)
+            run.CurrentWaveTime = MathF.Max(run.CurrentWaveTime, run.TotalWaveTime - LastSeconds);
+        if (run.CurrentWaveTime < run.TotalWaveTime) return;
         StopWave();
         run.ResetTimers();
         world.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
@@ -292,9 +297,13 @@ public sealed class MinigamesSystem(
         if (run.IsUpgradesMaxedOut()) return;
         var number = run.RunNumber;
         sounds.PlayOneShot(SoundKeys.PlanetLevel);
+        run.IsCelebrating = true;
         if (Play(static view => view.levelUpParticle) is var seconds and > 0) await Wait.Seconds(seconds);
         await Wait.Until(() => run.RunNumber != number || !run.IsOver);
-        if (run.RunNumber == number) await world.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false);
+        if (run.RunNumber != number) return;
+        var choice = world.InitiateFlow(new OpenMinigameChooseUpgradePopupFlow(IsStartStrong: false), checkSingle: false);
+        run.IsCelebrating = false;
+        await choice;
     }
 
     async Task Fall(MinigameModel run)
