@@ -41,7 +41,7 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, and takes the first card, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, takes the first card, and gives up at each fall, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
@@ -148,8 +148,21 @@ public sealed class PlanetPlayer
             $"{(sky.PlanetsFinished > planetIndex ? "WON" : data.IsPlayingGalaxySkirmora ? "no end" : "lost")} {time:0} s, falls {falls}, least health {least:0.00}, at the end {last:0.00}, page {navigator.Top.Name}: {string.Join(" ", notes)}");
     }
 
-    /// <summary>At home, without any page, and as if this planet had not been won.</summary>
-    void BeginAfresh(int planetIndex)
+    /// <summary>Flies there again and again, without any film, until he has won.</summary>
+    /// <returns>How each flight went.</returns>
+    public List<string> PlayUntilWon(int planetIndex, int mostFlights)
+    {
+        var flights = new List<string>();
+        do
+        {
+            flights.Add(Play(planetIndex));
+            GoHome();
+        } while (flights.Count < mostFlights && !flights[^1].StartsWith("WON"));
+        return flights;
+    }
+
+    /// <summary>At home, without any page.</summary>
+    void GoHome()
     {
         if (data.IsPlayingGalaxySkirmora && navigator.Count == 1) World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true), checkSingle: false).Forget(); // there was no end
         for (var frame = 1; data.IsPlayingGalaxySkirmora || navigator.Count > 1 || frame < 3 * FramesPerTap; frame++)
@@ -158,7 +171,12 @@ public sealed class PlanetPlayer
             Frame.Turn(Step);
             if (frame * Step > 60) throw new InvalidOperationException($"He doesn't come home from '{navigator.Top.Name}'");
         }
+    }
 
+    /// <summary>At home, and as if this planet had not been won.</summary>
+    void BeginAfresh(int planetIndex)
+    {
+        GoHome();
         Preferences.Set("scenes_watched", 0); // or the tenth would be the last
         using var change = game.App.UserDataService.Root.BeginTransactionScope();
         if (skies.TryFindActive(out var sky)) sky.Data.PlanetsFinished.Value = planetIndex;
@@ -191,7 +209,7 @@ public sealed class PlanetPlayer
                 break;
             case "minigame_death_popup":
                 falls = planet.DeathCount + 1;
-                Tap(planet.DeathCount < planet.MaximumDeaths && Skill != "idle" ? "Go on" : "Give up"); // who does nothing watches no scene
+                Tap(planet.DeathCount < planet.MaximumDeaths && Skill is not ("idle" or "clumsy") ? "Go on" : "Give up"); // they watch no scene
                 break;
             default:
                 Tap("Go on");

@@ -686,7 +686,7 @@ public class PlanetTests
         Assert.True(new PlanetPlayer(game).Fly(2));
         PlanetPlayer.TapWhenThere("Decline", 1);
         var planet = game.Get<MinigamesModel>().CurrentModel!;
-        for (var level = 0; level < planet.UpgradeTimes.Count; level++) planet.UpgradeTimes[level] = 0.01f; // what he catches keeps the bar full
+        planet.UpgradeTimes[0] = 0.01f; // what he catches keeps the bar full
         Input.KeyDown(KeyCode.W); // who stands has a crowd around him
         Assert.True(PlanetPlayer.TurnUntil(() => TimeScale.Value == 1 && planet.IsWaveActive));
         Assert.True(Fill(1));
@@ -702,7 +702,7 @@ public class PlanetTests
             planet.HealHero();
             (planet.CurrentWaveTime, planet.LevelProgress) = (MathF.Max(planet.CurrentWaveTime, planet.TotalWaveTime * 0.5f), 1);
             return false;
-        }, 4);
+        }, 6);
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
 
     [Fact]
