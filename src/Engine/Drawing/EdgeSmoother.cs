@@ -108,8 +108,8 @@ public sealed class EdgeSmoother
     /// <summary>The line runs from half a pixel beside the edge to its middle, and from there to half a pixel beside its other end.</summary>
     static void Mix(Span<uint> picture, int first, (int Along, int Across) step, int length, int from, int to)
     {
-        if (from == 0 && to == 0) return;
-        for (var i = 0; i < length; i++)
+        var end = to == 0 ? (length + 1) / 2 : length; // a half that doesn't turn stays as it is
+        for (var i = from == 0 ? length / 2 : 0; i < end; i++)
         {
             var place = (i + 0.5f) / length;
             var aside = length == 1 ? (from + to) / 8f : place < 0.5f ? from * (0.5f - place) : to * (place - 0.5f);
