@@ -686,23 +686,25 @@ public class PlanetTests
         Assert.True(new PlanetPlayer(game).Fly(2));
         PlanetPlayer.TapWhenThere("Decline", 1);
         var planet = game.Get<MinigamesModel>().CurrentModel!;
-        planet.UpgradeTimes[0] = 0.01f; // what he catches keeps the bar full
         Input.KeyDown(KeyCode.W); // who stands has a crowd around him
         Assert.True(PlanetPlayer.TurnUntil(() => TimeScale.Value == 1 && planet.IsWaveActive));
-        Assert.True(Fill(1));
+        Assert.True(Fill(1, 6));
         Assert.True(PlanetPlayer.TapWhenThere("Option 1"));
         Assert.True(PlanetPlayer.TurnUntil(static () => FindUnit("great_dasher").IsAlive));
-        Assert.False(Fill(2));
+        Input.KeyUp(KeyCode.W);
+        Input.KeyDown(KeyCode.S); // at the edge he would stand
+        Assert.False(Fill(2, 0.5));
         World.Default.PublishNextFrame(new UnitDestroyRequestedEventData(FindUnit("great_dasher")));
-        Assert.True(Fill(2));
+        Assert.True(Fill(2, 12));
 
-        bool Fill(int wave) => PlanetPlayer.TurnUntil(() =>
+        bool Fill(int wave, double seconds) => PlanetPlayer.TurnUntil(() =>
         {
             if (planet.WaveIndex == wave) return true;
+            planet.UpgradeTimes[wave - 1] = 0.01f; // what he catches keeps the bar full
             planet.HealHero();
             (planet.CurrentWaveTime, planet.LevelProgress) = (MathF.Max(planet.CurrentWaveTime, planet.TotalWaveTime * 0.5f), 1);
             return false;
-        }, 6);
+        }, seconds);
     }], content: "", beginning: PlanetPlayer.Beginning(won: 2));
 
     [Fact]
