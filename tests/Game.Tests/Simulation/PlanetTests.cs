@@ -693,7 +693,7 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(static () => FindUnit("great_dasher").IsAlive));
         Input.KeyUp(KeyCode.W);
         Input.KeyDown(KeyCode.S); // at the edge he would stand
-        Assert.False(Fill(2, 0.5));
+        Assert.False(Fill(2, 0.5) || planet.CurrentWaveTime > planet.TotalWaveTime * 0.9f);
         World.Default.PublishNextFrame(new UnitDestroyRequestedEventData(FindUnit("great_dasher")));
         Assert.True(Fill(2, 12));
 
