@@ -38,6 +38,7 @@ public sealed class GameWindow : IDisposable
 
         // Several samples a pixel are for graphics cards only. A minimised game must go on long enough to save.
         hasCard = graphics == Graphics.Card;
+        if (!hasCard) GraphicsCheck.SpareProcessors();
         Raylib.SetConfigFlags(ConfigFlags.ResizableWindow | ConfigFlags.AlwaysRunWindow | ConfigFlags.HiddenWindow | (hasCard ? ConfigFlags.Msaa4xHint | ConfigFlags.VSyncHint : 0));
         GraphicsCheck.OpenWindow((int)(size?.X ?? 540), (int)(size?.Y ?? 960), title);
         Raylib.SetTraceLogLevel(TraceLogLevel.Warning);

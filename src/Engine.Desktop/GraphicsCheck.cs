@@ -19,11 +19,14 @@ public enum Graphics
 /// Finds out what the machine draws with. Where a window can't be opened the attempt ends the whole process, so another
 /// one makes it: the program itself, started with <see cref="Option"/>.
 /// </summary>
-public static class GraphicsCheck
+public static partial class GraphicsCheck
 {
     public const string Option = "--check-graphics";
 
     const string NoteFile = "graphics";
+
+    /// <summary>So many threads draw a window nearly as fast as eight, which cost a tenth more.</summary>
+    const int DrawingThreads = 4;
 
     static Graphics found;
 
@@ -72,6 +75,12 @@ public static class GraphicsCheck
         return isReady ? (int)found : (int)Graphics.None;
     }
 
+    /// <summary>Before a window is opened without a graphics card.</summary>
+    internal static void SpareProcessors()
+    {
+        if (OperatingSystem.IsLinux() && Environment.ProcessorCount > DrawingThreads) _ = SetVariable("LP_NUM_THREADS", $"{DrawingThreads}", 0);
+    }
+
     /// <summary>Notices meanwhile what it draws with.</summary>
     internal static unsafe void OpenWindow(int width, int height, string title)
     {
@@ -82,6 +91,10 @@ public static class GraphicsCheck
     }
 
     static string NoteOf(Graphics graphics) => $"{graphics} {Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")} {Environment.GetEnvironmentVariable("DISPLAY")}";
+
+    /// <summary>.NET would change only its own copy of the environment.</summary>
+    [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SetVariable(string name, string value, int replaces);
 
     static async Task<Graphics> Ask(ProcessStartInfo start)
     {

@@ -13,9 +13,16 @@ static unsafe partial class Gl
     /// <summary>Factors of blending: the alpha that is already in the picture, and how the two colours come together.</summary>
     public const int OtherAlpha = 0x0304, OneMinusOtherAlpha = 0x0305, Sum = 0x8006;
 
-    /// <summary>Raylib's table of OpenGL functions has it, though none of its own functions calls it.</summary>
-    static readonly delegate* unmanaged<uint, uint, void> bindSampler =
-        *(delegate* unmanaged<uint, uint, void>*)NativeLibrary.GetExport(NativeLibrary.Load("raylib", typeof(Gl).Assembly, null), "glad_glBindSampler");
+    const int Picture = 0x0DE1, Rgba = 0x1908, Bgra = 0x80E1, ReadFrom = 0x8CA8, ColorPart = 0x4000, Nearest = 0x2600;
+
+    // Raylib's table of OpenGL functions has them, though its own functions call them otherwise or not at all.
+    static readonly nint raylib = NativeLibrary.Load("raylib", typeof(Gl).Assembly, null);
+    static readonly delegate* unmanaged<uint, uint, void> bindSampler = (delegate* unmanaged<uint, uint, void>)Find("BindSampler");
+    static readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void> setPicture = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void>)Find("TexImage2D");
+    static readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void> changePicture = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, void*, void>)Find("TexSubImage2D");
+    static readonly delegate* unmanaged<int, int, int, int, uint, uint, void*, void> readPixels = (delegate* unmanaged<int, int, int, int, uint, uint, void*, void>)Find("ReadPixels");
+    static readonly delegate* unmanaged<uint, uint, void> bindFramebuffer = (delegate* unmanaged<uint, uint, void>)Find("BindFramebuffer");
+    static readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> copyPixels = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)Find("BlitFramebuffer");
 
     [LibraryImport("raylib", EntryPoint = "rlSetVertexAttributeDivisor")]
     public static partial void SetVertexAttributeDivisor(uint index, int divisor);
@@ -34,6 +41,39 @@ static unsafe partial class Gl
 
     /// <summary>The textures of this slot are read again as each of them says.</summary>
     public static void ReleaseSampler(uint slot) => bindSampler(slot, 0);
+
+    /// <summary>Gives a texture the order of colours that windows have, so that its pixels are only copied there.</summary>
+    public static void OrderAsWindow(uint texture, int width, int height)
+    {
+        Rlgl.EnableTexture(texture);
+        setPicture(Picture, 0, Rgba, width, height, 0, Bgra, UnsignedByte, null);
+        Rlgl.DisableTexture();
+    }
+
+    /// <summary>Reads the current framebuffer: blue first, rows run upwards.</summary>
+    public static void Read(Span<uint> pixels, int width, int height)
+    {
+        fixed (uint* data = pixels) readPixels(0, 0, width, height, Bgra, UnsignedByte, data);
+    }
+
+    /// <summary>Writes what <see cref="Read"/> has read.</summary>
+    public static void Write(uint texture, ReadOnlySpan<uint> pixels, int width, int height)
+    {
+        Rlgl.EnableTexture(texture);
+        fixed (uint* data = pixels) changePicture(Picture, 0, 0, 0, width, height, Bgra, UnsignedByte, data);
+        Rlgl.DisableTexture();
+    }
+
+    /// <summary>Copies a framebuffer whose rows run downwards into the window.</summary>
+    public static void Show(uint framebuffer, int width, int height)
+    {
+        Rlgl.DisableFramebuffer();
+        bindFramebuffer(ReadFrom, framebuffer);
+        copyPixels(0, 0, width, height, 0, height, width, 0, ColorPart, Nearest);
+        Rlgl.DisableFramebuffer();
+    }
+
+    static nint Find(string function) => *(nint*)NativeLibrary.GetExport(raylib, $"glad_gl{function}");
 
     public static void Attribute(uint index, int parts, int type, int stride, int offset)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.Intrinsics;
 using Raylib_cs;
 
 namespace Grellix.Engine.Desktop;
@@ -17,16 +18,15 @@ sealed class PassingLight
     /// <summary>What is left of the light below a cloud, and in the corners.</summary>
     static readonly Vector3 shade = new(0.9f, 0.885f, 0.92f), corner = new(0.86f, 0.86f, 0.94f);
 
-    readonly Raylib_cs.Color[] net = new Raylib_cs.Color[(Columns + 1) * (Rows + 1)];
+    /// <summary>What is left of each colour at the net's corners: 255 * 256 is all of it.</summary>
+    readonly Vector4[] net = new Vector4[(Columns + 1) * (Rows + 1)];
 
-    /// <summary>Draws the picture in this light.</summary>
-    /// <param name="picture">Its rows run upwards.</param>
-    /// <param name="width">Of the window.</param>
-    /// <param name="height">Of the window, too.</param>
-    public void Draw(Texture2D picture, int width, int height)
+    /// <summary>Changes what has been drawn.</summary>
+    public void DrawOver(int width, int height)
     {
-        Update();
-        Rlgl.SetTexture(picture.Id);
+        var cell = Update(width, height);
+        Raylib.BeginBlendMode(BlendMode.Multiplied);
+        Rlgl.SetTexture(Rlgl.GetTextureIdDefault());
         Rlgl.Begin(DrawMode.Quads);
         Rlgl.Normal3f(0, 0, 1);
         for (var row = 0; row < Rows; row++)
@@ -40,36 +40,85 @@ sealed class PassingLight
 
         Rlgl.End();
         Rlgl.SetTexture(0);
+        Raylib.EndBlendMode();
 
         void Add(int column, int row)
         {
-            var (light, x, y) = (net[row * (Columns + 1) + column], (float)column / Columns, (float)row / Rows);
-            Rlgl.Color4ub(light.R, light.G, light.B, 255);
-            Rlgl.TexCoord2f(x, 1 - y);
-            Rlgl.Vertex2f(x * width, y * height);
+            var light = net[row * (Columns + 1) + column] / 256;
+            Rlgl.Color4ub((byte)light.X, (byte)light.Y, (byte)light.Z, 255);
+            Rlgl.Vertex2f(column * cell.Width, row * cell.Height);
         }
     }
 
-    /// <summary>Changes what has been drawn.</summary>
-    public void DrawOver(int width, int height)
+    /// <summary>The same for a picture in memory. Without a graphics card that costs far less.</summary>
+    /// <param name="picture">Blue comes first. Its rows run upwards.</param>
+    /// <param name="lit">Takes the result. Its rows run downwards.</param>
+    /// <param name="width">In pixels.</param>
+    /// <param name="height">In pixels, too.</param>
+    public void Change(ReadOnlySpan<uint> picture, Span<uint> lit, int width, int height)
     {
-        Raylib.BeginBlendMode(BlendMode.Multiplied);
-        Draw(new Texture2D { Id = Rlgl.GetTextureIdDefault() }, width, height);
-        Raylib.EndBlendMode();
+        var cell = Update(width, height);
+        for (var y = 0; y < height; y++)
+        {
+            var row = y / cell.Height * (Columns + 1);
+            var from = picture.Slice((height - 1 - y) * width, width);
+            var to = lit.Slice(y * width, width);
+            var down = (float)(y % cell.Height) / cell.Height;
+            var left = Vector4.Lerp(net[row], net[row + Columns + 1], down);
+            for (var x = 0; x < width; x += cell.Width)
+            {
+                row++;
+                var right = Vector4.Lerp(net[row], net[row + Columns + 1], down);
+                var end = Math.Min(x + cell.Width, width);
+                Change(from[x..end], to[x..end], Pack(left), Pack((right - left) / cell.Width));
+                left = right;
+            }
+        }
     }
 
-    void Update()
+    /// <summary>Four pixels at a time, of four colours each.</summary>
+    static void Change(ReadOnlySpan<uint> from, Span<uint> to, Vector256<ushort> light, Vector256<ushort> step)
     {
+        light += step * Vector256.Create((ushort)0, 0, 0, 0, 1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3);
+        step *= 4;
+        var x = 0;
+        for (; x <= from.Length - 4; x += 4, light += step)
+        {
+            var four = Vector128.Create(from[x..]).AsByte();
+            var (low, high) = Vector128.Widen(four);
+            var lit = (Vector256.Create(low, high) * (light >> 8) + Vector256.Create((ushort)255)) >> 8;
+            Vector128.Narrow(lit.GetLower(), lit.GetUpper()).AsUInt32().CopyTo(to[x..]);
+        }
+
+        if (x == from.Length) return;
+        Span<uint> rest = stackalloc uint[4];
+        from[x..].CopyTo(rest);
+        Change(rest, rest, Vector256.Create(light.AsUInt64()[0]).AsUInt16(), Vector256<ushort>.Zero);
+        rest[..(from.Length - x)].CopyTo(to[x..]);
+    }
+
+    static Vector256<ushort> Pack(Vector4 light)
+    {
+        var whole = Vector128.ConvertToInt32(Vector128.Shuffle(light.AsVector128(), Vector128.Create(2, 1, 0, 3))).AsUInt32();
+        return Vector256.Create(Vector128.Narrow(whole, whole).AsUInt64()[0]).AsUInt16();
+    }
+
+    /// <returns>The size of the net's cells in pixels.</returns>
+    (int Width, int Height) Update(int width, int height)
+    {
+        var cell = (Width: (width + Columns - 1) / Columns, Height: (height + Rows - 1) / Rows);
         var camera = RenderWorld.Current.Sky is { stars: > 0 } ? null : Camera.Main; // in space there are no clouds
         var passed = wind * (float)(Clock.Time % 100_000);
         for (var row = 0; row <= Rows; row++)
             for (var column = 0; column <= Columns; column++)
             {
-                var (x, y) = ((float)column / Columns, (float)row / Rows);
+                var (x, y) = ((float)column * cell.Width / width, (float)row * cell.Height / height);
                 var light = Vector3.Lerp(Vector3.One, corner, FindCorner(x, y));
                 if (camera?.GroundAt(new Vector2(x, 1 - y)) is { } at) light *= Vector3.Lerp(Vector3.One, shade, FindCloud(new Vector2(at.X, at.Z) - passed));
-                net[row * (Columns + 1) + column] = new Raylib_cs.Color((byte)(light.X * 255), (byte)(light.Y * 255), (byte)(light.Z * 255), (byte)255);
+                net[row * (Columns + 1) + column] = new Vector4(light, 1) * 255 * 256;
             }
+
+        return cell;
     }
 
     static float FindCorner(float x, float y)

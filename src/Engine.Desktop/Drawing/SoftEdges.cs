@@ -3,10 +3,11 @@ using Raylib_cs;
 namespace Grellix.Engine.Desktop;
 
 /// <summary>Draws the world with smooth edges where no graphics card does so. It costs a frame about a tenth.</summary>
-sealed unsafe class SoftEdges : IDisposable
+sealed class SoftEdges : IDisposable
 {
     readonly EdgeSmoother smoother = new();
     RenderTexture2D picture;
+    uint[] drawn = [], lit = []; // in memory: there a whole picture is changed faster than by drawing it once more
 
     /// <summary>Draws into the window.</summary>
     public void Draw(WorldRenderer world, PassingLight light, int width, int height)
@@ -15,23 +16,18 @@ sealed unsafe class SoftEdges : IDisposable
         {
             Dispose();
             picture = Raylib.LoadRenderTexture(width, height);
+            Gl.OrderAsWindow(picture.Texture.Id, width, height);
+            (drawn, lit) = (new uint[width * height], new uint[width * height]);
         }
 
         Rlgl.EnableFramebuffer(picture.Id);
         world.Draw(width, height);
-        Rlgl.DisableFramebuffer();
+        Gl.Read(drawn, width, height);
+        smoother.Smooth(drawn, (width, height));
+        light.Change(drawn, lit, width, height);
+        Gl.Write(picture.Texture.Id, lit, width, height);
+        Gl.Show(picture.Id, width, height);
         Rlgl.Viewport(0, 0, width, height);
-
-        var (id, format) = (picture.Texture.Id, picture.Texture.Format);
-        var pixels = Rlgl.ReadTexturePixels(id, width, height, format);
-        smoother.Smooth(new Span<uint>(pixels, width * height), (width, height));
-        Rlgl.UpdateTexture(id, 0, 0, width, height, format, pixels);
-        Raylib.MemFree(pixels);
-
-        Rlgl.DisableColorBlend(); // the picture's alpha only says what lives
-        light.Draw(picture.Texture, width, height);
-        Rlgl.DrawRenderBatchActive();
-        Rlgl.EnableColorBlend();
     }
 
     public void Dispose()
