@@ -248,7 +248,7 @@ public class PageTests
             using (game.App.UserDataService.Root.BeginTransactionScope())
                 foreach (var currency in (string[])["Money", "SnowFlake", "CaveMoney"]) game.Get<HeroesModel>().LocationPlayer.Data.Currencies[currency] = 12;
             RoundWalk.Stand(RoundWalk.Stops(building).First());
-            for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
+            for (var i = 0; i < 120; i++) Frame.Turn(1 / 60d);
             foreach (var (width, height) in sizes)
             {
                 ScreenLayers.Resize(width, height);
