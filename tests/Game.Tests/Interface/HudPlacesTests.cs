@@ -125,11 +125,11 @@ public class HudPlacesTests
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>On the Steps Coins are the money of the land, in the snow they stand beside it. What is of no use there is seen where it is.</summary>
+    /// <summary>All that he owns is listed, first what is of use where he is.</summary>
     [Theory]
     [InlineData(150, 0, "Caviar Money")]
     [InlineData(372, 10, "Caviar Money SnowFlake")]
-    public void What_he_owns_is_counted_once_at_the_top_or_in_the_drawer(int x, int z, string used) => WholeGame.Play([game =>
+    public void What_he_owns_is_listed_by_where_it_is_of_use(int x, int z, string used) => WholeGame.Play([game =>
     {
         string[] owned = ["CaveMoney", "Caviar", "Money", "SnowFlake"];
         using (game.App.UserDataService.Root.BeginTransactionScope())
@@ -137,10 +137,10 @@ public class HudPlacesTests
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(150);
         TestInterface.Tap("positionRoot");
-        TestInterface.Turn(30);
-        Assert.Equal(used, string.Join(' ', Counted()));
+        TestInterface.Turn(60);
+        Assert.Equal(used, string.Join(' ', owned.Where(currency => TopOf($"FOR_{currency}") < TopOf("GROUP_elsewhere"))));
 
-        static IEnumerable<string> Counted() => IconsIn(Find("PrimaryCurrencies")).Concat(IconsIn(Find("SecondaryCurrencies"))).Where(static currency => currency != CurrencyKeys.HardCurrency).Order();
+        static float TopOf(string text) => ScreenLayers.Find(LocalizationService.Localize(text))!.Value.Top;
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>The line may ask for Bronze meanwhile.</summary>
@@ -163,17 +163,6 @@ public class HudPlacesTests
 
         static bool HasGems() => IconsIn(Find("SecondaryCurrencies")).Contains(CurrencyKeys.HardCurrency);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
-
-    [Fact]
-    public void The_drawer_opens_below_the_price_on_a_sign() => WholeGame.Play([static game =>
-    {
-        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("burrow").Pos);
-        TestInterface.Turn(150);
-        TestInterface.Tap("positionRoot");
-        TestInterface.Turn(30);
-        var (price, gems) = (ScreenLayers.Find("Price")!.Value, ScreenLayers.Find("What Gems buy")!.Value);
-        Assert.InRange(gems.Top, price.Bottom, price.Bottom + 400);
-    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(30, "GoldenKey").Owning(30, CurrencyKeys.HardCurrency));
 
     static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
 

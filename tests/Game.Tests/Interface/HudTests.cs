@@ -675,19 +675,35 @@ public class HudTests
         Assert.Equal(button.MidX, place.X * Placing.UnitsPerWorld + 540, 0.1f);
         Assert.Null(ScreenLayers.Find("3 Shells"));
         Tap("positionRoot");
+        Turn(60);
         Assert.NotNull(ScreenLayers.Find("3 Shells"));
     }]);
 
+    /// <summary>Whatever he taps at the upper right. Bronze, which only the second islet takes, is there as well.</summary>
+    [Theory]
+    [InlineData("positionRoot")]
+    [InlineData("Counter")]
+    public void A_tap_on_any_amount_says_what_all_that_he_has_is_for(string tapped) => WholeGame.Play([game =>
+    {
+        Turn(60);
+        Tap(tapped);
+        Turn(60);
+        foreach (var currency in (string[])["Money", "HardCurrency", "Metall1", "SnowFlake"]) Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize($"FOR_{currency}")));
+        game.App.Navigator!.Back();
+        Turn(60);
+        Assert.Null(ScreenLayers.Find(LocalizationService.Localize("FOR_Money")));
+    }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(30, "Money").Owning(30, "HardCurrency").Owning(30, "Metall1").Owning(30, "SnowFlake"));
+
     [Fact]
-    public void The_drawer_stays_open_while_he_reads_and_closes_with_a_tap_beside_it() => WholeGame.Play([static game =>
+    public void The_list_stays_open_while_he_reads_and_closes_with_a_tap_beside_it() => WholeGame.Play([static game =>
     {
         Give(game, "Shell", 3);
         Turn();
         Tap("positionRoot");
         Turn(30 * 60);
         Assert.NotNull(ScreenLayers.Find("3 Shells"));
-        TestInterface.Tap(new Vector2(ScreenLayers.Size.X / 2, ScreenLayers.Size.Y * 0.7f));
-        Turn(30);
+        TestInterface.Tap(new Vector2(ScreenLayers.Size.X / 2, ScreenLayers.Size.Y * 0.95f));
+        Turn(60);
         Assert.Null(ScreenLayers.Find("3 Shells"));
     }]);
 
@@ -743,6 +759,8 @@ public class HudTests
     {
         TestInterface.Turn(60);
         Tap("positionRoot");
+        TestInterface.Turn(60);
+        Tap("150 Gems");
         TestInterface.Turn(60);
         Tap("40");
         TestInterface.Turn(60);

@@ -76,6 +76,7 @@ public class PageTests
             using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Get<ContextualOffersModel>().Get("Offer_Wheel").Start();
             NavigatorRoutes.PushContextualDiscoOfferMenu(navigator, "Offer_Wheel", game.App.FlowContext).Forget();
         }),
+        ("purse", static (_, navigator) => NavigatorRoutes.PushPurse(navigator).Forget()),
         ("gems", static (_, navigator) => NavigatorRoutes.PushGemsMenu(navigator).Forget()),
         ("purchase", static (_, navigator) => NavigatorRoutes.PushPurchaseConfirmAndWait(navigator, "cards_many").Forget()),
         ("top up", static (_, navigator) => NavigatorRoutes.PushPurchaseTopUp(navigator, "HardCurrency", ["Crystal_Pack_1", "Crystal_Pack_2", "Crystal_Pack_3"], false, null).Forget()),

@@ -8,6 +8,9 @@ public sealed record CurrencyWidget(string CurrencyKey, IViewPositionRegistry? C
     public bool WithAddButton { get; set; } = true;
 
     public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyView;
+
+    /// <summary>Before it shows who brings it, a page closes.</summary>
+    public Action? OnShowSource { get; init; }
 }
 
 public interface ICurrencyState : IViewState
@@ -75,16 +78,23 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();
 
-    /// <summary>Says what it is for, and shows who brings it, if not all do; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Over the place it opens the page of all that he has. There it says what it is for, and shows who brings it, if not all do; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
         if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
-        if (CurrencyKey == CurrencyKeys.HardCurrency && App.Current.FlowContext.RootNavigator.Count == 1)
+        if (!IsOnPage)
+        {
+            world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
+            return;
+        }
+
+        if (CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null)
         {
             world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
             return;
         }
 
+        Widget.OnShowSource?.Invoke();
         world.PublishNextFrame(new UINotificationMessageEventData(About + CurrencyKey));
         if (model.Value.Category == CurrencyCategory.Primary) return; // all around bring it
         var step = guidance.StepTo(CurrencyKey);

@@ -57,7 +57,6 @@ public sealed class MainMenuJoystickState(JoystickInputSystem input, World world
             return;
         }
 
-        (hud?.Panels["SecondaryCurrencies"]?.State as IMainMenuSecondaryCurrenciesState)?.Toggle(false);
         marks.Tap(place);
         world.System<UnitZoneHeroEnterSystem>().SayAgain();
     }

@@ -6,6 +6,9 @@ public static partial class NavigatorRoutes
     public static Task<PageRoute> PushIAPStore(NavigatorState navigator, int page, string? currency = null) => Shown(navigator, SlideDown(
         "iap_store_screen", route => new PurchasesStoreTabsWidget { StartPage = page, Currency = currency, OnClose = route.Close }, UiConstants.Views.OpaqueOverlay, disableCamera: true));
 
+    public static Task<PageRoute> PushPurse(NavigatorState navigator) =>
+        Shown(navigator, SlideDown("purse", static route => new PurseWidget { OnClose = route.Close }));
+
     public static Task<PageRoute> PushGemsMenu(NavigatorState navigator) =>
         Shown(navigator, SlideDown("gems_menu", static route => new GemsMenuWidget { OnClose = route.Close }));
 

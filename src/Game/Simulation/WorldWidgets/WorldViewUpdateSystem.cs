@@ -262,14 +262,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool IsBehindSign(Vector2 at, Vector2 around) =>
         open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.isSign && IsOver((view.transform.at, view.transform.Size / 2), at, around);
 
-    /// <summary>How far down the canvas the open sign goes, if it hangs beside this height. Else nothing.</summary>
-    public float? FindEndOfSign(float height)
-    {
-        if (!open.IsAlive || !open.TryGet<WorldViewComponent>(out var view) || !view.isSign) return null;
-        var (top, end) = (view.transform.ToCanvas(default).Y, view.transform.ToCanvas(new Vector2(0, view.transform.Bounds.Height)).Y);
-        return top <= height && end > height ? end : null;
-    }
-
     /// <summary>Whoever builds from afar has the new house at the upper edge, below its own card. A roof's tip may be hidden.</summary>
     bool HidesNew(Vector2 at, Vector2 half, Camera camera) =>
         world.System<ConstructionLevelVisualSystem>() is { New: { IsAlive: true } house } && house.Has<OpenSignMarker>()

@@ -1,0 +1,52 @@
+namespace Grellix.Game;
+
+/// <summary>Shows all that he has, and what it buys.</summary>
+public readonly record struct OpenPurseFlow : IFlow;
+
+public sealed class OpenPurseFlowRunner : IFlowRunner<OpenPurseFlow>
+{
+    public Task Execute(FlowContext context, OpenPurseFlow flow) => NavigatorRoutes.PushPurse(context.RootNavigator);
+}
+
+/// <summary>First what is of use in the land where he is, then all else.</summary>
+public sealed record PurseWidget : Widget
+{
+    public Action? OnClose { get; set; }
+}
+
+public sealed class PurseState(CurrenciesModel currencies, GuidanceModel guidance, HeroesModel heroes, GameData gameData) : BuildState<PurseWidget>
+{
+    const int MostAtOnce = 10;
+    const float Gap = 10;
+
+    /// <summary>They stay while the page is open, or the next tap would hit another row.</summary>
+    List<CurrencyModel> here = [], elsewhere = [];
+
+    protected override void InitState()
+    {
+        using (Reactive.Untracked())
+        {
+            var owned = currencies.AllValues.FindAll(static currency => !currency.IsQuestCategory && (currency.Amount >= 1 || currency.Key is CurrencyKeys.Money or CurrencyKeys.HardCurrency));
+            here = [.. owned.Where(IsUsedHere).OrderBy(static currency => currency.Building)];
+            elsewhere = [.. owned.Except(here)];
+        }
+    }
+
+    protected override Widget Build(BuildContext context)
+    {
+        Widget[] rows = [.. here.Select(BuildRow), .. elsewhere.Count > 0 ? [new VisualGroupWidget("elsewhere")] : Array.Empty<Widget>(), .. elsewhere.Select(BuildRow)];
+        return new PopupWidget("POPUP_PURSE")
+        {
+            OnClose = Widget.OnClose,
+            Content = rows.Length <= MostAtOnce ? new ColumnWidget { Children = rows, Gap = Gap } : new ScrollListWidget { Children = rows, Gap = Gap, CrossAlignment = Alignment.Center },
+        };
+    }
+
+    CurrencyWidget BuildRow(CurrencyModel currency) =>
+        new(currency.Key, null) { Key = currency.Key, ViewReference = UiConstants.Views.Currencies.CurrencyRowView, OnShowSource = Widget.OnClose };
+
+    /// <summary>Money is of use where it is earned, what has a building only there, and all else everywhere.</summary>
+    bool IsUsedHere(CurrencyModel currency) => currency.Building is not null ? currency.IsTakenBy(ConstructionModel.HomeKey) || guidance.IsTakenHere(currency)
+        : !currency.IsMoney() || currency.Category == CurrencyCategory.TreasureKey || currency.Key is CurrencyKeys.HardCurrency
+        || currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) || guidance.IsPaidHere(currency.Key);
+}
