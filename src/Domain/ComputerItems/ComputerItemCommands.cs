@@ -44,7 +44,7 @@ public sealed class RollComputerItemsCommandHandler(ComputerItemsModel items, Co
         else context.Execute(new SetRollCountConstructionCommand(construction.Key));
 
         if (command.PriceAmount < 1 && construction.DropOnPCAssemble is { } reward)
-            context.Execute(new QueueDropCommand(context.Execute(new BuildDropCommand(reward), default(Drop)), DropSourceType.InGame, "computer_reward", construction.Key, false, ScreenType.General));
+            context.Execute(new QueueDropCommand(context.Execute(new BuildDropCommand(reward), default(Drop)), DropSourceType.InGame, DropSources.NewParts, construction.Key, false, ScreenType.General));
         context.RequestUserDataSave();
     }
 

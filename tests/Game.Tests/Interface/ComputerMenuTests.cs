@@ -25,9 +25,7 @@ public class ComputerMenuTests
 
         void GoOn(WholeGame game)
         {
-            Turn(1);
-            TestInterface.Tap("Collect");
-            Turn(2);
+            Turn(3);
             Assert.Equal(5, game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
             Assert.Equal(drawn, Items(game).Select(static item => item.NewRarity));
 
@@ -41,9 +39,7 @@ public class ComputerMenuTests
             Clock.UtcNow += TimeSpan.FromHours(8.1);
             Turn(1);
             TestInterface.Tap("Draw");
-            Turn(7);
-            TestInterface.Tap("Collect");
-            Turn(2);
+            Turn(9); // the Gems fly by themselves: no button comes over those that pay
             TestInterface.Tap("Take"); // now old ones would be lost
             Turn(1);
             Assert.True(Items(game).TrueForAll(static item => item.HasNew));
@@ -72,8 +68,6 @@ public class ComputerMenuTests
     {
         var dust = game.Get<CurrenciesModel>().Get("CaveMoney");
         game.App.ExecuteWithTransaction(new RollComputerItemsCommand([.. Items(game).Select(static item => item.Key)], 0, ""));
-        Turn(2);
-        TestInterface.Tap("Collect");
         Turn(2);
         Open(game);
         foreach (var (button, left, price, draws) in new[] { ("200", 500, 400, 2), ("Again, best of 2", 100, 600, 3) })

@@ -79,6 +79,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!, isRaised: isFree).Forget();
     }
 
+    /// <summary>There it waits for a tap: one that comes too late would hit what lies below.</summary>
+    static bool IsOverPage => App.Current.Navigator is { Count: > 2 };
+
     bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card.Level == 0 && card.CurrentParts + drop.IntAmount >= card.LevelParts;
 
     protected override void InitState()
@@ -102,7 +105,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         isChosen = clothes.Length == 0 && sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
         else if (!opensByItself && isSeen && clothes.Length == 0 && !hasCards && !DropSources.IsGreeting(sourceName) && sourceName != DropSources.FirstCatch) // a giant's treasure waits for him
-            (world.System<CalmSystem>().IsAnswering && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
+            (world.System<CalmSystem>().IsAnswering && !IsOverPage && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
         if (!opensByItself) return;
         try
         {
