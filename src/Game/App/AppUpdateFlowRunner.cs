@@ -11,7 +11,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<CheckMailboxExpirationFlow>(),
         Run<ProcessCouponsFlow>(),
         Run<QuestUnitAnimationFlow>() with { Moment = static moment => moment.MayShow }, // the reward's page comes after it
-        Run<QuestCinematicFlow>() with { Moment = static moment => moment.MayShow || moment.MayReward }, // the film is what he has worked for
+        Run<QuestCinematicFlow>() with { Moment = static moment => App.Current.Navigator is not { Count: > 1 } && (moment.MayShow || moment.MayReward) }, // the film is what he has worked for
         NotInMinigame(new(nameof(DropOpeningFlow), static context => context.InitiateFlow(new DropOpeningFlow(WithoutPages: !Moment.MayReward || IsCharmWaiting)))),
         NotInMinigame(Run<ShowGoalAfterAbsenceFlow>()),
         NotInMinigame(Run<PlayerRespawnFlow>()),

@@ -134,6 +134,21 @@ public class GateTests
     }], content: "");
 
     [Fact]
+    public void The_film_of_a_paid_gate_waits_until_the_page_is_closed() => WholeGame.Play([static game =>
+    {
+        SkipFlights(game);
+        Change(game, static game => game.Data.Currencies.Get("Caviar").Amount.Value = 1000);
+        NavigatorRoutes.PushCardsMenu(game.App.Navigator!).Forget();
+        Turn(1);
+        World.Default.Execute(new UnlockGateTimerCommand("tide_gate"));
+        Turn(4);
+        Assert.Equal((2, false), (game.App.Navigator!.Count, IsOpen(secondShore, bank)));
+        game.App.Navigator.Top.Close();
+        Turn(8);
+        Assert.True(IsOpen(secondShore, bank));
+    }], content: "");
+
+    [Fact]
     public void A_paid_gate_closes_again_but_not_on_the_player() => WholeGame.Play(
         [
             static game =>

@@ -169,6 +169,7 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
 {
     public Task Execute(FlowContext context, GateTimerOpeningFlow flow)
     {
+        if (App.Current.Navigator is { Count: > 1 }) return Task.CompletedTask; // he reads something
         foreach (var gate in gates.GetGateEntities())
             if (GateTimerSystem.IsReadyToOpen(gate)) return Open(context, gate);
         return Task.CompletedTask;
