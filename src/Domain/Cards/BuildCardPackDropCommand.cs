@@ -18,9 +18,13 @@ public sealed class BuildCardPackDropCommandHandler(CardsModel cards, LocationsM
     void Draw(CardPackDropDef pack, CardDropVariant variant, List<Drop> drops)
     {
         if (variant.count is null) return;
-        var pool = (pack.anyLocation ? cards.AllValues : cards.LocationValues).FindAll(card =>
-            card.Rarity == variant.rarity && (!pack.requireLevel || card.RequiredLevel <= locations.Current.Level));
+        var all = (pack.anyLocation ? cards.AllValues : cards.LocationValues).FindAll(card => !pack.requireLevel || card.RequiredLevel <= locations.Current.Level);
+        var pool = all.FindAll(card => card.Rarity == variant.rarity);
         if (pool.Count == 0) return;
+
+        // What is finished leaves its place to others, as long as there are any.
+        if (pool.FindAll(static card => card.WantsParts) is { Count: > 0 } same) pool = same;
+        else if (all.FindAll(static card => card.WantsParts) is { Count: > 0 } others) pool = others;
 
         // Few different cards: at most about the root of all there are. One can come twice.
         var count = Math.Min(Chance.Number(1, pool.Count), MathF.Round(MathF.Sqrt(pool.Count)));

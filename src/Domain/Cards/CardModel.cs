@@ -13,8 +13,9 @@ public sealed class CardModel : Model<CardDef, CardData>
 {
     readonly UpgradesModel upgrades;
     readonly LocationsModel locations;
-    readonly FormulaContext<BigDouble> currLvlCtx, nextLvlCtx;
+    readonly FormulaContext<BigDouble> currLvlCtx, nextLvlCtx, askedCtx;
     readonly Computed<int> levelParts;
+    int asked;
 
     public CardModel(Lifetime lifetime, CardDef def, CardData data, AppSharedFormulaContext formulas, UpgradesModel upgrades, LocationsModel locations) : base(lifetime, def, data)
     {
@@ -24,6 +25,8 @@ public sealed class CardModel : Model<CardDef, CardData>
         currLvlCtx.RegisterVariable("n", () => Level);
         nextLvlCtx = new FormulaContext<BigDouble>(formulas);
         nextLvlCtx.RegisterVariable("n", () => Level + 1);
+        askedCtx = new FormulaContext<BigDouble>(formulas);
+        askedCtx.RegisterVariable("n", () => asked);
         levelParts = new Computed<int>(lifetime, () => (int)MathF.Ceiling(Def.levelParts.Calc(currLvlCtx).ToFloatUnsafe()));
     }
 
@@ -45,11 +48,26 @@ public sealed class CardModel : Model<CardDef, CardData>
     /// <summary>The first level costs nothing but the parts that he has.</summary>
     public bool IsFree => CanBeUpgraded && CardAvailability == CardAvailability.FirstUnlocked;
 
+    /// <summary>It has its last level.</summary>
+    public bool IsFinished => Level >= Upgrade.TierMaxLvl;
+
+    /// <summary>It has fewer parts than its levels still take.</summary>
+    public bool WantsParts
+    {
+        get
+        {
+            var left = CurrentParts;
+            for (asked = Level; asked < Upgrade.TierMaxLvl; asked++)
+                if ((left -= BigDouble.Ceiling(Def.levelParts.Calc(askedCtx))) < BigDouble.Zero) return true;
+            return false;
+        }
+    }
+
     /// <summary>The player has the level for it.</summary>
     public bool IsAvailable => RequiredLevel <= locations.Current.Level;
 
     public CardAvailability CardAvailability => !IsUnlocked ? CardAvailability.Locked
-        : !HasEnoughParts || Level >= Upgrade.TierMaxLvl ? CardAvailability.Default
+        : !HasEnoughParts || IsFinished ? CardAvailability.Default
         : Level < 1 ? CardAvailability.FirstUnlocked
         : CardAvailability.LevelUp;
 
@@ -77,9 +95,12 @@ public sealed class CardsModel : KeyedSingleInstanceModel<CardDef, CardData, Car
     readonly Computed<List<CardModel>> locationValues;
     List<CardModel>? ranked;
 
-    public CardsModel(Lifetime lifetime, Func<CardDef, CardData, CardModel> factory, LookupCollection<CardDef> defs, GameData gameData)
-        : base(lifetime, factory, defs, gameData.Cards.Lookup) =>
+    public CardsModel(Lifetime lifetime, Func<CardDef, CardData, CardModel> factory, LookupCollection<CardDef> defs, GameData gameData, AppSharedFormulaContext formulas)
+        : base(lifetime, factory, defs, gameData.Cards.Lookup)
+    {
         locationValues = new Computed<List<CardModel>>(lifetime, () => Values.FindAll(card => card.Location == gameData.CurrentLocation.Value));
+        formulas.RegisterVariable("Cards_Want_Parts", () => Values.Exists(static card => card.WantsParts) ? 1 : 0);
+    }
 
     public List<CardModel> AllValues => Values;
 

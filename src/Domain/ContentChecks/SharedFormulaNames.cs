@@ -72,6 +72,7 @@ static class SharedFormulaNames
         ("Upgrade_Purchased_", typeof(UpgradeDef), ""),
         ("Upgrade_Type_Purchased_", typeof(ConstructionDef), ""),
 
+        ("Cards_Want_Parts", null, ""),
         ("Owns_Any_Purchasable_Skin", null, ""),
         ("Skin_Owned_", typeof(HeroSkinDef), ""),
         ("Skin_Worn_", typeof(HeroSkinDef), ""),

@@ -86,6 +86,34 @@ public class CardTests
         void Tap() => TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
 
+    [Fact]
+    public void What_is_finished_says_so_and_comes_in_no_pack() => WholeGame.Play([static game =>
+    {
+        var pack = new CardPackDropDef { key = "pack", anyLocation = true, drops = [new() { rarity = CardRarity.Legendary, count = new("4") }, new() { rarity = CardRarity.Common, count = new("4") }] };
+        for (var i = 0; i < 20; i++)
+        {
+            var parts = DropUtils.GetAllDrops(World.Default.Execute(new BuildDropCommand(pack), default(Drop)));
+            Assert.DoesNotContain(parts, static part => part.ItemKey is "Card_Tentacle" or "Card_Load");
+            Assert.InRange(parts.Sum(static part => part.IntAmount), 8, 14);
+        }
+
+        World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Tentacle")).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal((true, true, false, false), (IsSeen("As good as it gets"), IsSeen("+3"), IsSeen("+4"), IsSeen("18 / 32")));
+
+        var packs = game.Get<StoreItemsModel>().Get("cards_many");
+        Assert.True(packs.IsAvailable);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var card in game.Get<CardsModel>().AllValues) game.Data.Upgrades.Lookup.GetOrCreate(card.UpgradeKey, out _).Lvl.Value = card.Upgrade.TierMaxLvl;
+        Assert.False(packs.IsAvailable);
+
+        static bool IsSeen(string text) => ScreenLayers.Find(text) is not null;
+    }], content: "", beginning: new Beginning().After("Quest_15").WithUpgrade("Card_Tentacle", 3).WithUpgrade("Card_Load", 4).With(static data =>
+    {
+        data.Cards.Lookup.GetOrCreate("Card_Tentacle", out _).CurrentPartsCount.Value = 18;
+        data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 64; // all that its last level takes
+    }));
+
     /// <summary>Nobody sells parts, and without them Coins are of no use.</summary>
     [Theory]
     [InlineData(1, false)]

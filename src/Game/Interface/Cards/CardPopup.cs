@@ -148,7 +148,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public bool IsLeaving => Widget.IsLeaving;
 
-    public bool IsMaxed => Level >= Card.Upgrade.TierMaxLvl;
+    public bool IsMaxed => Card.IsFinished;
 
     public bool IsWorking => IsRaised && !IsMaxed && !Card.CanBeUpgraded;
 
@@ -188,7 +188,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     GridFlowWidget BuildBoosts() => new()
     {
-        Children = [.. Card.UpgradeAttributes.Select(boost => new CardBoostItemWidget(boost) { HasNext = !IsWorking })],
+        Children = [.. Card.UpgradeAttributes.Select(boost => new CardBoostItemWidget(boost) { HasNext = !IsWorking && !IsMaxed })],
         MostPerLine = 1,
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,

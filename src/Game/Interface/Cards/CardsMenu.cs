@@ -48,6 +48,9 @@ public interface ICardItemState : IViewState
 
     string Availability { get; }
 
+    /// <summary>It has its last level, and takes no more parts.</summary>
+    bool IsFinished { get; }
+
     /// <summary>Its next level can be bought now.</summary>
     bool CanBeUpgraded { get; }
 
@@ -75,6 +78,8 @@ public sealed class CardItemState(CardsModel cards, World world) : ViewState<Car
     public bool IsUnlocked => Card.IsUnlocked;
 
     public string Availability => Card.CardAvailability.ToString();
+
+    public bool IsFinished => Card.IsFinished;
 
     public bool CanBeUpgraded => Card.CanBeUpgraded;
 
