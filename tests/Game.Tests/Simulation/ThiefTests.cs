@@ -7,14 +7,17 @@ public class ThiefTests
 {
     static readonly KeyCode[] round = [KeyCode.Right, KeyCode.Up, KeyCode.Left, KeyCode.Down];
 
-    [Fact]
-    public void Tentacles_that_hold_others_leave_them_for_a_thief() => Play(static (place, hero) =>
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(100, false)] // the quest has enough, and waits until he brings them home
+    public void Tentacles_that_hold_others_leave_them_for_a_thief_as_long_as_the_quest_needs_it(int carried, bool isNeeded) => Play((place, hero) =>
     {
         hero.Position = new Vector3(27, 0, 8);
         place.Enter("scenes/Main");
+        place.App.Write(_ => hero.Data.Currencies["RocketPart_1"] = carried);
         var (hoppers, hasHeldThief) = Run(place, 6);
         Assert.True(hoppers > 0);
-        Assert.True(hasHeldThief);
+        Assert.Equal(isNeeded, hasHeldThief);
     });
 
     /// <summary>He stands among them, and all that he has room for is cheap.</summary>

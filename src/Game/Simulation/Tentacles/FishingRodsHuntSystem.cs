@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets tentacles go of what they can't hold any longer, and deals the idle ones over the best units within reach.</summary>
-public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, QuestsModel quests, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold, LoiteringSystem loitering, UnitDangerCheckSystem dangers) : GameSystem
+public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel properties, FogAreasModel fogAreas, LoadModel load, GuidanceModel guidance, FreezeStatesModel cold, LoiteringSystem loitering, UnitDangerCheckSystem dangers) : GameSystem
 {
     /// <summary>What is held already comes after all that is free, and what grows in a garden after all that can run away.</summary>
     const int HeldPriority = -100_000, CropPriority = -1_000_000;
@@ -120,14 +120,17 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         return waiting;
     }
 
-    /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a later quest is about.</summary>
+    /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a quest wants that hasn't begun, or has enough.</summary>
     public bool IsPrey(Entity unitEntity)
     {
         ref var unit = ref units.Get(unitEntity);
         var model = unit.model;
-        return !model.IsObstacle && unit.currentHealth > BigDouble.Zero && !(model.IsHuntOnlyOnQuest && !(quests.TryGet(model.HuntOnlyOnQuest, out var quest) && quest.IsInProgress))
+        return !model.IsObstacle && unit.currentHealth > BigDouble.Zero && !IsUnneeded(model)
             && !fogAreas.IsCatchingLockedAtPosition(positions.Get(unitEntity).position);
     }
+
+    /// <summary>A thief that has nothing that a quest still asks for.</summary>
+    static bool IsUnneeded(UnitModel unit) => unit is { IsHuntOnlyOnQuest: true, IsCurrentCostContainsAnyQuestCurrency: false };
 
     static bool IsShielded(Entity unit) =>
         unit.Get<UnitComponent>().model.IsTooLarge || unit.Has<UnitArmorActiveMarker>() || unit.Has<UnitDeadMarker>() || unit.Has<BlockFishingTimerMarker>() || unit.Has<UnitAdBlockedMarker>();
@@ -242,7 +245,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         while (idleRods.Count < candidates.Count && FindCheapest(hero) is { IsAlive: true } next && IsDearer(candidates[idleRods.Count].UnitEntity, next, hero.model)) idleRods.Add(next);
     }
 
-    bool IsThief(Entity unitEntity) => units.Get(unitEntity).model.IsHuntOnlyOnQuest;
+    bool IsThief(Entity unitEntity) => units.Get(unitEntity).model is { IsHuntOnlyOnQuest: true, IsCurrentCostContainsAnyQuestCurrency: true };
 
     /// <summary>Also between two bites: whoever stands in its ring expects his tentacles to be after it all the time. A giant bites only who holds him, but nobody comes to him for others.</summary>
     bool IsAttacking(Entity unitEntity, in HeroComponent hero) =>
@@ -295,7 +298,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.selfEntity.Has<BlockFishingForHeroMarker>()) return true;
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
-        if (IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
+        if (IsUnneeded(model) || IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
