@@ -28,6 +28,14 @@ public class TruthTests
         Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("medal_shop")))
     ], content: "", beginning: new Beginning().With("upgrades", 6).With("medal_shop", level).Owning(bronze, "Metall1"));
 
+    /// <summary>The first level of the next research costs 30 Ink.</summary>
+    [Theory]
+    [InlineData(29, false)]
+    [InlineData(30, true)]
+    public void The_laboratory_is_marked_when_research_can_begin(int ink, bool isMarked) => WholeGame.Play([game =>
+        Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("laboratory")))
+    ], content: "", beginning: new Beginning().With("laboratory", 1).Owning(ink, "CaveBlackElixir"));
+
     [Theory]
     [InlineData(3198, 3200, "3.19K", "3.20K")]
     [InlineData(3200, 3200, "3.20K", "3.20K")]

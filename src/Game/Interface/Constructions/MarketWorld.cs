@@ -61,10 +61,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     [Inject] readonly ConstructionsProgressModel builds = null!;
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ChainExchangersModel exchangers = null!;
-    [Inject] readonly InvestigationsModel investigations = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
-    [Inject] readonly ItemsModel items = null!;
+    [Inject] readonly ConstructionUpgradesNotifierSystem marks = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
@@ -75,7 +72,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || model.HasUpgradeNotifier
                 || CanCall
-                || CanResearch(model.Key)
+                || marks.CanResearch(model.Key)
                 || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)
                 || HasReward));
     }
@@ -112,10 +109,6 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public bool CanCall => UpgradeModel is { } model && IsSilent(model.Model);
 
     public bool IsLocked => ConstructionKey == "Reactor" && !reactors.MainReactor.IsActive;
-
-    /// <summary>What he saves for something else calls nobody, unless research is faster now or the first.</summary>
-    bool CanResearch(string building) => investigations.AllValues.Exists(research => research.ConstructionKey == building && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
-        && (items.Has(InvestigationMenuItemState.SpeedItem) || investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research))));
 
     /// <summary>Its giant isn't there, so the drum calls him.</summary>
     bool IsSilent(ConstructionModel building) =>

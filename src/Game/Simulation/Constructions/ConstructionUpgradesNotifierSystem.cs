@@ -16,7 +16,8 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 /// <summary>Draws attention to buildings at which something can be done. Its open sign stands in their place.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
-    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance) : GameSystem
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance,
+    InvestigationsModel investigations, CurrenciesModel currencies, ItemsModel items) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -76,8 +77,17 @@ public sealed class ConstructionUpgradesNotifierSystem(
         CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
         CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY => CanTeleport(building.Key),
         CoreConstants.WorldUIKeys.REACTOR => reactors.MainReactor.CanStart || HasUpgrade(building.Key),
-        _ => HasUpgrade(building.Key),
+        _ => HasUpgrade(building.Key) || CanResearch(building.Key),
     };
+
+    /// <summary>What he saves for something else calls nobody, unless research is faster now or the first.</summary>
+    public bool CanResearch(string building)
+    {
+        foreach (var research in investigations.AllValues)
+            if (research.ConstructionKey == building && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
+                && (items.Has(InvestigationMenuItemState.SpeedItem) || investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research)))) return true;
+        return false;
+    }
 
     bool HasUpgrade(string key)
     {
