@@ -11,7 +11,7 @@ public sealed class InitialConfigureCurrencyPurchasesCommandHandler(GameData gam
 /// <param name="CategoryKey">Where it was bought, for reports.</param>
 public readonly record struct CurrencyPurchaseAddDropCommand(string PurchaseKey, string? CategoryKey) : ICommand;
 
-public sealed class CurrencyPurchaseAddDropCommandHandler(CurrencyPurchasesModel purchases, CurrenciesModel currencies, IAnalytics analytics)
+public sealed class CurrencyPurchaseAddDropCommandHandler(CurrencyPurchasesModel purchases, CurrenciesModel currencies, ITimeService time, IAnalytics analytics)
     : ICommandHandler<CurrencyPurchaseAddDropCommand>
 {
     public void Execute(CommandContext context, CurrencyPurchaseAddDropCommand command)
@@ -20,6 +20,8 @@ public sealed class CurrencyPurchaseAddDropCommandHandler(CurrencyPurchasesModel
         var price = currencies.Get(pack.PriceCurrency);
         if (!price.IsEnough(pack.Price)) throw new InvalidOperationException("No currency");
 
+        if (!pack.IsReady) throw new InvalidOperationException("Bought a moment ago");
+
         var reward = pack.Reward;
         if (reward == BigDouble.Zero) return;
 
@@ -27,6 +29,7 @@ public sealed class CurrencyPurchaseAddDropCommandHandler(CurrencyPurchasesModel
         Report(price, -pack.Price);
         Report(pack.RewardCurrencyModel, reward);
         price.Data.RemoveAmount(pack.Price);
+        pack.Data.LastBought.Value = time.Now;
         context.Execute(new QueueDropCommand(Drop.BigDouble("currency", pack.RewardCurrency, reward), DropSourceType.Iap, DropSources.Purchase, pack.Key, false, ScreenType.General));
         context.RequestUserDataSave(); // it is paid for
 

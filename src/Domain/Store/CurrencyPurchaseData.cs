@@ -1,4 +1,12 @@
 namespace Grellix.Domain;
 
-/// <summary>Marks a pack of currency as known.</summary>
-public sealed class CurrencyPurchaseData(UdArgs args) : UdObject(args);
+/// <summary>One pack of currency.</summary>
+public sealed class CurrencyPurchaseData : UdObject
+{
+    public readonly UdValue<GameTime> LastBought;
+
+    public CurrencyPurchaseData(UdArgs args) : base(args)
+    {
+        LastBought = Child("last_bought");
+    }
+}

@@ -18,4 +18,6 @@ public sealed class CurrencyPurchaseDef
     [DDE("min_reward_currency", 0)] public BigDouble minRewardCurrency;
     /// <summary>and earns so much of it in a minute.</summary>
     [DDE("min_reward_gps", 0)] public BigDouble minRewardGps;
+    /// <summary>Until it can be bought again.</summary>
+    [DDE("delay_seconds", 0)] public float delaySeconds;
 }

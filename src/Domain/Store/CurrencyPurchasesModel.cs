@@ -4,15 +4,17 @@ namespace Grellix.Domain;
 public sealed class CurrencyPurchaseModel : Model<CurrencyPurchaseDef, CurrencyPurchaseData>
 {
     readonly CurrenciesModel currencies;
+    readonly ITimeService time;
     readonly Computed<BigDouble> reward;
     readonly Computed<bool> isAvailable;
     readonly Atom<BigDouble?> offered;
     int offers;
 
-    public CurrencyPurchaseModel(Lifetime lifetime, CurrencyPurchaseDef def, CurrencyPurchaseData data, CurrenciesModel currencies, AppSharedFormulaContext formulas)
+    public CurrencyPurchaseModel(Lifetime lifetime, CurrencyPurchaseDef def, CurrencyPurchaseData data, CurrenciesModel currencies, AppSharedFormulaContext formulas, ITimeService time)
         : base(lifetime, def, data)
     {
         this.currencies = currencies;
+        this.time = time;
         offered = new Atom<BigDouble?>(lifetime, null);
         var context = new FormulaContext<BigDouble>(formulas);
         reward = new Computed<BigDouble>(lifetime, () => Def.reward?.Calc(context) ?? BigDouble.Zero);
@@ -32,6 +34,11 @@ public sealed class CurrencyPurchaseModel : Model<CurrencyPurchaseDef, CurrencyP
 
     /// <summary>He knows the currency and earns it.</summary>
     public bool IsAvailable => isAvailable.Value;
+
+    /// <summary>So long it isn't sold, as he has just bought it: it helps who hunts, and doesn't hunt for him.</summary>
+    public double RemainingSeconds => time.SecondsLeft(Data.LastBought.Value, Def.delaySeconds);
+
+    public bool IsReady => RemainingSeconds == 0;
 
     /// <summary>What the player reads is what he gets: the reward stays as it is while anything offers it.</summary>
     public void Offer(Lifetime lifetime)

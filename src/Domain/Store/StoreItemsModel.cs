@@ -20,7 +20,7 @@ public sealed class StoreItemsModel(
         var offered = Values.FindAll(item => !item.IgnoreInOffer && item.IsAvailable && categories.Get(item.Category).IsEnabled(formulas));
 
         var packs = from pack in currencyPurchases.Values
-                    where pack.RewardCurrency == currencyKey
+                    where pack.RewardCurrency == currencyKey && pack.IsReady
                     from item in offered
                     where item.CurrencyPurchaseKey == pack.Key
                     select (item, pack.Reward);

@@ -94,6 +94,26 @@ public sealed class StoreItemTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_pack_is_sold_again_after_its_wait()
+    {
+        game.Write(static data =>
+        {
+            data.Currencies.Get("HardCurrency").AddAmount(45);
+            data.Currencies.Get("Money").AddAmount(20);
+        });
+        Buy();
+        Assert.Empty(Items.FindByCurrency("Money", 25));
+        Assert.Throws<InvalidOperationException>(Buy);
+        Assert.Equal(35, game.Data.Currencies.Get("HardCurrency").Amount.Value);
+
+        Clock.UtcNow = Clock.UtcNow.AddSeconds(600);
+        PlayedGame.Wait(0);
+        Assert.Equal("coins", Items.FindByCurrency("Money", 25).Single().Key);
+
+        void Buy() => game.Execute(new CurrencyPurchaseAddDropCommand("coins", "shelf"));
+    }
+
     [Theory]
     [InlineData("coins", 20, 10, "Money 60")]
     [InlineData("coins", 0, 0, "")] // nothing for it, so nothing is paid

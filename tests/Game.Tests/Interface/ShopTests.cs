@@ -182,7 +182,7 @@ public sealed class ShopTests
             Assert.Multiple(
                 () => BuyByHand(game, "Crystal_Pack_1", -40), () => BuyByHand(game, "gems_and_keys", -75), () => BuyByHand(game, "keys", 0),
                 () => BuyByHand(game, "pack_steps", -60), () => BuyByHand(game, "New_Moon", 0),
-                () => BuyByHand(game, "coins_small", 10), () => BuyByHand(game, "keys_for_gems", 5), () => BuyByHand(game, "Power_Load", 40));
+                () => BuyByHand(game, "coins_small", 5), () => BuyByHand(game, "keys_for_gems", 5), () => BuyByHand(game, "Power_Load", 40));
             gems = CountGems(game);
         }, game =>
         {
@@ -212,15 +212,18 @@ public sealed class ShopTests
         Press("99"); // it is still offered
         Press("Yes");
         Assert.Equal((40, page), (CountGems(game), game.App.FlowContext.RootNavigator.Top));
+        var price = ScreenLayers.Find("Price")!.Value;
         Press("Price");
         Press("Yes");
-        Assert.Equal((30, 1), (CountGems(game), CountPaid(game)));
+        Assert.Equal((35, 1), (CountGems(game), CountPaid(game)));
+        PressTwice(price);
+        Assert.Null(ScreenLayers.Find("Yes")); // the next one takes its time
         page.Close();
 
         ShowCard(game, "gift_gems");
         PressTwice(ScreenLayers.Find("Price")!.Value);
         TestInterface.Turn(60);
-        Assert.Equal((35, 0), (CountGems(game), game.Data.Drops.Dict.Count));
+        Assert.Equal((40, 0), (CountGems(game), game.Data.Drops.Dict.Count));
 
         static void Press(string text)
         {

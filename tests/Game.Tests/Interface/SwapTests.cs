@@ -109,12 +109,12 @@ public class SwapTests
     [Theory]
     [InlineData(8_000)]
     [InlineData(9_000_000)]
-    public void The_larger_pack_of_Coins_brings_more_for_each_Gem(int collected) => OwnThread.Run(() =>
+    public void The_larger_pack_of_Coins_brings_a_third_more_for_each_Gem(int collected) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         place.App.Write(data => (data.Currencies.Get("Money").Gps.Value, data.Currencies.Get("Money").TotalCollected.Value) = (3000, collected));
         var (cards, formulas) = (place.App.Get<LookupCollection<CurrencyPurchaseDef>>(), place.App.Get<AppSharedFormulaContext>());
-        Assert.True(PerGem("coins_large") > PerGem("coins_small"));
+        Assert.InRange(PerGem("coins_large") / PerGem("coins_small"), 1.33, 2);
 
         double PerGem(string key) => (cards.Get(key).reward!.Calc(formulas) / cards.Get(key).price).ToDoubleUnsafe();
     });

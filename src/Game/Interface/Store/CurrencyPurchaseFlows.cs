@@ -16,7 +16,7 @@ public sealed class StartCurrencyPurchaseFlowRunner(CurrenciesModel currencies, 
         {
             var item = items.Get(flow.PurchaseKey);
             var pack = purchases.Get(flow.PurchaseKey);
-            if (!await context.ConfirmPurchase(item.Key, currencies.Get(pack.PriceCurrency), pack.Price) || pack.Reward == BigDouble.Zero) return;
+            if (!pack.IsReady || !await context.ConfirmPurchase(item.Key, currencies.Get(pack.PriceCurrency), pack.Price) || pack.Reward == BigDouble.Zero) return;
 
             context.Execute(new CurrencyPurchaseAddDropCommand(pack.Key, flow.CategoryKey));
             isBought = true;

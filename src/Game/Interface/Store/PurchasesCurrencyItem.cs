@@ -32,6 +32,11 @@ public interface IPurchasesCurrencyItemState : IViewState
     /// <summary>Of the price.</summary>
     string ColorKey { get; }
 
+    bool IsReady { get; }
+
+    /// <summary>Until it is sold again.</summary>
+    int RemainingSeconds { get; }
+
     void StartPurchase();
 }
 
@@ -58,6 +63,10 @@ public sealed class PurchasesCurrencyItemState : ViewState<PurchasesCurrencyItem
     CurrencyPurchaseModel Pack => purchases.Get(PurchaseKey);
 
     public string ColorKey => currencies.ColorOf(PriceCurrency, Price);
+
+    public bool IsReady => Pack.IsReady;
+
+    public int RemainingSeconds => (int)Math.Ceiling(Pack.RemainingSeconds);
 
     protected override void InitState() => Pack.Offer(Lifetime);
 
