@@ -196,6 +196,30 @@ public class AbsenceTests
             Assert.NotNull(ScreenLayers.Find("Save for: Laboratory to level 2"));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
 
+    /// <summary>The laboratory's own quest pays it.</summary>
+    [Fact]
+    public void Faster_research_is_for_sale_only_to_whom_no_quest_owes_it() => WholeGame.Play(
+        [static game =>
+        {
+            var (sold, items, gems) = (game.Get<StoreItemsModel>().Get("quick_ink"), game.Get<ItemsModel>(), game.Data.Currencies.Get("HardCurrency").Amount);
+            Give(game, "CaveBlackElixir", 20_000);
+            Research(game, "firm_grip");
+            Turn(5);
+            var owned = gems.Value;
+            Assert.False(sold.IsAvailableInCategory);
+            NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
+            Turn(60);
+            TestInterface.Tap("× 10");
+            Turn(240);
+            TestInterface.Tap("Collect");
+            Turn(120);
+            Assert.Equal((true, true, owned, false), (game.Get<QuestsModel>().Get("Quest_32").IsFinished, items.Has("Investigation_Speed_x10"), gems.Value, sold.IsAvailableInCategory));
+
+            Clock.UtcNow = Clock.UtcNow.AddHours(2);
+            Turn(60);
+            Assert.True(sold.IsAvailableInCategory);
+        }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).Owning(50, "HardCurrency").Doing("Quest_32"));
+
     /// <summary>Another quest may want a better laboratory meanwhile.</summary>
     [Fact]
     public void Research_goes_on_while_the_goal_needs_something_else() => WholeGame.Play(

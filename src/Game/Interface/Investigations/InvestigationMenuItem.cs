@@ -100,6 +100,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly QuestsModel questsModel = null!;
+    [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ItemsModel itemsModel = null!;
     [Inject] readonly ITimeService timeService = null!;
     [Inject] readonly World world = null!;
@@ -243,8 +244,13 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
         world.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(ConstructionKey)).Forget();
     }
 
-    public void GetBoost() => world.InitiateFlowOfTap(
-        new OpenIAPStoreFlow(new ShopAnalyticsData("investigation_menu", "Investigation_Speed_x10", ""), "laboratory_boost")).Forget();
+    /// <summary>What a quest owes him he takes, and pays for no other.</summary>
+    public void GetBoost()
+    {
+        var owing = questsModel.AllValues.Find(quest => !quest.IsFinished && quest.Def.dropRewards.Exists(static drop => drop is ItemDropDef { key: SpeedItem }) && questGoals.Get(quest.QuestKey).CanFinish);
+        if (owing is not null && world.ClaimAll(owing.ConstructionFinish!)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget();
+        else world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("investigation_menu", SpeedItem, ""), "laboratory_boost")).Forget();
+    }
 }
 
 public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemState>
