@@ -5,7 +5,8 @@ namespace Grellix.Domain;
 /// at once. Whoever comes with an older game is greeted also if there is nothing for him.
 /// </summary>
 /// <param name="HasNews">The page has something to tell also if there is nothing for him.</param>
-public readonly record struct GatherRewardsCommand(string SourceName, bool HasNews = false) : ICommand;
+/// <param name="Quests">So many bring it.</param>
+public readonly record struct GatherRewardsCommand(string SourceName, bool HasNews = false, int Quests = 0) : ICommand;
 
 public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesModel currencies) : ICommandHandler<GatherRewardsCommand>
 {
@@ -30,7 +31,7 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesMode
             context.Execute(new OpenDropCommand(drops.CreateInternal(small, DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.NoScreen).Guid));
         }
 
-        if (parts.Count > 0 || command.HasNews || source == DropSources.WelcomeBack) context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", source, [.. parts]), DropSourceType.InGame, source, source, false, ScreenType.General));
+        if (parts.Count > 0 || command.HasNews || source == DropSources.WelcomeBack) context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", source, [.. parts]), DropSourceType.InGame, source, command.Quests > 1 ? $"{command.Quests}" : source, false, ScreenType.General));
     }
 
     static bool IsToBeTaken(UdDrop queued) => queued.ScreenType != ScreenType.DailyMissions && !queued.Drop.ItemTypeIs("booster") && !queued.Drop.ItemTypeIs("exp");

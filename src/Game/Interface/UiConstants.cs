@@ -461,6 +461,7 @@ public static partial class UiConstants
             public const string CardDropView = "ui/Drops/Card Drop View";
             public const string TimedCardDropView = "ui/Drops/Timed Card Drop View";
             public const string FirstCatchHeaderView = "ui/Drops/First Catch Header View";
+            public const string QuestsHeaderView = "ui/Drops/Quests Header View";
             public const string WelcomeBackHeaderView = "ui/Drops/Welcome Back Header View";
         }
 

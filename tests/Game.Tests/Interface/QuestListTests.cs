@@ -32,6 +32,21 @@ public class QuestListTests
         Assert.NotNull(ScreenLayers.Find("Quests"));
     }], content: "", beginning: Done());
 
+    /// <summary>Each had promised only its own part, so the page says how many they are.</summary>
+    [Fact]
+    public void One_tap_on_the_line_brings_all_that_is_done_on_one_page() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(300);
+        var before = CountDone();
+        TestInterface.Tap("Claim");
+        TestInterface.Turn(240);
+        Assert.Empty(QuestGuide.ListReady());
+        Assert.Equal(NavigatorRoutes.DropsMenu, game.App.FlowContext.RootNavigator.Top.Name);
+        Assert.NotNull(ScreenLayers.Find($"{CountDone() - before} quests done"));
+
+        int CountDone() => game.Get<QuestsModel>().AllValues.Count(static quest => quest.IsFinished);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>It pays out nothing else instead.</summary>
     [Fact]
     public void Who_taps_to_choose_can_choose() => WholeGame.Play([static game =>

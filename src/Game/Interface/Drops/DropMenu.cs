@@ -150,6 +150,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var isDaily = sourceName == DropSources.DailyPresent;
         Widget[] header = isDaily ? [new ContainerWidget { Width = 700, Height = 200, Child = new SubscriptionDailyDropHeaderWidget(sourceKey ?? "") }]
             : sourceName == DropSources.FirstCatch && sourceKey is { } unit ? [new ContainerWidget { Width = 1000, Height = 140, Child = new FirstCatchHeaderWidget(unit) }]
+            : sourceName == DropSources.Quests && int.TryParse(sourceKey, out var quests) ? [new ContainerWidget { Width = 1000, Height = 140, Child = new QuestsHeaderWidget(quests) }]
             : DropSources.IsGreeting(sourceName) ? [new ContainerWidget { Width = 1000, Height = 420, Child = new WelcomeBackHeaderWidget(sourceName == DropSources.WhileAway, items.Length > 0, ShowCrabs) }]
             : [];
         var column = new ColumnWidget
@@ -234,6 +235,23 @@ public sealed class SubscriptionDailyDropHeaderState(IStore store) : ViewState<S
 }
 
 public sealed class SubscriptionDailyDropHeaderView : AutoView<IDropHeaderState>;
+
+/// <summary>Says how many quests have brought all this: each had promised only its own part.</summary>
+public sealed record QuestsHeaderWidget(int Quests) : Widget;
+
+public interface IQuestsHeaderState : IViewState
+{
+    int Quests { get; }
+}
+
+public sealed class QuestsHeaderState : ViewState<QuestsHeaderWidget>, IQuestsHeaderState
+{
+    public override string View => UiConstants.Views.Drops.QuestsHeaderView;
+
+    public int Quests => Widget.Quests;
+}
+
+public sealed class QuestsHeaderView : AutoView<IQuestsHeaderState>;
 
 /// <summary>Says that somebody was caught for the first time.</summary>
 public sealed record FirstCatchHeaderWidget(string UnitKey) : Widget;

@@ -313,10 +313,15 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
+    public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
+
     /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead.</summary>
-    public string RewardOf(NextStep step)
+    /// <param name="step">The reward.</param>
+    /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
+    public string RewardOf(NextStep step, List<string> taken)
     {
-        var rewards = (step.Mission?.Def.drops ?? RewardsOf(step.Part)).ConvertAll(World.Default.Describe);
+        var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
+            .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).ToList();
         if (rewards.Count > 1 && rewards.TrueForAll(static reward => reward.IsAmount) && string.Join(", ", rewards.Select(static reward => reward.Say())).Length > MostLettersBesideButton)
             return string.Join(", ", rewards.Select(static reward => reward.SayWithPicture()));
 
@@ -326,21 +331,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
     }
 
-    /// <summary>With its last part the whole is handed in, too, and of each currency one hears the sum.</summary>
-    List<DropDef> RewardsOf(string quest)
-    {
-        if (!quests.TryGet(quest, out var part)) return [];
-        var rewards = part.Model.DropRewards;
-        if (!quests.TryGet(part.Model.QuestGoalKey, out var whole) || whole.Model.IsMainQuest || !whole.Goals.TrueForAll(goal => goal.Key == quest || goal.HasEnoughWithoutCargo)) return rewards;
-        foreach (var reward in whole.Model.DropRewards)
-        {
-            var same = reward is CurrencyDropDef { amount: not null } more ? rewards.FindIndex(one => one is CurrencyDropDef { amount: not null } drop && drop.currency == more.currency) : -1;
-            if (same < 0) rewards.Add(reward);
-            else rewards[same] = new CurrencyDropDef { type = reward.type, currency = ((CurrencyDropDef)reward).currency, amount = ((CurrencyDropDef)reward).amount + ((CurrencyDropDef)rewards[same]).amount };
-        }
-
-        return rewards;
-    }
+    /// <summary>With its last part the whole is handed in, too.</summary>
+    IEnumerable<DropDef> RewardsOf(string quest) => !quests.TryGet(quest, out var part) ? []
+        : !quests.TryGet(part.Model.QuestGoalKey, out var whole) || whole.Model.IsMainQuest || !whole.Goals.TrueForAll(goal => goal.Key == quest || goal.HasEnoughWithoutCargo) ? part.Model.DropRewards
+        : part.Model.DropRewards.Concat(whole.Model.DropRewards);
 
     public static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", LeftOf(words.Number))
         : words.Key == StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))

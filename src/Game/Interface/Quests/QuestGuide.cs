@@ -14,8 +14,7 @@ static class QuestGuide
         if (quest is { IsStarted: false, IsFinished: false, ConstructionStart: { } place }) World.Default.TakeQuests(place); // who asks where it goes on has taken it
         if (goals.CanHandInAnywhere)
         {
-            World.Default.Claim(quest.QuestKey);
-            if (quest.ConstructionFinish is { } giver) World.Default.TakeQuests(giver);
+            World.Default.ClaimReady(quest.QuestKey);
             return;
         }
 
@@ -62,11 +61,7 @@ static class QuestGuide
         else if (World.Default.Get<TimedEventsModel>().ActiveMultiprogress is { } shower && step is { Kind: StepKind.Earn } && step.Hint == new StepWords(StepTexts.FOR, shower.Key)) World.Default.InitiateFlowOfTap(new MultiprogressEventFocusUnitFlow(shower.Key)).Forget();
         else if (!step.IsClaim) World.Default.InitiateFlowOfTap(new ShowStepFlow(step)).Forget();
         else if (step.Mission is not null) World.Default.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
-        else
-        {
-            World.Default.Claim(step.Part);
-            if (World.Default.Get<QuestsModel>().Get(step.Part).ConstructionFinish is { } giver) World.Default.TakeQuests(giver);
-        }
+        else World.Default.ClaimReady(step.Part);
     }
 
     static bool KnowsUnderroot => World.Default.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone || World.Default.Get<CurrenciesModel>().Get("CaveMoney").TotalCollected > BigDouble.Zero;

@@ -285,11 +285,13 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     [Inject] readonly StepFinder finder = null!;
 
-    /// <summary>Of several goals the title names the last one, and the others lead there.</summary>
     public QuestReworkItemState() => questIconState = Child(() =>
-        Goals?.Goals is [.., var named] ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim });
+        Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim });
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
+
+    /// <summary>Of several goals the title names the last one, and the others lead there.</summary>
+    QuestGoalModel.GoalModel? Named => Goals?.Goals.LastOrDefault();
 
     public string QuestKey => Widget.QuestKey;
 
@@ -303,7 +305,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    public float Progress => Price is { } price ? price.Share ?? 0 : Goals?.Progress ?? 0;
+    /// <summary>It fills with the number at the picture.</summary>
+    public float Progress => Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
 
     public bool IsFilling => Price is null or { Share: not null };
 

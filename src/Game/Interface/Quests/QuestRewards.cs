@@ -21,16 +21,35 @@ static class QuestRewards
     /// <returns>Whether anything was.</returns>
     public static bool ClaimAll(this World world, string giverKey)
     {
-        var goals = world.Get<QuestGoalsModel>();
         if (world.Get<QuestGiversModel>().Get(giverKey).Notice == QuestNotice.CanFinish) world.System<ConstructionUnitSaleSystem>().HandOver(giverKey);
-        var isRepaired = world.Get<ConstructionsProgressModel>().TryGet(giverKey, out var repair) && (repair.IsReady || repair.IsFinished);
-        var done = world.Get<QuestGiversModel>().Get(giverKey).Quests.FindAll(quest => quest.ConstructionFinish == giverKey
-            && quest is { IsFinished: false, AllowRv: false } && (isRepaired || !quest.IsMainQuestAtQuester) && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish);
+        var done = world.ListDone(giverKey);
         if (done.Count == 0) return false;
-        if (repair is { IsReady: true }) world.Execute(new FinishConstructionProgressCommand(repair.Key));
-        Claim(world, done.ConvertAll(static quest => quest.QuestKey), isAdvertWatched: false);
+        if (world.Get<ConstructionsProgressModel>().TryGet(giverKey, out var repair) && repair.IsReady) world.Execute(new FinishConstructionProgressCommand(repair.Key));
+        Claim(world, done, isAdvertWatched: false);
         world.TakeQuests(giverKey);
         return true;
+    }
+
+    static List<string> ListDone(this World world, string giverKey)
+    {
+        var goals = world.Get<QuestGoalsModel>();
+        var isRepaired = world.Get<ConstructionsProgressModel>().TryGet(giverKey, out var repair) && (repair.IsReady || repair.IsFinished);
+        return [.. world.Get<QuestGiversModel>().Get(giverKey).Quests.FindAll(quest => quest.ConstructionFinish == giverKey
+            && quest is { IsFinished: false, AllowRv: false } && (isRepaired || !quest.IsMainQuestAtQuester) && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish).Select(static quest => quest.QuestKey)];
+    }
+
+    static List<string> ListReady(string asked) => [.. QuestGuide.ListReady().Select(static quest => quest.QuestKey).Prepend(asked).Distinct()];
+
+    /// <summary>All that one tap on this step takes.</summary>
+    public static List<string> ListTaken(this World world, NextStep step) =>
+        step.IsClaim ? ListReady(step.Part) : world.ListDone(step.Place!.Value.Building) is { Count: > 0 } done ? done : [step.Part];
+
+    /// <summary>With one quest it takes all that needs neither a way nor a choice, so that one page shows all of it.</summary>
+    public static void ClaimReady(this World world, string questKey)
+    {
+        var done = ListReady(questKey);
+        Claim(world, done, isAdvertWatched: false, isListed: true);
+        foreach (var giver in done.Select(key => world.Get<QuestsModel>().Get(key).ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
     }
 
     /// <summary>With one quest of the list it takes all that needs neither a way nor a choice. The list stays open.</summary>
@@ -39,9 +58,7 @@ static class QuestRewards
     {
         if (asked.Model.AllowRv) return false;
         if (!asked.CanHandInAnywhere) return QuestGuide.IsWhereItIsHandedIn(world.Get<GuidanceModel>().StepOf(asked.Model.QuestKey)) && world.ClaimAll(asked.Model.ConstructionFinish!);
-        var done = QuestGuide.ListReady().Select(static quest => quest.QuestKey).ToList();
-        Claim(world, done, isAdvertWatched: false, isListed: true);
-        foreach (var giver in done.Select(key => world.Get<QuestsModel>().Get(key).ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
+        world.ClaimReady(asked.Model.QuestKey);
         return true;
     }
 
@@ -76,7 +93,7 @@ static class QuestRewards
         else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
         if (isOnePage || world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
         {
-            world.Execute(new GatherRewardsCommand(DropSources.Quests));
+            world.Execute(new GatherRewardsCommand(DropSources.Quests, Quests: claimed));
             var hasCard = world.Get<GameData>().Drops.Dict.Any(static queued => DropUtils.GetAllDrops(queued.Drop).Exists(static part => part.ItemTypeIs("card")));
             if (hasCard && piece is null && !questKeys.Exists(HasFilm)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget(); // also if he walks on, or fights: it may help him
         }
