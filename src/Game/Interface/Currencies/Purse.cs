@@ -27,7 +27,7 @@ public sealed class PurseState(CurrenciesModel currencies, GuidanceModel guidanc
         using (Reactive.Untracked())
         {
             var owned = currencies.AllValues.FindAll(static currency => !currency.IsQuestCategory && (currency.Amount >= 1 || currency.Key is CurrencyKeys.Money or CurrencyKeys.HardCurrency));
-            here = [.. owned.Where(IsUsedHere).OrderBy(static currency => currency.Building)];
+            here = [.. owned.Where(IsUsedHere).OrderBy(static currency => currency.Category)];
             elsewhere = [.. owned.Except(here)];
         }
     }
