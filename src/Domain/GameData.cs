@@ -104,6 +104,9 @@ public sealed class GameData : UdObject, IGameData
     public readonly UdValue<int> TrackedQuestId;
     public readonly UdValue<string> LastTrackedQuestKey;
     public readonly UdValue<string> AutoTrackedQuestKey;
+
+    /// <summary>The quest that the player was out for when he last left each land.</summary>
+    public readonly UdDictValue<string> LeftQuestKeys;
     public readonly UdValue<GameTime> LastLoginDate;
     public readonly UdValue<int> ContextualEventsCompletedCount;
     public readonly UdValue<int> LastAscendTierClaimed;
@@ -212,6 +215,7 @@ public sealed class GameData : UdObject, IGameData
         TrackedQuestId = Child("tracked_quest_id");
         LastTrackedQuestKey = new(Child("last_tracked_quest_key"), "");
         AutoTrackedQuestKey = new(Child("auto_tracked_quest_key"), "");
+        LeftQuestKeys = Child("left_quest_keys");
         LastLoginDate = Child("last_login_date");
         ContextualEventsCompletedCount = Child("contextual_events_completed_count");
         LastAscendTierClaimed = Child("last_ascend_tier_claimed");

@@ -41,6 +41,12 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
         if (key.Length > 0) quest.Data.SeenInUI.Value = true;
     }
 
+    /// <summary>He goes to another land, and finds it here again.</summary>
+    public void Leave(string land) => gameData.LeftQuestKeys[land] = gameData.TrackedQuestKey.Value!;
+
+    /// <summary>What he was out for when he left that land. It may be done by now.</summary>
+    public string LeftIn(string land) => gameData.LeftQuestKeys.TryGetValue(land, out var key) ? key : "";
+
     /// <summary>From now on the game may choose again.</summary>
     public void GiveBack() => gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;
 

@@ -337,6 +337,7 @@ public sealed class GuidanceModel
         if (before.Land is null && followed.Quest is not null) told = Last.Story; // he goes on with his game, and nothing has opened just now
         if (followed.IsChosen) return null;
         if (Last.IsAimReady) return Aim;
+        if (FindLocal(before.Land) is { } local) return local;
         if (followed.Quest?.QuestKey == gift && !Last.HasEnded) return null;
         if (Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
         var hasGoal = followed.Quest is { } own && !Last.HasEnded && !(before.Land is null && IsElsewhere(Find(own.QuestKey)));
@@ -359,6 +360,21 @@ public sealed class GuidanceModel
         var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if ((isOpened || !hasGoal) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
         return hasGoal ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
+    }
+
+    /// <summary>Each land has a goal of its own. Whoever comes to one finds that which he has left there, or else its first, unless he has come for the one that he has, or only passes through. One walks to and fro between home and the Steps, so they have one together.</summary>
+    QuestModel? FindLocal(string? from)
+    {
+        if (from is null || followed.Quest is not { } own || OfOneGoal(from) is var left && OfOneGoal(Last.Land) is var land && left == land) return null;
+        followed.Leave(left);
+        var (step, line) = (Find(own.QuestKey), land == Lands.Home ? Next : Own); // home one also goes to sell
+        if (IsIn(land, step.Place) || IsIn(land, step.End) || IsIn(land, line?.Place) || Lands.IsPassed(land) && !IsIn(left, step.End ?? step.Place)) return null;
+        var open = quests.GetAllAvailableQuests().Append(Aim).OfType<QuestModel>().Where(quest => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { IsClaim: false } one && !HasEnded(one)).ToList();
+        return open.Find(quest => quest.QuestKey == followed.LeftIn(land)) ?? finder.FindSoonestOf(open.Where(quest => !quest.IsMainQuest && Find(quest.QuestKey) is var one && IsIn(land, one.End ?? one.Place)));
+
+        static string OfOneGoal(string land) => land == Lands.Steps ? Lands.Home : land;
+
+        static bool IsIn(string land, StepPlace? place) => place is { } there && OfOneGoal(Lands.At(there.Position, there.Location)) == land;
     }
 
     /// <summary>He has to leave the land for it. Whoever comes back to his game finds something to do where he is, unless that is at home.</summary>

@@ -28,6 +28,9 @@ public static class Lands
     /// <summary>One walks or rides there from home. To the others leads a boat.</summary>
     public static bool IsOnIsland(string land) => order.Contains(land);
 
+    /// <summary>Ways to other lands lead through it.</summary>
+    public static bool IsPassed(string land) => land is Home or CoreConstants.LocationZones.WINTER;
+
     public static string At(Vector3 position, string location) =>
         location != CoreConstants.Locations.MAIN ? location
         : CoreConstants.LocationZones.LandAt(position) is var land && land != CoreConstants.LocationZones.DEFAULT ? land

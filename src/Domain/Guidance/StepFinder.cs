@@ -83,6 +83,9 @@ public sealed partial class StepFinder(
             ?? FindSoonest(here.Where(quest => quest.QuestKey != followed.LetGoKey), isNearFirst, from);
     }
 
+    /// <summary>The same of these.</summary>
+    public QuestModel? FindSoonestOf(IEnumerable<QuestModel> some) => FindSoonest(some, isNearFirst: true, from: null)?.Quest;
+
     /// <summary>In another place of the game, to which a way is open and where he has done nothing yet.</summary>
     public (QuestModel Quest, NextStep Step)? FindSoonestInNewPlace()
     {

@@ -40,28 +40,39 @@ public sealed class SteadyGoalTests
         }
     }
 
-    /// <summary>He has turned to each land, and could do much there at once.</summary>
+    /// <summary>He has turned to each land, and could do much there at once. Home and the Steps have one goal.</summary>
     [Theory]
     [InlineData("Quest_6")]
     [InlineData("Quest_9")]
     [InlineData("Quest_Rocket_2_0")]
-    public void Whoever_goes_to_another_land_and_comes_back_keeps_his_goal(string goal)
+    public void Whoever_goes_to_another_land_and_comes_back_finds_his_goal(string goal)
     {
         using var game = new GuidedGame();
         foreach (var (building, level) in new[] { ("upgrades", 8), ("black_market", 3), ("spring", 3), ("burrow", 2), ("raft", 2) }) game.Build(building, level);
-        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_Rocket_1_1", "Quest_Rocket_1" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_2", "Quest_3", "Quest_4", "Quest_5", "Quest_7", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_29" }) Finish(game, quest); // the last one has opened another in the snow
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            game.Get<LocationsModel>().Main.Data.LevelIndex.Value = 3;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
         TakeQuests(game);
         Settle(game);
         game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get(goal)));
         Settle(game);
         game.Add("Money", 5000);
         game.Add("SnowFlake", 5000);
-        foreach (var place in places.Append(places[0]))
+        var goals = new Dictionary<string, string?> { [Lands.Home] = goal, [Lands.Steps] = goal };
+        var known = places.Where(static place => Lands.At(place, CoreConstants.Locations.MAIN) != CoreConstants.LocationZones.WORLD_3).ToList();
+        foreach (var place in known.Concat(known))
         {
             game.Ways.Here = place;
             Settle(game);
-            Assert.Equal(goal, game.Get<FollowedQuest>().Quest?.QuestKey);
+            var quest = game.Get<FollowedQuest>().Quest?.QuestKey;
+            if (!goals.TryAdd(game.Ways.Land, quest)) Assert.Equal(goals[game.Ways.Land], quest);
         }
+
+        Assert.True(goals.Values.Distinct().Count() > 1);
     }
 
     /// <summary>He has caught some of its animals, and comes home where their ring would lie on the island.</summary>
