@@ -167,7 +167,7 @@ public sealed class LineTapTests
         Assert.Equal("spark", guidance.Guest);
         TestInterface.Turn(10);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        Assert.Equal(("spark", false), (line.Prey.Length > 0 ? line.Prey : line.Icon, line.CanTake)); // beside his goal, or instead of a reward
+        Assert.False(line.CanTake);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_10", Track: true)); // that is done
         TestInterface.Turn(10);
         Assert.Equal(("Catch Spark", "spark", false), (line.Title, line.Icon, line.CanTake));

@@ -162,14 +162,14 @@ public sealed class LineWordsTests
             Task = new(StepTexts.LEVEL, nest.Key, 6), Count = (4, 6), Place = StepFinder.PlaceOf(nest), Prices = new Dictionary<string, BigDouble> { ["Money"] = 80 },
         };
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal(("Nest to level 5", "80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("Nest to level 5", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
     /// <summary>The player reckons with the price and his purse. What he carries the line names beside that, and the button once it is enough.</summary>
     [Theory]
     [InlineData(0, 13, "200 Coins to go", "200 to go")]
     [InlineData(121, 13, "Load: 121 of 200 <sprite name=Money>", "200 to go")]
-    [InlineData(187, 13, "Enough! Take it home", "Sell your load")]
+    [InlineData(187, 13, "Sell your load first", "Sell your load")]
     public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));

@@ -178,7 +178,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("You keep: Load +15%, Pay per catch +10%"));
+                Assert.NotNull(ScreenLayers.Find("Always: Load +15%, Pay per catch +10%"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 
@@ -191,7 +191,7 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: More Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Lost without Strawberry: Pay per catch +10%"));
+                Assert.NotNull(ScreenLayers.Find("Replaces Strawberry: you lose Pay per catch +10%"));
                 Assert.Equal(("While worn: Pay per catch +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],

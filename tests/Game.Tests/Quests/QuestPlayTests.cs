@@ -216,7 +216,7 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().Doing("Quest_Rocket_1_2").With(static data => data.TrackedQuestKey.Value = "Quest_Rocket_1_2"));
 
-    /// <summary>The first row of the line at the top stays with the goal.</summary>
+    /// <summary>The line at the top stays with the goal.</summary>
     [Fact]
     public void A_rare_guest_beside_the_player_is_pointed_at() => WholeGame.Play(
     [
@@ -232,7 +232,7 @@ public sealed class QuestPlayTests
             Assert.Equal("", guidance.Guest);
             for (var i = 0; i < 30 && guidance.Guest.Length == 0; i++) TestInterface.Turn(60);
             Assert.Equal((guest.Get<UnitComponent>().model.Key, guidance.Own!.Icon), (guidance.Guest, line.Icon));
-            Assert.Equal(guidance.Guest, line.Prey); // the pointer leads to him, so the second row names him
+            Assert.NotEqual(guidance.Guest, line.Prey); // only the pointer leads to him: both rows speak of the goal
             Assert.Equal(game.Get<GuidanceModel>().Own, game.Get<GuidanceModel>().Next);
             TestInterface.Turn(90); // no tap counts before
             line.FocusQuest();

@@ -36,6 +36,7 @@ public static partial class UiConstants
         public const string MENDED = "GUIDE_MENDED";
         public const string HAVE = "GUIDE_HAVE";
         public const string TAP = "GUIDE_TAP";
+        public const string PRICE = "GUIDE_PRICE";
         public const string FREE = "GUIDE_FREE";
         public const string TO_GO = "GUIDE_TO_GO";
 
@@ -136,7 +137,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     }
 
     /// <summary>For what he gets a reward.</summary>
-    public string SayDone(string quest)
+    string SayDone(string quest)
     {
         var done = NamesOf(quest).ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
         return done.Find(static text => text.Length <= MostLetters) ?? done[0];
@@ -307,15 +308,16 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = Say(prices);
-        return step.IsFirst || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG || !prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? price
-            : Text(step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
+        if (step.IsFirst || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG) return price;
+        return Text(!prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? UiConstants.Guidance.PRICE
+            : step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
-    /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead.</summary>
+    /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
     public string RewardOf(NextStep step, List<string> taken)
@@ -323,11 +325,11 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
             .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).ToList();
         if (rewards.Count > 1 && rewards.TrueForAll(static reward => reward.IsAmount) && string.Join(", ", rewards.Select(static reward => reward.Say())).Length > MostLettersBesideButton)
-            return string.Join(", ", rewards.Select(static reward => reward.SayWithPicture()));
+            return string.Join(", ", rewards.Select(static reward => $"+{reward.SayWithPicture()}"));
 
         var said = "";
         foreach (var reward in rewards)
-            if (reward.Say() is { Length: > 0 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
+            if ((reward.IsAmount ? "+" : "") + reward.Say() is { Length: > 1 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
         return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
     }
 

@@ -319,7 +319,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
-            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(guidance.GoalOf(QuestKey))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailOf(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
+            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(guidance.GoalOf(QuestKey))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 

@@ -117,7 +117,7 @@ static class QuestRewards
             gains.Add(Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency));
         }
 
-        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains), new StepWording(world.Get<QuestGoalsModel>(), world.Get<CurrenciesModel>()).SayDone(questKey)));
+        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
     }
 
     /// <summary>Who watches a short film to its end is paid more.</summary>

@@ -91,6 +91,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long he reads that something is done which has no reward of its own, while nothing lies over it.</summary>
     const float SecondsOfDone = 2.5f;
 
+    /// <summary>After that it is no news any more.</summary>
+    const double SecondsOfNews = 10;
+
     /// <summary>Who has been shown the way to a giant's den goes to the giant.</summary>
     const float AtGoal = 40;
 
@@ -103,7 +106,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Atom<Line?> done = new(null);
 
     /// <summary>What he has done and hasn't read yet, with its picture. The first one stands there if <see cref="done"/> does.</summary>
-    readonly List<(StepWords Words, string Icon)> successes = [];
+    readonly List<(StepWords Words, string Icon, double At)> successes = [];
 
     StepWording? wording;
     QuestModel? before;
@@ -201,11 +204,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks only of that, but a reward comes first.</summary>
     StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
 
-    /// <summary>Somebody rare, to whom the pointer leads.</summary>
-    UnitModel? Guest => guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
-
-    /// <summary>What is done can wait for him. Everything else keeps the first row, and a tap does what that says.</summary>
-    UnitModel? GuestInTitle => Goal is { Kind: StepKind.HandIn } ? Guest : null;
+    /// <summary>Somebody rare, to whom the pointer leads. What is done can wait for him. Beside any other goal he would read as a part of it.</summary>
+    UnitModel? Guest => Goal is { Kind: StepKind.HandIn } && guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
 
     /// <summary>So long it stays.</summary>
     static string SayTimeOf(UnitModel guest) => guest.HasLifetime && TimeSpan.FromSeconds(Math.Ceiling(guest.CurrentLifetime)) is var left ? $"{left:m\\:ss}" : "";
@@ -236,8 +236,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
         : Guest is null && done.Value is { } isDone ? isDone
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
-        : GuestInTitle is { } rare ? new(StepWording.LineOf(new(StepTexts.HUNT, rare.Key)), SayTimeOf(rare), rare.Key)
-        : Guest is { } guest ? new(Wording.TitleInLine(goal), $"{StepWording.LineOf(new(StepTexts.HUNT, guest.Key))} {SayTimeOf(guest)}".TrimEnd(), goal.Icon, guest.Key)
+        : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
@@ -288,12 +287,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     void Succeed(StepWords words, string icon)
     {
         if (successes.RemoveAll(one => one.Words.Key != StepTexts.HUNT && one.Words.About == words.About) > 0) done.Value = null;
-        successes.Add((words, icon));
+        successes.Add((words, icon, Clock.Time));
     }
 
-    /// <summary>One after the other, each until he has read it. A reward that stands there for just this says so itself, and all others wait.</summary>
+    /// <summary>One after the other, each until he has read it. A reward that stands there for just this says so itself, and all others wait. Whoever was away meanwhile has other things to do.</summary>
     void SaySuccess()
     {
+        if (successes.RemoveAll(one => Clock.Time > one.At + SecondsOfNews || IsSaidByReward(one.Words)) > 0) done.Value = null;
         if (successes.Count == 0 || Context.IsCovered() || Showing.IsViewAway || Guest is not null) return;
         if (done.Value is null) read = 0;
         else if ((read += Clock.UnscaledDeltaTime) < SecondsOfDone) return;
@@ -303,11 +303,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             successes.RemoveAt(0);
         }
 
-        successes.RemoveAll(one => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == one.Words.About));
-        if (successes is not [var (words, icon), ..]) return;
+        if (successes is not [var (words, icon, _), ..]) return;
         (done.Value, read) = (new(StepWording.DoneOf(words), StepWording.BroughtBy(words), icon), 0);
         OnReplay?.Invoke();
     }
+
+    bool IsSaidByReward(StepWords words) => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == words.About);
 
     public void FocusQuest()
     {
@@ -321,7 +322,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         }
 
         if (Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && CostButtonState.PointAt(building)) return; // he stands there
-        if ((GuestInTitle is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
+        if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
     }
 
     /// <summary>The same tap, as long as it gives something.</summary>
