@@ -77,6 +77,7 @@ public class LevelBossTests
     {
         var (zone, line) = (game.Get<UnitZonesModel>().Get("grumble"), QuestReworkToastWidget.GlobalKey.Current!);
         RoundWalk.Stand(new(205, 0, -52));
+        World.Default.Execute(new QuestReworkTrackCommand(QuestGuide.ListReady().First().QuestKey, Track: true)); // or it would wait for his goal
         TestInterface.Turn(120);
         Assert.True(line.CanTake);
         zone.WaitToSpawn = true;
