@@ -244,6 +244,22 @@ public class TravelTests
         ],
         content: "");
 
+    /// <summary>He saves up for the snow base, and takes the boat.</summary>
+    [Fact]
+    public void In_the_Lagoon_he_has_a_goal_there_and_finds_his_own_at_home() => WholeGame.Play([static game =>
+    {
+        var followed = game.Get<FollowedQuest>();
+        Turn(3);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) followed.Suggest(game.Get<QuestsModel>().Get("Quest_28"));
+        Turn(3);
+        foreach (var (place, goal) in new[] { ("Lagoon", "Quest_Raft_First"), ("Main", "Quest_28"), ("Lagoon", "Quest_Raft_First") })
+        {
+            GoTo(game, place, "Default");
+            Turn(3);
+            Assert.Equal(goal, followed.Quest?.QuestKey);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     [Theory]
     [InlineData("sledge")]
     [InlineData(null)] // the boat

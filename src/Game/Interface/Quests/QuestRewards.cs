@@ -114,7 +114,7 @@ static class QuestRewards
         {
             if (queued.SourceKey != questKey || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
             Show(world, queued.Guid, currency, drop.BigDoubleAmount);
-            gains.Add(Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency));
+            gains.Add($"+{Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency)}");
         }
 
         if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
