@@ -104,7 +104,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
         "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard(DropKey),
         "item" or "upgrade" => RewardUses.OfCurrency(DropKey),
-        "currency" when currenciesModel.TryGet(DropKey, out var currency) && !currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) => RewardUses.OfCurrency(DropKey),
+        "currency" when currenciesModel.TryGet(DropKey, out var currency) && !(currenciesModel.LocationValues.Contains(currency) && currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter)) => RewardUses.OfCurrency(DropKey),
         _ => "",
     };
 
