@@ -27,6 +27,9 @@ public interface IUINotificationsMessageState : IViewState
     /// <summary>The place below the line is taken.</summary>
     bool IsBesideSign { get; }
 
+    /// <summary>He has had time to read it.</summary>
+    bool IsRead { get; }
+
     /// <summary>Where the words else stand, names of its buttons are read.</summary>
     bool IsMenuOpen { get; }
 }
@@ -135,6 +138,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public bool IsBelowGiant => gameData.IsPlayingGalaxySkirmora;
 
     public bool IsBesideSign => Context.IsBesideSignOrGate();
+
+    public bool IsRead => Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText;
 
     /// <summary>A film has words of its own.</summary>
     bool IsInSight => !Showing.IsViewElsewhere && !Context.IsCovered();
@@ -245,7 +250,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             if (IsKept(CurrentMessageKey) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
-        if (waiting.Count > 0 && (currentShowingMessage.Value is null || Clock.Time > shownAt + SecondsToRead && CurrentMessage.Length <= LongText)) NotifyGetNext();
+        if (waiting.Count > 0 && (currentShowingMessage.Value is null || IsRead)) NotifyGetNext();
     }
 
     /// <summary>A text whose places don't fit its values is shown without them.</summary>
@@ -323,7 +328,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     {
         if (!HasState) return;
         if (State.IsMenuOpen != (place.anchor == besideMenu.Anchor)) Put(isAbove: false, State.IsMenuOpen);
-        else if (place.anchor == above.Anchor && State.IsBesideSign) Put(isAbove: false);
+        else if (place.anchor != above.Anchor || !State.IsBesideSign) return;
+        else if (State.IsRead) State.NotifyGetNext(); // once more at another place it would look like news
+        else Put(isAbove: false);
     }
 
     void Put(bool isAbove, bool isBesideMenu = false)
