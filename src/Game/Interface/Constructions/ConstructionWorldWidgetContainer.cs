@@ -108,7 +108,7 @@ public sealed class ConstructionWorldViewContainer : OverWorldView<IConstruction
         base.Update();
         if (!HasState) return;
         Showing.HandTapTo(Element);
-        Element.Opacity = Showing.HidesCards ? 0 : 1; // it speaks to who stands beside it, not of what is shown
+        Element.Opacity = Showing.IsFilm ? 0 : 1; // it speaks to who stands beside it, not of what is shown
         Element.pivot.Y = State.HasOffer ? 1 + PillHeight / MathF.Max(Element.Size.Y, PillHeight) : 1;
     }
 }

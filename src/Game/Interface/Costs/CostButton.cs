@@ -242,7 +242,7 @@ static class CostPrices
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
     public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool alwaysAsks = false)
     {
-        world.System<CalmSystem>().Answer();
+        if (App.Current.Navigator is not { Count: > 1 }) world.System<CalmSystem>().Answer(); // whoever closes a page goes on
         if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AlwaysAsks: alwaysAsks, SaysMissing: saysMissing)).Forget();
         else buy?.Invoke();
     }

@@ -33,9 +33,6 @@ public sealed class Showing : IAsyncDisposable
     /// <summary>When the view is with the creature again.</summary>
     [ThreadStatic] static double viewBack;
 
-    /// <summary>The last flight was long enough for the interface to make room.</summary>
-    [ThreadStatic] static bool wasFilm;
-
     readonly FlowContext context;
     readonly Showing outermost;
     readonly GamePropertiesModel properties = World.Default.Get<GamePropertiesModel>();
@@ -71,9 +68,6 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>It is away, and the interface has made room for the film.</summary>
     public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart;
-
-    /// <summary>The same, or the view still comes back from it. What stands beside the creature waits for that. A flight that ends before hides nothing.</summary>
-    public static bool HidesCards => IsFilm || (!IsViewAway && IsViewElsewhere && wasFilm);
 
     /// <summary>Called in every frame by what a film hides, before it shows itself again: a tap on one of its buttons counts, and ends the film.</summary>
     public static void HandTapTo(Engine.Templates.Element? hidden)
@@ -177,7 +171,7 @@ public sealed class Showing : IAsyncDisposable
     {
         var (seen, offered) = (target, camera);
         (target, camera) = (null, null);
-        if ((seen is not null || offered is not null) && --outermost.flights == 0) (viewBack, wasFilm) = (Clock.Time + WayBackSeconds, Clock.UnscaledTime >= outermost.filmStart);
+        if ((seen is not null || offered is not null) && --outermost.flights == 0) viewBack = Clock.Time + WayBackSeconds;
         if (offered is { Object.IsAlive: true }) offered.Object.Active = false;
         if (revealed is { IsAlive: true }) revealed.Active = false;
         revealed = null;

@@ -60,7 +60,6 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public void Buy()
     {
-        world.System<CalmSystem>().Answer();
         foreach (var upgrade in plan.Value.Levels.ToList())
         {
             if (upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;

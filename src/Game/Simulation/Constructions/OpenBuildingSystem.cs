@@ -15,7 +15,7 @@ public sealed class OpenBuildingSystem(World world, TemplateCache templates) : G
     public override void Update(float dt)
     {
         lights!.Process();
-        foreach (var entry in lights) entry.Record?.Active = !Showing.HidesCards; // as its card
+        foreach (var entry in lights) entry.Record?.Active = !Showing.IsFilm; // as its card
     }
 
     SceneObject? Light(Entity building)
