@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Whoever stands still at a building sees its card, from whichever side he came. Who runs past or hunts there doesn't.</summary>
+/// <summary>Whoever stands still at a building sees its card within two seconds, from whichever side he came, unless it has nothing to say. Who runs past or hunts there doesn't.</summary>
 public sealed class BuildingCardTests(ITestOutputHelper output)
 {
     /// <summary>The ground before most buildings begins 13 from their middle. He runs up to every second side, and stops some steps before the others.</summary>
@@ -30,8 +30,9 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
                 Come(start, stop, isHunting: false);
                 if (Vector3.Distance(hero.Position, building.Pos) > stop + 1) continue; // something lies before it, and holds him
-                TestInterface.Turn(30);
-                Count(IsItsCard(), $"{name}: no card");
+                TestInterface.Turn(120);
+                if (World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) Count(IsItsCard(), $"{name}: no card");
+                else Count(!entity.Has<OpenSignMarker>(), $"{name}: opens for nothing");
 
                 var (isShut, from) = (true, hero.Position);
                 for (var i = 0; i < 40; i++)

@@ -465,10 +465,8 @@ public class HudTests
 
         Walk(game, afar);
         Assert.Null(ScreenLayers.Find("Top level"));
-        Walk(game, nearWinterBase);
-        Assert.NotNull(ScreenLayers.Find("Top level")); // he stands beside it, though there is nothing to do
         Walk(game, atWinterBase);
-        Assert.NotNull(ScreenLayers.Find("Top level"));
+        Assert.Null(ScreenLayers.Find("Top level")); // there is nothing to do
     }]);
 
     [Fact]

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Takes the player's creature through a teleport.</summary>
 public readonly record struct UseTeleportFlow(TeleportModel TeleportModel) : IFlow;
 
-public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem teleports, IAnalytics analytics, ISoundEffectService sounds) : IFlowRunner<UseTeleportFlow>
+public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem teleports, ConstructionUiDynamicDataSystem signs, IAnalytics analytics, ISoundEffectService sounds) : IFlowRunner<UseTeleportFlow>
 {
     const float FadeSeconds = 0.25f;
 
@@ -31,6 +31,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
             var moved = context.InitiateFlow(new TeleportHeroFlow(teleport.Key, hero, teleport.TargetPosition));
             if (teleport.LoadingScreenDuration > FadeSeconds) await Wait.Seconds(teleport.LoadingScreenDuration - FadeSeconds);
             await moved;
+            signs.Land(hero.Position);
         }
         finally
         {

@@ -8,16 +8,13 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of several that one comes first right at which he stands, then where the line at the top leads, then where he can pay.
-/// While he hunts he has to stand for longer, and only that one opens right at which he stands, the goal of the line, and the home where he has just sold. None does while he fights a giant, or where he has sent it away. A tap on a building always opens it.
+/// While he hunts he has to stand for longer, and only that one opens right at which he stands. None does while he holds somebody or fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls.</summary>
     const float Reach = 14;
-
-    /// <summary>So much farther away opens where he wants to go.</summary>
-    const float OfGoal = 10;
 
     /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever has stood for half as long right at a building has come for it.</summary>
     const float SecondsToAim = 3;
@@ -33,9 +30,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>So long after a giant's last blow, or after he has been let go, the fight is over. Until then nothing is for sale.</summary>
     const float SecondsOfFight = 4;
-
-    /// <summary>So long the sign of a finished building stays: then it has been read.</summary>
-    const float SecondsToRead = 4;
 
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
@@ -55,7 +49,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Vector3 place, lastStop;
     bool isAiming;
     BigDouble load;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight, idleSeconds;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -83,9 +77,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
         var isStanding = stood >= (isAiming ? SecondsToAim / 2 : StopSeconds);
-        if (isStanding && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
-        idleSeconds = shown.Building.IsAlive && !HasToSay(shown.Building) ? idleSeconds + dt : 0;
-        if (idleSeconds > SecondsToRead) Dismiss();
+        if (isStanding && !isChosen && !IsFightingGiant && !IsChasing && sinceHeld > 0 && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
         if (shown.Building.IsAlive && !shown.Building.Has<OpenSignMarker>()) shown.Building.Set<OpenSignMarker>();
@@ -114,10 +106,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         stood = Vector3.Distance(place, last) > RunningSpeed * size * dt ? 0 : stood + dt;
         if (stood >= StopSeconds) (lastStop, IsPassing) = (place, false);
         else IsPassing |= Vector3.Distance(place, lastStop) > SomeSteps * size;
-        sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
         sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
         load = hero.model.CurrentCargo;
-        isAiming = !hero.model.IsFull && sinceHeld < SecondsToAim;
+        sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
+        isAiming = !hero.model.IsFull && sinceHeld < SecondsToAim && sinceSale >= SecondsToAim;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
@@ -134,11 +126,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         {
             var construction = building.Get<ConstructionComponent>();
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
+            if (!HasToSay(building)) continue;
             var (wall, room, isGoal) = (NearestWall(building), GroundBeside.RoomAround(building), IsGoal(building));
             var way = Vector3.Distance(wall, place) / room;
-            if (way - (isGoal ? OfGoal : 0) >= reach) continue;
+            if (way >= reach) continue;
             var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(end, place) < SomeSteps * room; // a hedge may keep him off
-            if (isAiming && !isGoal && !isBeside) continue;
+            if (isAiming && !isBeside) continue;
             var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
