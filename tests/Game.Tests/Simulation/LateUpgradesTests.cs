@@ -1,0 +1,19 @@
+namespace Grellix.Game.Tests;
+
+public class LateUpgradesTests
+{
+    /// <summary>What he earns in a minute on his third evening, on his fourth, and two hours later, with the levels that he has by then.</summary>
+    [Theory]
+    [InlineData(300_000, 12, 11, 8)]
+    [InlineData(4_000_000, 18, 18, 16)]
+    [InlineData(8_000_000, 32, 34, 23)]
+    public void Something_is_always_a_few_minutes_away_and_nothing_more_than_half_an_hour(int income, int speed, int health, int pay) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1)
+            .WithUpgrade("Catching_Speed", speed).WithUpgrade("HP", health).WithUpgrade("Coin_Pay", pay).Save());
+        var upgrades = place.App.Get<UpgradesModel>();
+        var minutes = new[] { "Catching_Speed", "HP", "Coin_Pay" }.Select(key => upgrades.Get(key).UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe() / income).ToList();
+        Assert.InRange(minutes.Min(), 0.5, 10);
+        Assert.InRange(minutes.Max(), 1, 30);
+    });
+}
