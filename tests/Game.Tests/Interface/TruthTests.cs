@@ -28,13 +28,14 @@ public class TruthTests
         Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("medal_shop")))
     ], content: "", beginning: new Beginning().With("upgrades", 6).With("medal_shop", level).Owning(bronze, "Metall1"));
 
-    /// <summary>The first level of the next research costs 30 Ink.</summary>
+    /// <summary>The first level of any research costs 30 Ink. The laboratory has a room of its own, so its door is marked, too.</summary>
     [Theory]
-    [InlineData(29, false)]
-    [InlineData(30, true)]
-    public void The_laboratory_is_marked_when_research_can_begin(int ink, bool isMarked) => WholeGame.Play([game =>
-        Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("laboratory")))
-    ], content: "", beginning: new Beginning().With("laboratory", 1).Owning(ink, "CaveBlackElixir"));
+    [InlineData(1, 29, false)]
+    [InlineData(1, 30, true)]
+    [InlineData(0, 30, false)]
+    public void The_laboratory_and_its_door_are_marked_when_research_can_begin(int level, int ink, bool isMarked) => WholeGame.Play([game =>
+        Assert.All(["laboratory", "laboratory_door"], key => Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get(key))))
+    ], content: "", beginning: new Beginning().With("laboratory", level).Owning(ink, "CaveBlackElixir"));
 
     [Theory]
     [InlineData(3198, 3200, "3.19K", "3.20K")]

@@ -84,7 +84,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
     public bool CanResearch(string building)
     {
         foreach (var research in investigations.AllValues)
-            if (research.ConstructionKey == building && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
+            if (research.ConstructionKey == building && research.ConstructionModel.Lvl > 0 && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
                 && (items.Has(InvestigationMenuItemState.SpeedItem) || investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research)))) return true;
         return false;
     }
@@ -116,7 +116,14 @@ public sealed class ConstructionUpgradesNotifierSystem(
     bool CanTeleport(string key)
     {
         foreach (var teleport in teleports.Values)
-            if (teleport.Construction == key) return teleport.HasNotifier;
+            if (teleport.Construction == key) return teleport.HasNotifier || LeadsToResearch(teleport);
+        return false;
+    }
+
+    bool LeadsToResearch(TeleportModel teleport)
+    {
+        foreach (var building in teleport.Def.notifyConstructions)
+            if (CanResearch(building)) return true;
         return false;
     }
 }
