@@ -298,7 +298,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.selfEntity.Has<BlockFishingForHeroMarker>()) return true;
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
-        if (IsUnneeded(model) || IsForgotten(hero.model, model) || ((loitering.IsResting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
+        if (IsUnneeded(model) || IsForgotten(hero.model, model) || ((loitering.IsResting || loitering.IsFidgeting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
