@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>New tentacles, and what takes the Gems of some evenings, are the dearest things for sale. Whoever has bought one is celebrated, and no page hides him. He hears the number that the page has promised: tentacles that he has for a while don't count.</summary>
+/// <summary>New tentacles, and what takes the Gems of some evenings, are the dearest things for sale. Whoever has bought one is celebrated as soon as he has closed the page. He hears the number that the page has promised: tentacles that he has for a while don't count.</summary>
 public sealed class DearUpgradeSystem(World world, UpgradesModel upgrades, HeroesModel heroes, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     const string Tentacles = "RodsCount";
@@ -8,25 +8,16 @@ public sealed class DearUpgradeSystem(World world, UpgradesModel upgrades, Heroe
 
     readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
     UpgradeModel? bought;
-    bool isForGems;
 
     public override void Update(float dt)
     {
         foreach (var purchase in purchases)
         {
             if (!upgrades.TryGet(purchase.upgradeKey ?? purchase.key, out var upgrade)) continue;
-            var isDear = purchase.currencies.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= ManyGems;
-            if (isDear || upgrade.UpgradeDisplayKey == Tentacles) (bought, isForGems) = (upgrade, isDear);
+            if (upgrade.UpgradeDisplayKey == Tentacles || purchase.currencies.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= ManyGems) bought = upgrade;
         }
 
-        if (bought is null) return;
-        if (isForGems && App.Current.Navigator is { Count: 2, Top.Name: UpgradesMenuWidget.Page } navigator)
-        {
-            isForGems = false;
-            navigator.Back(); // he needn't look for his moment
-        }
-
-        if (App.Current.Navigator is not { Count: 1 } || heroes.LocationPlayerOrNone is not { } player) return;
+        if (bought is null || App.Current.Navigator is not { Count: 1 } || heroes.LocationPlayerOrNone is not { } player) return;
         templates.Celebrate(player.Position, sounds);
         world.PublishNextFrame(bought.UpgradeDisplayKey == Tentacles
             ? new UINotificationMessageEventData(UiConstants.Messages.MORE_TENTACLES, HeroParameter.RodsCount.Whole(player.LastingBoosts.Get(HeroParameter.RodsCount, BoostTag.None)).ToFloatUnsafe())
