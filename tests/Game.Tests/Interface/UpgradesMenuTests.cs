@@ -82,20 +82,53 @@ public class UpgradesMenuTests
         Assert.Equal(double.Parse(said, CultureInfo.InvariantCulture), hero.Carried("CaveMoney").ToDoubleUnsafe(), 1.0);
     });
 
-    /// <summary>Health is cheap, but nobody earns more with it.</summary>
+    /// <summary>Health is cheap, but nobody earns more with it. Who can pay nothing is told to buy nothing.</summary>
     [Theory]
     [InlineData(1_000_000)]
     [InlineData(0)]
-    public void One_row_is_marked_as_the_next_to_buy(int money) => WholeGame.Play([game =>
+    public void One_row_that_he_can_pay_is_marked_as_the_next_to_buy(int money) => WholeGame.Play([game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope())
             foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = currency.Key == "Money" ? money : 0;
         OpenMenu();
-        var upgrades = game.Get<UpgradesModel>();
-        var best = upgrades.Get(upgrades.FindBest("upgrades", game.Get<GuidanceModel>(), game.Get<CurrenciesModel>())!);
-        Assert.Equal((false, money > 0), (best.Key == "HP", best.IsForSale));
-        Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find(LocalizationService.Localize(best.UpgradeDisplayKey))!.Value.MidY, -100, 0);
+        var best = game.Get<NextPurchase>().FindAt("upgrades") is { } key ? game.Get<UpgradesModel>().Get(key) : null;
+        Assert.Equal((money > 0, money > 0, false), (best is not null, best?.IsForSale == true, best?.Key == "HP"));
+        if (best is null) Assert.Null(ScreenLayers.Find("Best next"));
+        else Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find(LocalizationService.Localize(best.UpgradeDisplayKey))!.Value.MidY, -100, 0);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
+    /// <summary>Glowbugs pay four times as much as Mites, and their level costs little more.</summary>
+    [Fact]
+    public void The_mark_goes_by_what_a_catch_pays_and_stays_until_its_row_is_bought() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1).With(static data => data.Units.Lookup.GetOrCreate("glowbug", out _).CaughtOnce.Value = true).Save());
+        var purchase = place.App.Get<NextPurchase>();
+        Assert.Null(MarkWith(300));
+        Assert.Equal("Cave_Mites", MarkWith(400));
+        Assert.Equal("Cave_Mites", MarkWith(5000));
+        place.App.Write(static data => data.Upgrades.Lookup["Cave_Mites"].Lvl.Value = 1);
+        Assert.Equal("Cave_Glowbugs", MarkWith(5000));
+
+        string? MarkWith(int glowdust)
+        {
+            place.App.Write(data => data.Currencies.Lookup["CaveMoney"].Amount.Value = glowdust);
+            return purchase.FindAt("cave_market");
+        }
+    });
+
+    /// <summary>He grows for Glowdust. The market has something for 630.</summary>
+    [Fact]
+    public void What_his_goal_costs_is_left_to_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 700;
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.Null(game.Get<NextPurchase>().FindAt("cave_market"));
+        World.Default.Execute(new NotNowCommand());
+        Assert.Equal("Cave_Mites", game.Get<NextPurchase>().FindAt("cave_market"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1).With("cave_market", 1));
 
     /// <summary>Whatever he can pay. His load is at its last level.</summary>
     [Fact]
@@ -134,15 +167,15 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("2 <sprite name=Caviar> to go")); // for health
     }], content: "", beginning: new Beginning().With("upgrades", 5).With("burrow", 1).Owning(1, "Caviar"));
 
-    /// <summary>For whom a crab carries, more room changes nothing that he would notice.</summary>
     [Fact]
-    public void Whose_load_is_carried_reads_what_a_larger_one_pays() => WholeGame.Play([static _ =>
+    public void Load_says_how_much_he_can_carry_also_if_a_crab_does_it() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
         OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("+10%"));
-        Assert.NotNull(ScreenLayers.Find("+15%"));
+        var (hero, row) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UpgradesModel>().Get("Capacity"));
+        Assert.NotNull(ScreenLayers.Find($"{hero.CargoSize}"));
+        Assert.NotNull(ScreenLayers.Find($"{hero.CargoSize + row.UpgradeDeltaValue}"));
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(50, "Money").WithUpgrade("Capacity", 2));
 
     /// <summary>After one level of speed nothing else can be paid.</summary>
@@ -225,7 +258,7 @@ public class UpgradesMenuTests
     [Theory]
     [InlineData(2, "122", true)]
     [InlineData(0, "10", false)]
-    public void What_costs_the_Gems_of_some_evenings_is_celebrated_at_once(int level, string price, bool isDear) => WholeGame.Play([game =>
+    public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, bool isDear) => WholeGame.Play([game =>
     {
         var told = new List<object>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -238,7 +271,9 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         if (isDear) TestInterface.Tap("Yes");
         TestInterface.Turn(90);
-        Assert.Equal((level + 1, isDear ? 1 : 2), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count));
+        Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
+        game.App.Navigator!.Top.Close();
+        TestInterface.Turn(60);
         Assert.Equal(isDear ? ["Double pay chance", 3] : [], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(1000, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
 

@@ -26,6 +26,11 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     /// <summary>What is unlocked when the page opens. What a purchase unlocks comes with the next page: nothing moves under the hand.</summary>
     List<UpgradeModel>? unlocked;
 
+    /// <summary>The row that is seen first.</summary>
+    string? opensAt;
+
+    [Inject] readonly NextPurchase purchase = null!;
+
     public ConstructionContentState(
         UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, GuidanceModel guidance, World world)
     {
@@ -122,11 +127,16 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(0, 20),
                     Behind = researchRows.Count > 0 ? new BgWidget() : null,
-                    OpensAt = guidance.Own?.About is { Length: > 0 } wanted ? [wanted] : [],
+                    OpensAt = [opensAt ??= FindFirst()],
                 };
         }
 
         if (single is { PinToFooter: true }) yield return BuildMine(single);
+    }
+
+    string FindFirst()
+    {
+        using (Reactive.Untracked()) return purchase.FindAt(Model.Key) ?? guidance.Own?.About ?? "";
     }
 
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };

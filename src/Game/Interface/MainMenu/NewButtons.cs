@@ -118,6 +118,7 @@ public sealed class NewButtonsModule : ScriptableModule
         module.Provides<TaskPages>();
         module.Provides<WaitingRewards>();
         module.Provides<NightWork>();
+        module.Provides<NextPurchase>();
     }
 
     public override async Task Install(Resolver resolver)
@@ -126,6 +127,7 @@ public sealed class NewButtonsModule : ScriptableModule
         await resolver.Register<TaskPages>().ToAsync<TaskPages>();
         await resolver.Register<WaitingRewards>().ToAsync<WaitingRewards>();
         await resolver.Register<NightWork>().ToAsync<NightWork>();
+        await resolver.Register<NextPurchase>().ToAsync<NextPurchase>();
     }
 }
 

@@ -33,15 +33,15 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
-    readonly GuidanceModel guidance;
+    readonly NextPurchase purchase;
     readonly World world;
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
     bool? hadRoom;
 
-    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, GuidanceModel guidance, World world)
+    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, World world)
     {
-        (this.upgrades, this.currencies, this.guidance, this.world) = (upgrades, currencies, guidance, world);
+        (this.upgrades, this.currencies, this.purchase, this.world) = (upgrades, currencies, purchase, world);
         plan = new(Lifetime, Plan);
         prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
@@ -89,12 +89,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
         BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency =>
-            currencies.Get(currency).Amount - PriceOfGoal(currency) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
+            currencies.Get(currency).Amount - purchase.PriceOfGoal(currency) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
     }
-
-    BigDouble PriceOfGoal(string currency) => guidance.Own is not { } goal ? BigDouble.Zero
-        : goal.Prices?.TryGetValue(currency, out var price) == true ? price
-        : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
     static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
 }

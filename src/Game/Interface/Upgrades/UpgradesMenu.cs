@@ -9,13 +9,13 @@ public sealed record UpgradesMenuWidget : Widget
     /// <summary>The name of its page.</summary>
     public const string Page = "upgrades_menu";
 
-    /// <summary>By its display key, the upgrade that is seen first. Without one it is what the next step is about.</summary>
+    /// <summary>By its display key, the upgrade that is seen first. Without one it is what to buy next.</summary>
     public string? OpensAt { get; set; }
 
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance, GameData gameData, CurrenciesModel currencies) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance, NextPurchase purchase) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -49,8 +49,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
-    /// <summary>What he wants to see, or is best to buy. Who is in the snow without a coat has read that he needs one.</summary>
-    string? Wanted => Widget.OpensAt is { } name ? FindFor(name).Key : guidance.Own is not { Kind: StepKind.Buy } && gameData.IsInWinter && ForSale.FirstOrDefault(static upgrade => upgrade is { Lvl: 0, IsUnlocked: true, Def.freezeStateUpgrade: not null }) is { } coat ? coat.Key : best ??= FindBest();
+    /// <summary>What he wants to see, or had better buy.</summary>
+    string? Wanted => Widget.OpensAt is { } name ? FindFor(name).Key : best ??= FindBest();
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
@@ -70,7 +70,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     string? FindBest()
     {
-        using (Reactive.Untracked()) return upgrades.FindBest(locations.Current.HomeConstruction, guidance, currencies);
+        using (Reactive.Untracked()) return purchase.FindAt(locations.Current.HomeConstruction);
     }
 
     void Close()

@@ -31,6 +31,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>Whose pay shows what it adds to each catch. Empty: it adds nothing to that.</summary>
     string Prey { get; }
 
+    /// <summary>In which he pays it.</summary>
+    string Currency { get; }
+
     int UnlocksAtLevel { get; }
 
     /// <summary>The level of its building that brings more of it. 0: it has reached its end.</summary>
@@ -46,22 +49,16 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 {
     const int Percent = 100;
 
-    /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
-    const int CatchesToKnow = 10;
-
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton;
     bool hadVideo;
 
     [Inject] readonly MinesModel mines = null!;
-    [Inject] readonly UnitsModel units = null!;
-    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly NightWork night = null!;
     [Inject] readonly FreezeStatesModel cold = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly NextPurchase purchase = null!;
 
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
@@ -86,7 +83,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Total => Totals.Now;
 
-    public bool IsBest => Model.HasConstruction && upgrades.FindBest(Model.Construction!, guidance, currencies) == UpgradeKey;
+    public bool IsBest => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 
     public string NextTotal => Totals.Next;
 
@@ -94,7 +91,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
-    public string Prey => Example?.Prey ?? "";
+    public string Prey => purchase.PayOf(Model)?.Prey.Key ?? "";
+
+    public string Currency => purchase.PayOf(Model)?.Currency ?? "";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
@@ -117,38 +116,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     /// <summary>Of a coat it is the cold that it keeps out.</summary>
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
-        : Example is var (_, now, next) ? (now, next)
-        : ColdBorne ?? (Change is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
-
-    /// <summary>Of a load that others carry he feels only what it pays.</summary>
-    HeroChange? Change => Model.PayOfCarried is var (now, next) && heroes.LocationPlayerOrNone?.LastingBoosts.Get(HeroParameter.BonusMoneyPercent, BoostTag.None) is { } whole
-        ? new HeroChange(HeroParameter.BonusMoneyPercent, whole, whole + next - now)
-        : Model.PlayerChange;
-
-    (string Prey, string Now, string Next)? Example
-    {
-        get
-        {
-            if (heroes.LocationPlayerOrNone is not { } hero || FindExample(hero) is not ({ } prey, { } currency, var times) || times <= 1) return null;
-            var pay = prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
-            return (prey.Key, BigString.ToStringWithContext(pay, pay * times), BigString.ToStringWithContext(pay * times, pay));
-        }
-    }
-
-    /// <summary>Whom it is about, with what the upgrade costs of all that he pays, else the one that pays him the most Coins. And so many times as much as now he will pay.</summary>
-    (UnitModel? Prey, string? Currency, BigDouble Times) FindExample(HeroModel hero)
-    {
-        if (Model.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys?.Split(';')[0]) is { } key)
-        {
-            var prey = units.Get(key);
-            var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
-            return (prey, Model.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, value.ValueAfter(boost.BoostType, formula.Calc(Model.CurrLvlCtx), formula.Calc(Model.NextLvlCtx)) / value.Value);
-        }
-
-        if (Change is not { Parameter: HeroParameter.BonusMoneyPercent } change) return default;
-        var known = units.AllValues.Where(static unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow, PrimaryCurrency.Key: CurrencyKeys.Money });
-        return (known.MaxBy(static unit => unit.PrimaryCurrency.Amount), CurrencyKeys.Money, 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
-    }
+        : purchase.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
+        : ColdBorne ?? (Model.PlayerChange is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     (string Now, string Next)? ColdBorne
     {
