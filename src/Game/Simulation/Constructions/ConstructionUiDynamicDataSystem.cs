@@ -8,13 +8,16 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of several that one comes first right at which he stands, then where the line at the top leads, then where he can pay.
-/// While he hunts he has to stand for longer, and only that one opens right at which he stands. None does while he holds somebody or fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
+/// While he hunts he has to stand for longer, and only that one opens right at which he stands, the goal of the line, and the home where he has just sold. None does while he holds somebody or fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls.</summary>
     const float Reach = 14;
+
+    /// <summary>So much farther away opens where he wants to go.</summary>
+    const float OfGoal = 10;
 
     /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever has stood for half as long right at a building has come for it.</summary>
     const float SecondsToAim = 3;
@@ -109,7 +112,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
         load = hero.model.CurrentCargo;
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
-        isAiming = !hero.model.IsFull && sinceHeld < SecondsToAim && sinceSale >= SecondsToAim;
+        isAiming = !hero.model.IsFull && sinceHeld < SecondsToAim;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
@@ -129,9 +132,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (!HasToSay(building)) continue;
             var (wall, room, isGoal) = (NearestWall(building), GroundBeside.RoomAround(building), IsGoal(building));
             var way = Vector3.Distance(wall, place) / room;
-            if (way >= reach) continue;
+            if (way - (isGoal ? OfGoal : 0) >= reach) continue;
             var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(end, place) < SomeSteps * room; // a hedge may keep him off
-            if (isAiming && !isBeside) continue;
+            if (isAiming && !isGoal && !isBeside) continue;
             var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
