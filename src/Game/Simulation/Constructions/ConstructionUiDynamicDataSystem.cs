@@ -80,7 +80,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
         var isStanding = stood >= (isAiming ? SecondsToAim / 2 : StopSeconds);
-        if (isStanding && !isChosen && !IsFightingGiant && !IsChasing && sinceHeld > 0 && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
+        if (isStanding && !isChosen && !IsFightingGiant && sinceHeld > 0 && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
         if (shown.Building.IsAlive && !shown.Building.Has<OpenSignMarker>()) shown.Building.Set<OpenSignMarker>();
