@@ -8,7 +8,7 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of several that one comes first right at which he stands, then where the line at the top leads, then where he can pay.
-/// While he hunts he has to stand for longer, and only that one opens right at which he stands, the goal of the line, and the home where he has just sold. None does while he holds somebody or fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
+/// While he hunts he has to stand for longer, and only that one opens right at which he stands, the goal of the line, and the home where he has just sold. None does while he fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -80,7 +80,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
         var isStanding = stood >= (isAiming ? SecondsToAim / 2 : StopSeconds);
-        if (isStanding && !isChosen && !IsFightingGiant && sinceHeld > 0 && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
+        if (isStanding && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
         if (shown.Building.IsAlive && !shown.Building.Has<OpenSignMarker>()) shown.Building.Set<OpenSignMarker>();
