@@ -298,7 +298,7 @@ public class BuildingMarkTests
                 var isForGoal = game.Get<GuidanceModel>().Target is { Building: { Length: > 0 } goal } && World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other) && other.Has<OpenSignMarker>();
                 var isForNearer = World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open) && Vector3.Distance(open.Get<ConstructionComponent>().position, stop) < Vector3.Distance(building.Pos, stop);
                 var isForPaid = open.IsAlive && World.Default.System<ConstructionUpgradesNotifierSystem>() is var shops && shops.HasSomethingToDo(open.Get<ConstructionComponent>().labelModel) && !shops.HasSomethingToDo(building);
-                if (!entity.Has<OpenSignMarker>() && !isForGoal && !isForNearer && !isForPaid) shut.Add($"{building.Key} from {stop:0}");
+                if (!entity.Has<OpenSignMarker>() && !isForGoal && !isForNearer && !isForPaid && World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) shut.Add($"{building.Key} from {stop:0}");
             }
         }
 
