@@ -143,7 +143,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         const int Tries = 16;
         var enough = RoomToGraze(unit);
         var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
-        var (best, farthest) = (position, RoomAt(position, entity, spawner));
+        var (best, farthest) = (position, world.Ground.PieceAt(position, 0) < 0 ? -1 : RoomAt(position, entity, spawner)); // over water nobody grazes, however alone he is there
         for (var i = 0; i < Tries; i++)
         {
             var drawn = Chance.InDisc() * (GRAZING_DISTANCE * (1 + i * 3f / Tries));
@@ -151,7 +151,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
             var place = Vector3.Dot(step, spawner.position - position) < 0 && (i < Tries / 2 || i % 2 == 0) ? position - step : position + step;
             if (world.Ground.PieceAt(place, 0) < 0 || !loitering.KeepAway(position, ref place) || !range.Allows(position, place) || range.LeadsIntoFog(fog, position, place)) continue;
             var room = RoomAt(place, entity, spawner);
-            if (room > farthest) (best, farthest) = (place, room);
+            if (room >= farthest) (best, farthest) = (place, room); // who is alone has as much room anywhere, and strolls on
             if (room >= enough) break;
         }
 
