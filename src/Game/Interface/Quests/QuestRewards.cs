@@ -109,15 +109,17 @@ static class QuestRewards
         foreach (var reward in quest.Def.dropRewards)
             if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
 
-        var gains = new List<string>();
+        var gains = new List<(string Currency, string Amount)>();
         foreach (var queued in world.Get<GameData>().Drops.Dict)
         {
             if (queued.SourceKey != questKey || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
             Show(world, queued.Guid, currency, drop.BigDoubleAmount);
-            gains.Add($"+{Amounts.Say(BigString.ToString(drop.BigDoubleAmount), currency)}");
+            gains.Add((currency, BigString.ToString(drop.BigDoubleAmount)));
         }
 
-        if (gains.Count > 0) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, string.Join(", ", gains)));
+        if (gains.Count == 0) return;
+        var said = gains is [var (one, amount)] ? $"+{Amounts.Say(amount, one)}" : string.Join(", ", gains.Select(static gain => $"+{gain.Amount} <sprite name={gain.Currency}>")); // several names would be too long
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, said));
     }
 
     /// <summary>Who watches a short film to its end is paid more.</summary>
