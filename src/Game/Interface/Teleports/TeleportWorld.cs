@@ -24,14 +24,14 @@ public interface ITeleportWorldState : IViewState
     void TakeShortCut();
 }
 
-public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
+public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, GuidanceModel guidance, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
 {
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
     public virtual string Destination => $"TELEPORT_TO_{TeleportModel?.Key ?? ConstructionKey}";
 
-    /// <summary>Where two begin, the first of the table: its button has a fixed place.</summary>
-    public TeleportModel? TeleportModel => teleports.Values.Find(IsHere);
+    /// <summary>Where two begin, the one first that the line at the top wants him to take.</summary>
+    public TeleportModel? TeleportModel => teleports.Values.Find(IsWanted) ?? teleports.Values.Find(IsHere);
 
     public bool HasNotifier => TeleportModel is { HasNotifier: true };
 
@@ -54,12 +54,14 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, World
     }
 
     bool IsHere(TeleportModel teleport) => teleport.Construction == ConstructionKey;
+
+    bool IsWanted(TeleportModel teleport) => IsHere(teleport) && teleport.Key == guidance.Teleport;
 }
 
 /// <summary>Where no teleport ends it leads to other places, as a boat does.</summary>
 public sealed record TeleportWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportWorldState(TeleportsModel teleports, LocationsModel locations, World world) : TeleportSignState<TeleportWorldWidget>(teleports, world)
+public sealed class TeleportWorldState(TeleportsModel teleports, LocationsModel locations, GuidanceModel guidance, World world) : TeleportSignState<TeleportWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportWorldView;
 
@@ -75,21 +77,21 @@ public sealed class TeleportWorldState(TeleportsModel teleports, LocationsModel 
 
 public sealed record TeleportToIceWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportToIceWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToIceWorldWidget>(teleports, world)
+public sealed class TeleportToIceWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportToIceWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportToIceWorldWorldView;
 }
 
 public sealed record TeleportToLabWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportToLabWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToLabWorldWidget>(teleports, world)
+public sealed class TeleportToLabWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportToLabWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportToLabRoomWorldView;
 }
 
 public sealed record TeleportToUtilityRoomWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
-public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, World world) : TeleportSignState<TeleportToUtilityRoomWorldWidget>(teleports, world)
+public sealed class TeleportToUtilityRoomWorldState(TeleportsModel teleports, GuidanceModel guidance, World world) : TeleportSignState<TeleportToUtilityRoomWorldWidget>(teleports, guidance, world)
 {
     public override string View => UiConstants.Views.World.TeleportToUtilityRoomWorldView;
 }
