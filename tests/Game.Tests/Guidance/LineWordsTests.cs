@@ -100,6 +100,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         var goal = line.Title;
         Assert.StartsWith("Rocket: ", goal);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos + new Vector3(60, 0, 0)); // beside the nest he would sell at once
         for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(5);
         Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));

@@ -333,6 +333,7 @@ public class HudTests
     public void Escape_closes_the_opened_menu_then_the_sign_and_then_asks_to_leave() => WholeGame.Play([static game =>
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
+        RoundWalk.Stand(RoundWalk.Stops(game.Get<ConstructionsModel>().Get("hero_skins")).First());
         TestInterface.Turn(150);
         while (game.App.Navigator!.Count > 1) Escape(); // what greets him
         hud.Fold(false);

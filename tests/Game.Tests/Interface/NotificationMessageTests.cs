@@ -338,6 +338,8 @@ public class NotificationMessageTests
         Assert.Empty(counted.Where(static one => one.Key != CurrencyKeys.HardCurrency && !LocalizationService.HasKey(CurrencyState.About + one.Key, LocalizationService.SelectedLang)).Select(static one => one.Key));
         Change(game, static game => game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Data.Amount.Value = 777);
         Turn(1);
+        TestInterface.Tap("777"); // opens the page of all that he has
+        TestInterface.Turn(60);
         TestInterface.Tap("777");
         for (var i = 0; i < 30 && !IsShown(LocalizationService.Localize(CurrencyState.About + CurrencyKeys.Money)); i++) Turn(0.2f);
         Assert.True(IsShown(LocalizationService.Localize(CurrencyState.About + CurrencyKeys.Money)));

@@ -316,12 +316,7 @@ public sealed class QuestPlayTests
             var rocket = World.Default.System<ConstructionFocusSystem>().GetFocusConstruction("Quester_Rocket_Main").Get<SceneObjectComponent>().sceneObject;
             Assert.False(rocket.Active);
             World.Default.Claim("Quest_Rocket_4");
-            for (var i = 0; i < 1200 && ScreenLayers.Find("Hooray, it fits! Rocket parts: 1 found, 5 to go! Next: Rocket engine") is null; i++)
-            {
-                TestInterface.Turn(1);
-                if (i % 60 == 59 && App.Current.Navigator is { Count: > 1 } pages) pages.Top.Close(); // the reward's page
-            }
-
+            for (var i = 0; i < 1200 && ScreenLayers.Find("Hooray, it fits! Rocket parts: 1 found, 5 to go!") is null; i++) TestInterface.Turn(1);
             Assert.True(rocket.Active);
             TestInterface.Turn(600);
             Assert.False(rocket.Active);

@@ -324,8 +324,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     {
         var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
             .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).ToList();
-        if (rewards.Count > 1 && rewards.TrueForAll(static reward => reward.IsAmount) && string.Join(", ", rewards.Select(static reward => reward.Say())).Length > MostLettersBesideButton)
-            return string.Join(", ", rewards.Select(static reward => $"+{reward.SayWithPicture()}"));
+        var amounts = rewards.FindAll(static reward => reward.IsAmount);
+        if (amounts.Count > 1 && string.Join(", ", amounts.Select(static reward => reward.Say())).Length > MostLettersBesideButton)
+            return string.Join(", ", amounts.Select(static reward => $"+{reward.SayWithPicture()}"));
 
         var said = "";
         foreach (var reward in rewards)

@@ -6,6 +6,9 @@ public sealed class NextPurchase(UpgradesModel upgrades, UnitsModel units, Heroe
     /// <summary>Of a level that makes others better.</summary>
     const double UsualGain = 0.05;
 
+    /// <summary>Of his purse. What costs less isn't missed, so the one with the largest gain is best.</summary>
+    const double SmallPart = 0.25;
+
     /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
     const int CatchesToKnow = 10;
 
@@ -18,8 +21,8 @@ public sealed class NextPurchase(UpgradesModel upgrades, UnitsModel units, Heroe
         var rows = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { HideInConstruction: false, IsHardUpgrade: false, LevelingUnitKey: null or "", IsUnlocked: true, IsUnlockedLevelBased: true, CanShow: true, UpgradePrices.Count: > 0 }
             && row.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency);
         if (guidance.Own?.About is { } wanted && rows.Exists(row => row.Key == wanted)) return wanted;
-        var payable = rows.FindAll(row => row.IsForSale && !row.UpgradePrices.Any(TakesFromGoal));
-        var best = payable.Find(row => chosen.GetValueOrDefault(building) == (row.Key, row.Lvl)) ?? payable.MaxBy(row => (HelpsToEarn(row), GainOf(row) / PartOf(row)));
+        var payable = rows.FindAll(row => row.IsForSale && HelpsToEarn(row) && !row.UpgradePrices.Any(TakesFromGoal));
+        var best = payable.Find(row => chosen.GetValueOrDefault(building) == (row.Key, row.Lvl)) ?? payable.MaxBy(row => GainOf(row) / Math.Max(PartOf(row), SmallPart));
         if (best is not null) chosen[building] = (best.Key, best.Lvl);
         return best?.Key;
 
