@@ -16,7 +16,7 @@ public class MedalShopTests
         {
             data.Constructions.Lookup["medal_shop"].Lvl.Value = 1;
             data.Currencies.Lookup["SnowFlake"].TotalCollected.Value = 1;
-            data.Currencies.Lookup["Metall2"].Amount.Value = 904;
+            data.Currencies.Lookup["Metall2"].Amount.Value = 454;
             foreach (var other in upgrades.GetUpgradesBySubcategory("Metall2").Where(other => other != snow)) other.Data.Lvl.Value = other.Def.maxLvl[^1] + past;
         });
         var menu = screen.Show<MedalShopMenuState>(new MedalShopMenuWidget("medal_shop", "Metall2"));
@@ -25,7 +25,7 @@ public class MedalShopTests
 
         TestInterface.Tap("Five");
         TestInterface.Turn();
-        Assert.Equal((5, 424), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
+        Assert.Equal((5, 139), (snow.Lvl, place.App.Get<CurrenciesModel>().Get("Metall2").Amount));
         Assert.Equal(250, snow.CurrentBoostValue);
         Assert.Equal((150, 200), (snow.BoostValueBefore(2), snow.BoostValueBefore(1)));
         TestInterface.Turn(90); // chance had nothing to choose

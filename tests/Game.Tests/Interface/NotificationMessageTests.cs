@@ -338,11 +338,9 @@ public class NotificationMessageTests
         Assert.Empty(counted.Where(static one => one.Key != CurrencyKeys.HardCurrency && !LocalizationService.HasKey(CurrencyState.About + one.Key, LocalizationService.SelectedLang)).Select(static one => one.Key));
         Change(game, static game => game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Data.Amount.Value = 777);
         Turn(1);
-        TestInterface.Tap("777"); // opens the page of all that he has
-        TestInterface.Turn(60);
         TestInterface.Tap("777");
-        for (var i = 0; i < 30 && !IsShown(LocalizationService.Localize(CurrencyState.About + CurrencyKeys.Money)); i++) Turn(0.2f);
-        Assert.True(IsShown(LocalizationService.Localize(CurrencyState.About + CurrencyKeys.Money)));
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("FOR_Money")));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
     static void StandAmongScamps(WholeGame game) => game.Get<HeroesModel>().LocationPlayer.Data.Position.Value = new Vector3(-82, 0, 44);

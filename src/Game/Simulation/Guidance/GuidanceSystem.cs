@@ -101,12 +101,12 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
 
     public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land) = (false, default, default, default, "", null, "");
 
-    /// <summary>Whoever goes as far as the snow or Underroot, or comes back from there, has turned at once. From the Steps one goes home for many things. Whoever comes there for the first time has turned to them at once, unless he follows a way that he has asked for.</summary>
+    /// <summary>Whoever goes as far as the snow or Underroot, or comes back from there, has turned at once, and whoever comes to the Steps for the first time, unless he follows a way that he has asked for. From the Steps one goes home for many things.</summary>
     string FindLand(Vector3 position)
     {
         var land = Lands.At(position, gameData.CurrentLocation.Value!);
-        if (Lands.IsBeyond(land, Lands.Steps) || Lands.IsBeyond(ways.Land, Lands.Steps)) return land;
-        if (ways.Land.Length == 0 || Lands.IsBeyond(land, ways.Land) && world.System<PlayerNavAidSystem>() is not { HasShownWay: true } && IsNew(land)) return land;
+        var hasAsked = world.System<PlayerNavAidSystem>() is { HasShownWay: true };
+        if (ways.Land.Length == 0 || !hasAsked && (Lands.IsBeyond(land, Lands.Steps) || Lands.IsBeyond(ways.Land, Lands.Steps) || Lands.IsBeyond(land, ways.Land) && IsNew(land))) return land;
         if (land == ways.Land || land == Lands.Home) turnedAt = Clock.Time;
         return Clock.Time < turnedAt + SecondsToTurn ? ways.Land : land;
     }
