@@ -75,6 +75,7 @@ public class GrabTests
     public void Neither_a_house_nor_its_card_keeps_anybody_from_his_arms(string kind, float east) => Play("Frostcap", (place, hero) =>
     {
         Assert.True(place.System<ConstructionGeneratorSystem>().TryFind("spring", out var house));
+        place.App.Write(static data => data.Constructions.Lookup["spring"].Lvl.Value--); // at its last one it has no card
         var middle = house.Get<ConstructionComponent>().position;
         RoundWalk.Stand(middle - 14 * Vector3.UnitX);
         place.Wait(1);

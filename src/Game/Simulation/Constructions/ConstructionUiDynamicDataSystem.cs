@@ -19,7 +19,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
-    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever has stood for half as long right at a building has come for it.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still.</summary>
     const float SecondsToAim = 3;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building stands right at it.</summary>
@@ -79,7 +79,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
-        var isStanding = stood >= (isAiming ? SecondsToAim / 2 : StopSeconds);
+        var isStanding = stood >= (sinceHeld < HuntSeconds ? HuntSeconds : StopSeconds);
         if (isStanding && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
