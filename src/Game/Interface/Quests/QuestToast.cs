@@ -293,7 +293,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>One after the other, each until he has read it. A reward that stands there for just this says so itself, and all others wait. Whoever was away meanwhile has other things to do.</summary>
     void SaySuccess()
     {
-        if (successes.RemoveAll(one => Clock.Time > one.At + SecondsOfNews || IsSaidByReward(one.Words)) > 0) done.Value = null;
+        if (successes.Count > 0 && successes.RemoveAll(one => Clock.Time > one.At + SecondsOfNews || IsSaidByReward(one.Words)) > 0) done.Value = null;
         if (successes.Count == 0 || Context.IsCovered() || Showing.IsViewAway || Guest is not null) return;
         if (done.Value is null) read = 0;
         else if ((read += Clock.UnscaledDeltaTime) < SecondsOfDone) return;
