@@ -158,9 +158,9 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
 
-    /// <summary>It leads to the snow, too, and whoever only taps "Go" would be sent back from there.</summary>
+    /// <summary>Wherever the line leads: whoever taps without reading lands where he did the last time.</summary>
     [Fact]
-    public void The_first_button_of_the_sledge_leads_where_the_line_does() => WholeGame.Play(
+    public void The_buttons_of_the_sledge_keep_their_places_and_only_that_to_the_goal_is_green() => WholeGame.Play(
     [
         static game =>
         {
@@ -170,8 +170,9 @@ public sealed class WaysTests
             TestInterface.Tap("Collect");
             TestInterface.Turn(120);
             Assert.Equal("sledge_to_underroot", game.Get<GuidanceModel>().Teleport);
-            Assert.NotNull(ScreenLayers.Find("To Underroot"));
-            Assert.NotNull(ScreenLayers.Find("To Frostcap")); // the other button
+            var (frostcap, underroot) = (TestInterface.ButtonOf("To Frostcap"), TestInterface.ButtonOf("To Underroot"));
+            Assert.True(frostcap.Bounds.Right < underroot.Bounds.Left);
+            Assert.NotEqual(frostcap.Look.Panel!.Fill, underroot.Look.Panel!.Fill);
         },
     ], content: "", // no other quest waits to be handed in
         beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2), static (beginning, quest) => beginning.After($"Quest_{quest}")));

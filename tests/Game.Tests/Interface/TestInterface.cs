@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Reflection;
+using Button = Grellix.Engine.Templates.Button;
 using Element = Grellix.Engine.Templates.Element;
 using ElementLayer = Grellix.Engine.Templates.ElementLayer;
 using Picture = Grellix.Engine.Templates.Picture;
@@ -115,6 +116,14 @@ public sealed class TestInterface
         Turn(2);
         Input.PointerUp(0, point);
         Turn(2);
+    }
+
+    /// <summary>The button with this caption.</summary>
+    internal static Button ButtonOf(string text)
+    {
+        return ScreenLayers.All.OfType<ElementLayer>().Select(static layer => layer.Root).SelectMany(All).OfType<Button>().First(button => All(button).Any(part => part is Text caption && caption.Says(text)));
+
+        static IEnumerable<Element> All(Element element) => element.IsShown ? element.children.SelectMany(All).Prepend(element) : [];
     }
 
     /// <summary>All that is seen of an element, by the names of what it stands in.</summary>

@@ -16,8 +16,15 @@ public interface ITeleportWorldState : IViewState
 
     bool IsLocked => LockedText.Length > 0;
 
+    /// <summary>The line at the top leads this way.</summary>
+    bool IsGoal { get; }
+
     /// <summary>Where the other way leads that begins here. Empty: there is none yet.</summary>
     string ShortCut { get; }
+
+    bool HasShortCut => ShortCut.Length > 0;
+
+    bool IsShortCutGoal { get; }
 
     void Teleport();
 
@@ -30,14 +37,18 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
 
     public virtual string Destination => $"TELEPORT_TO_{TeleportModel?.Key ?? ConstructionKey}";
 
-    /// <summary>Where two begin, the one first that the line at the top wants him to take.</summary>
-    public TeleportModel? TeleportModel => teleports.Values.Find(IsWanted) ?? teleports.Values.Find(IsHere);
+    /// <summary>Where two begin, the first of the table: each button has its place.</summary>
+    public TeleportModel? TeleportModel => teleports.Values.Find(IsHere);
 
     public bool HasNotifier => TeleportModel is { HasNotifier: true };
 
     public string LockedText => TeleportModel?.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "";
 
+    public bool IsGoal => TeleportModel is { } teleport ? teleport.Key == guidance.Teleport : guidance.Target?.Building == ConstructionKey;
+
     public string ShortCut => Other is { } teleport ? $"TELEPORT_TO_{teleport.Key}" : "";
+
+    public bool IsShortCutGoal => Other is { } teleport && teleport.Key == guidance.Teleport;
 
     protected World World => world;
 
@@ -54,8 +65,6 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
     }
 
     bool IsHere(TeleportModel teleport) => teleport.Construction == ConstructionKey;
-
-    bool IsWanted(TeleportModel teleport) => IsHere(teleport) && teleport.Key == guidance.Teleport;
 }
 
 /// <summary>Where no teleport ends it leads to other places, as a boat does.</summary>
