@@ -48,14 +48,20 @@ public class UpgradesMenuTests
         Assert.Equal((4, 4), (row.Lvl, row.MaxLvl));
     });
 
-    /// <summary>A card of a new level has raised it to 40%.</summary>
-    [Fact]
-    public void A_chance_is_all_that_he_has_of_it() => OwnThread.Run(() =>
+    /// <summary>A card of a new level has raised it to 40%. Nothing happens more often than always.</summary>
+    [Theory]
+    [InlineData(0, "40%", "55%")]
+    [InlineData(5, "90%", "100%")]
+    public void A_chance_is_all_that_he_has_of_it(int levelsOfCard, string now, string next) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
-        place.App.Write(static data => data.Upgrades.Lookup["Perk_Luck_Epic"].Lvl.Value = data.Upgrades.Lookup["Lucky_Catches"].Lvl.Value = 1);
+        place.App.Write(data =>
+        {
+            data.Upgrades.Lookup["Perk_Luck_Epic"].Lvl.Value = data.Upgrades.Lookup["Lucky_Catches"].Lvl.Value = 1;
+            data.Upgrades.Lookup["Card_Luck"].Lvl.Value = levelsOfCard;
+        });
         var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget("Lucky_Catches"));
-        Assert.Equal(("40%", "55%"), (row.Total, row.NextTotal));
+        Assert.Equal((now, next), (row.Total, row.NextTotal));
     });
 
     /// <summary>Bonuses add up: beside the 40% of a large load, 12% more are only 9% in the purse.</summary>

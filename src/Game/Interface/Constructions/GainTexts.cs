@@ -7,6 +7,9 @@ static class GainTexts
 {
     const float Percent = 100, Thousand = 1000;
 
+    /// <summary>From here on one reads the factor, as in the statistics.</summary>
+    const float LargeShare = 10;
+
     const char UnbrokenSpace = '\u00A0';
 
     /// <summary>No line ends within it. Of the load it says only what is added: beside the creature it is counted with its boosters.</summary>
@@ -42,14 +45,14 @@ static class GainTexts
             : isShare || change.Parameter.GetBoostOutputType() != BoostOutputType.Value ? null
             : (now, next);
 
-        static string Bonus(BigDouble value) => $"+{(value * Percent).RoundToIntUnsafe()}%";
+        string Bonus(BigDouble value) => change.Next >= LargeShare ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
     }
 
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
-        var whole = change.Parameter.IsChance() ? 0 : 1;
-        var (now, next) = isShare ? ((whole + change.Now) * Percent, (whole + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
+        var (now, next) = change.Parameter.IsChance() ? (BigDouble.Min(change.Now, 1) * Percent, BigDouble.Min(change.Next, 1) * Percent) // more than always is never
+            : isShare ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
         return isShare && next >= Thousand // "1.1K%" would say nothing to anybody
             ? (now.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture), next.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture))
             : (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now));

@@ -9,7 +9,7 @@ public sealed record CurrencyWidget(string CurrencyKey, IViewPositionRegistry? C
 
     public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyView;
 
-    /// <summary>Before it shows who brings it, a page closes.</summary>
+    /// <summary>In the list of all that he has a tap shows what it is for. Before that the page closes.</summary>
     public Action? OnShowSource { get; init; }
 }
 
@@ -44,6 +44,10 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly GamePropertiesModel gameProperties = null!;
     [Inject] readonly StoreItemsModel storeItems = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly UpgradeConstructionsModel levels = null!;
+    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly World world = null!;
 
@@ -78,7 +82,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();
 
-    /// <summary>Over the place it opens the page of all that he has. There it says what it is for, and shows who brings it, if not all do; of Gems, what they buy. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Over the place it opens the page of all that he has. There a tap leads to where it is spent; of Gems, it shows what they buy. Elsewhere, or if nothing is for sale, it shows who brings it, if not all do. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
         if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
@@ -94,14 +98,26 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
             return;
         }
 
+        var seller = Widget.OnShowSource is null ? null : FindSeller();
         Widget.OnShowSource?.Invoke();
+        if (seller is not null && seller.Key == locations.Current.HomeConstruction)
+        {
+            world.OpenUpgrades();
+            return;
+        }
+
         world.PublishNextFrame(new UINotificationMessageEventData(About + CurrencyKey));
-        if (model.Value.Category == CurrencyCategory.Primary) return; // all around bring it
-        var step = guidance.StepTo(CurrencyKey);
+        if (seller is null && model.Value.Category == CurrencyCategory.Primary) return; // all around bring it
+        var step = seller is null ? guidance.StepTo(CurrencyKey) : new NextStep(StepKind.Pay, "", seller.Key) { Place = StepFinder.PlaceOf(seller) };
         if (step.Kind != StepKind.None) QuestGuide.LeadTo(step);
         else if (WithAddButton) Add();
         else QuestPanelWidget.GlobalKey.Current?.Open();
     }
+
+    /// <summary>The building that it is for, or else the first one where he can buy something for it.</summary>
+    ConstructionModel? FindSeller() => model.Value.Amount < 1 ? null : constructions.TryGet(model.Value.Building, out var own) ? own
+        : constructions.AllValues.Find(building => (levels.HasLevelNotifier(building.Key) && building.Def.upgradePrice.ContainsKey(CurrencyKey))
+            || upgrades.GetUpgradesByConstruction(building.Key).Exists(row => row.IsForSale && row.Price.ContainsKey(CurrencyKey)));
 
     bool HasAddButton()
     {

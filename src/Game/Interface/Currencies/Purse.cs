@@ -14,7 +14,7 @@ public sealed record PurseWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class PurseState(CurrenciesModel currencies, GuidanceModel guidance, HeroesModel heroes, GameData gameData) : BuildState<PurseWidget>
+public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, GuidanceModel guidance, HeroesModel heroes, NewButtons buttons, GameData gameData) : BuildState<PurseWidget>
 {
     const int MostAtOnce = 10;
     const float Gap = 10;
@@ -26,7 +26,7 @@ public sealed class PurseState(CurrenciesModel currencies, GuidanceModel guidanc
     {
         using (Reactive.Untracked())
         {
-            var owned = currencies.AllValues.FindAll(static currency => !currency.IsQuestCategory && (currency.Amount >= 1 || currency.Key is CurrencyKeys.Money or CurrencyKeys.HardCurrency));
+            var owned = currencies.AllValues.FindAll(currency => currency.Amount >= 1 ? !IsLeftOver(currency) : currency.Key is CurrencyKeys.Money or CurrencyKeys.HardCurrency || IsCountedHere(currency));
             here = [.. owned.Where(IsUsedHere).OrderBy(static currency => currency.Category)];
             elsewhere = [.. owned.Except(here)];
         }
@@ -34,7 +34,13 @@ public sealed class PurseState(CurrenciesModel currencies, GuidanceModel guidanc
 
     protected override Widget Build(BuildContext context)
     {
-        Widget[] rows = [.. here.Select(BuildRow), .. elsewhere.Count > 0 ? [new VisualGroupWidget("elsewhere")] : Array.Empty<Widget>(), .. elsewhere.Select(BuildRow)];
+        Widget[] rows =
+        [
+            .. here.Select(BuildRow),
+            .. elsewhere.Count > 0 ? [new VisualGroupWidget("elsewhere")] : Array.Empty<Widget>(),
+            .. elsewhere.Select(BuildRow),
+            .. buttons.HasCome(HudButton.Shop) ? [new VisualGroupWidget("marbles") { View = UiConstants.Views.Currencies.PocketMoneyRow }] : Array.Empty<Widget>(),
+        ];
         return new PopupWidget("POPUP_PURSE")
         {
             OnClose = Widget.OnClose,
@@ -45,8 +51,14 @@ public sealed class PurseState(CurrenciesModel currencies, GuidanceModel guidanc
     CurrencyWidget BuildRow(CurrencyModel currency) =>
         new(currency.Key, null) { Key = currency.Key, ViewReference = UiConstants.Views.Currencies.CurrencyRowView, OnShowSource = Widget.OnClose };
 
+    /// <summary>Its quest has taken all that it needed.</summary>
+    bool IsLeftOver(CurrencyModel currency) => currency.Quest is { } quest && quests.TryGet(quest, out var wanted) && wanted.IsFinished;
+
+    bool IsCountedHere(CurrencyModel currency) => currencies.LocationValues.Contains(currency) && currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter);
+
     /// <summary>Money is of use where it is earned, what has a building only there, and all else everywhere.</summary>
     bool IsUsedHere(CurrencyModel currency) => currency.Building is not null ? currency.IsTakenBy(ConstructionModel.HomeKey) || guidance.IsTakenHere(currency)
+        : currency.IsQuestCategory ? currencies.LocationValues.Contains(currency)
         : !currency.IsMoney() || currency.Category == CurrencyCategory.TreasureKey || currency.Key is CurrencyKeys.HardCurrency
-        || currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter) || guidance.IsPaidHere(currency.Key);
+        || IsCountedHere(currency) || guidance.IsPaidHere(currency.Key);
 }

@@ -91,7 +91,7 @@ public sealed class ExchangerMenuItemState : ViewState<ExchangerMenuItemWidget>,
     public ExchangerMenuItemState(CurrenciesModel currencies, World world, ISoundEffectService sounds)
     {
         (this.currencies, this.world, this.sounds) = (currencies, world, sounds);
-        first = Child(() => new CurrencyCompactWidget(Swap.firstCurrencyKey, Swap.firstCurrencyAmount, null) { IsPrice = true });
+        first = Child(() => new CurrencyCompactWidget(Swap.firstCurrencyKey, Swap.firstCurrencyAmount, null) { IsPrice = true, CostColor = true });
         second = Child(() => new CurrencyCompactWidget(Swap.secondCurrencyKey, Swap.secondCurrencyAmount, null));
     }
 
