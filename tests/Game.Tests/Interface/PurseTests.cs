@@ -1,0 +1,32 @@
+namespace Grellix.Game.Tests;
+
+public class PurseTests
+{
+    /// <summary>Bronze has a building of its own. For Glowdust he can build something. Both lie behind the doors of Frostcap.</summary>
+    [Theory]
+    [InlineData("30 Bronze", "medal_shop")]
+    [InlineData("600 Glowdust", "cave_market")]
+    public void A_tap_on_what_he_has_leads_to_where_it_is_spent(string row, string building) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        NavigatorRoutes.PushPurse(game.App.Navigator!).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap(row);
+        TestInterface.Turn(60);
+        Assert.Equal(building, World.Default.System<PlayerNavAidSystem>().ShownBuilding);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("medal_shop", 1)
+        .With(static data => (data.Currencies.Lookup.GetOrCreate("Metall1", out _).Amount.Value, data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value) = (30, 600)));
+
+    /// <summary>What he has caught for a quest is listed until that has taken it.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void All_that_he_can_use_is_listed(bool isHandedIn) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        NavigatorRoutes.PushPurse(game.App.Navigator!).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal(isHandedIn, ScreenLayers.Find("2 Golden scales") is null);
+        Assert.NotNull(ScreenLayers.Find("0 Coins"));
+    }], content: "", beginning: (isHandedIn ? new Beginning().After("Quest_Golden_Guppy") : new Beginning()).With("upgrades", 5).Owning(2, "Golden_Scale"));
+}
