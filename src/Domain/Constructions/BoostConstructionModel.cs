@@ -94,7 +94,11 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
 }
 
 /// <summary>A value of a hero as it is, and as it will be.</summary>
-public readonly record struct HeroChange(HeroParameter Parameter, BigDouble Now, BigDouble Next);
+public readonly record struct HeroChange(HeroParameter Parameter, BigDouble Now, BigDouble Next)
+{
+    /// <summary>By so much of what it is now, it grows.</summary>
+    public BigDouble Share => (Next - Now) / BigDouble.Max(Parameter.GetBoostOutputType() == BoostOutputType.Percent && !Parameter.IsChance() ? 1 + Now : Now, 1);
+}
 
 /// <summary>The same constructions as <see cref="ConstructionsModel"/>, as sources of modifiers.</summary>
 public sealed class BoostConstructionsModel(

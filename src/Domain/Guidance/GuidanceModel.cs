@@ -758,6 +758,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<TodaysGoals>();
         module.Provides<GuidanceModel>();
     }
+        module.Provides<Gains>();
 
     public override async Task Install(Resolver resolver)
     {
@@ -773,4 +774,5 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
     }
+        await resolver.Register<Gains>().ToAsync<Gains>();
 }

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
-    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations)
+    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations, Gains gains)
 {
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
@@ -136,7 +136,7 @@ public sealed class Investments(
             if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return new(ring.Key, 0, price, ring.Pos, true, () => Open(step, ring));
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
+            if (!IsForSale(row) || row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
             var medals = finder.MedalsOf(row); // what chance picks is done with any of them
             yield return new(medals?.Key ?? row.Key, medals?.Lvl ?? row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
         }
@@ -151,15 +151,18 @@ public sealed class Investments(
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) : new(StepTexts.MEDAL) }, row, 0);
 
-    /// <summary>Nobody only waits for another day, or for experience, while he can pay for a level of his own: the cheapest, and first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
+    /// <summary>Nobody only waits for another day, or for experience, while he can pay for a level of his own with which he earns more: first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
     /// <param name="step">What is to be done else.</param>
-    public NextStep? BuyForCreature(NextStep step) =>
-        (from row in upgrades.LocationValues
-         where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 })
-         let found = Buy(step, row)
-         where found is { Kind: StepKind.Buy, IsFirst: false }
-         orderby found.Place is not null, StepFinder.SumOf(row.UpgradePrices)
-         select found).FirstOrDefault();
+    public NextStep? BuyForCreature(NextStep step)
+    {
+        var payable = (from row in upgrades.LocationValues
+                       where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 }) && Gains.HelpsToEarn(row)
+                       let found = Buy(step, row)
+                       where found is { Kind: StepKind.Buy, IsFirst: false }
+                       select (Row: row, Step: found)).ToList();
+        if (payable.Exists(static one => one.Step.Place is null)) payable.RemoveAll(static one => one.Step.Place is not null);
+        return gains.FindBest(payable.ConvertAll(static one => one.Row)) is { } best ? payable.Find(one => one.Row == best).Step : null;
+    }
 
     /// <summary>What begins anew some day is no goal.</summary>
     static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && !row.ResetOnPrestige && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
@@ -172,14 +175,14 @@ public sealed class Investments(
         var (cheapest, host) = (default(NextStep), default(UpgradeConstructionModel));
         foreach (var building in buildings.Values)
         {
-            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !MayGo(step, model.Pos) || !building.Def.heroUpgrades.Values.Any(HelpsToEarn)) continue;
+            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !MayGo(step, model.Pos) || !building.Def.heroUpgrades.Values.Any(Gains.HelpsToEarn)) continue;
             if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !finder.IsCheap(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
             if (IsCheapest(building.WholePrices)) (cheapest, host) = (finder.Level(step.Quest, building.Key, 0), building);
         }
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos) || !HelpsToEarn(row.Def.heroUpgrade) || !finder.IsCheap(row.UpgradePrices)) continue;
+            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos) || !Gains.HelpsToEarn(row.Def.heroUpgrade) || !finder.IsCheap(row.UpgradePrices)) continue;
             if (IsCheapest(row.UpgradePrices)) (cheapest, host) = (Buy(step, row), null);
         }
 
@@ -204,9 +207,6 @@ public sealed class Investments(
     }
 
     static NextStep ToEarnFaster(NextStep step) => step with { IsFirst = true, IsToEarnFaster = true };
-
-    public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
-        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
 
     readonly record struct Offer(string Key, int Level, Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find);
 }

@@ -59,12 +59,12 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(["first_day_1_carry", "first_day_1_catch", "first_day_1_extra"], done.Order());
     }
 
-    /// <summary>The menu that sells them opens with a tap on the line. Gems he may save up for something else.</summary>
+    /// <summary>The menu that sells them opens with a tap on the line. Gems he may save up for something else, and with Health, which is cheaper, nobody earns more.</summary>
     [Fact]
     public void Nobody_waits_for_tomorrow_while_he_can_pay_for_a_level_of_the_creature()
     {
         var (speed, upgrades) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<UpgradesModel>());
-        game.Write(_ => speed.Data.Lvl.Value = upgrades.Get("Lucky_Catches").Data.Lvl.Value = 0);
+        game.Write(_ => speed.Data.Lvl.Value = upgrades.Get("HP").Data.Lvl.Value = upgrades.Get("Lucky_Catches").Data.Lvl.Value = 0);
         game.Add(CurrencyKeys.HardCurrency, 1000);
         game.Add(CurrencyKeys.Money, 20_000);
         Assert.Equal(StepKind.Sky, Next.Kind); // Caviar is missing

@@ -19,14 +19,7 @@ static class GainTexts
         return string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"GAIN_{change.Parameter}"), now, next, PercentOf(change), BigString.ToString(change.Parameter.Whole(change.Next) - change.Parameter.Whole(change.Now))).Replace(' ', UnbrokenSpace);
     }
 
-    /// <summary>By so much of what it is now, it grows.</summary>
-    public static BigDouble ShareOf(HeroChange change)
-    {
-        var now = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent && !change.Parameter.IsChance() ? 1 + change.Now : change.Now;
-        return (change.Next - change.Now) / BigDouble.Max(now, 1);
-    }
-
-    public static int PercentOf(HeroChange change) => (ShareOf(change) * Percent).RoundToIntUnsafe();
+    public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
 
     /// <summary>What levels of an upgrade make of it, counted from the one that he has.</summary>
     public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)

@@ -1,32 +1,15 @@
 namespace Grellix.Game;
 
 /// <summary>Says which upgrade to buy next.</summary>
-public sealed class NextPurchase(UpgradesModel upgrades, UnitsModel units, HeroesModel heroes, GuidanceModel guidance, CurrenciesModel currencies)
+public sealed class NextPurchase(UpgradesModel upgrades, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
 {
-    /// <summary>Of a level that makes others better.</summary>
-    const double UsualGain = 0.05;
-
-    /// <summary>Of his purse. What costs less isn't missed, so the one with the largest gain is best.</summary>
-    const double SmallPart = 0.25;
-
-    /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
-    const int CatchesToKnow = 10;
-
-    /// <summary>What each building had for him last, and its level.</summary>
-    readonly Dictionary<string, (string Key, int Level)> chosen = [];
-
-    /// <summary>Of all that a building sells: what the line at the top asks for, else what he can pay without losing more than a minute for that, and gets the most from. It stays the same until he has bought it. None: he had better save up.</summary>
+    /// <summary>Of all that a building sells: what the line at the top asks for, else what he can pay without losing more than a minute for that, and gets the most from. None: he had better save up.</summary>
     public string? FindAt(string building)
     {
         var rows = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { HideInConstruction: false, IsHardUpgrade: false, LevelingUnitKey: null or "", IsUnlocked: true, IsUnlockedLevelBased: true, CanShow: true, UpgradePrices.Count: > 0 }
             && row.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency);
-        if (guidance.Own?.About is { } wanted && rows.Exists(row => row.Key == wanted)) return wanted;
-        var payable = rows.FindAll(row => row.IsForSale && HelpsToEarn(row) && !row.UpgradePrices.Any(TakesFromGoal));
-        var best = payable.Find(row => chosen.GetValueOrDefault(building) == (row.Key, row.Lvl)) ?? payable.MaxBy(row => GainOf(row) / Math.Max(PartOf(row), SmallPart));
-        if (best is not null) chosen[building] = (best.Key, best.Lvl);
-        return best?.Key;
-
-        double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / currencies.Get(price.Key).Amount).ToDoubleUnsafe());
+        return guidance.Own?.About is { } wanted && rows.Exists(row => row.Key == wanted) ? wanted
+            : gains.FindBest(rows.FindAll(row => row.IsForSale && Gains.HelpsToEarn(row) && !row.UpgradePrices.Any(TakesFromGoal)))?.Key;
     }
 
     /// <summary>What the line at the top asks for costs so much of it.</summary>
@@ -34,44 +17,10 @@ public sealed class NextPurchase(UpgradesModel upgrades, UnitsModel units, Heroe
         : goal.Prices?.TryGetValue(currency, out var price) == true ? price
         : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
-    /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
-    public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
-    {
-        if (heroes.LocationPlayerOrNone is not { } hero || FindPrey(row, hero) is not ({ } prey, { } currency, var times) || times <= 1) return null;
-        var pay = PayOf(prey, currency, hero);
-        return (prey, currency, pay, pay * times);
-    }
-
     /// <summary>He would have to earn for more than a minute what is then missing.</summary>
     bool TakesFromGoal(KeyValuePair<string, BigDouble> price)
     {
         var (goal, currency) = (PriceOfGoal(price.Key), currencies.Get(price.Key));
         return goal > BigDouble.Zero && BigDouble.Min(price.Value, price.Value + goal - currency.Amount) > currency.EarnedLately;
     }
-
-    static bool HelpsToEarn(UpgradeModel row) => Investments.HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null;
-
-    /// <summary>As a part of what he has, or of what the best prey pays.</summary>
-    double GainOf(UpgradeModel row) => PayOf(row) is var (_, currency, now, next) ? ((next - now) / BigDouble.Max(now, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)).ToDoubleUnsafe()
-        : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
-        : row.PlayerChange is { } change ? GainTexts.ShareOf(change).ToDoubleUnsafe() : UsualGain;
-
-    static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
-
-    /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>
-    (UnitModel? Prey, string? Currency, BigDouble Times) FindPrey(UpgradeModel row, HeroModel hero)
-    {
-        if (row.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys?.Split(';')[0]) is { } key)
-        {
-            var prey = units.Get(key);
-            var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
-            return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, value.ValueAfter(boost.BoostType, formula.Calc(row.CurrLvlCtx), formula.Calc(row.NextLvlCtx)) / value.Value);
-        }
-
-        if (row.PlayerChange is not { Parameter: HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent } change) return default;
-        var paid = change.Parameter == HeroParameter.BonusMoneyPercent ? CurrencyKeys.Money : row.Price.Keys.First();
-        return (FindRichest(paid), paid, 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(change.Parameter)));
-    }
-
-    UnitModel? FindRichest(string currency) => units.AllValues.Where(unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow } && unit.PrimaryCurrency.Key == currency).MaxBy(static unit => unit.PrimaryCurrency.Amount);
 }

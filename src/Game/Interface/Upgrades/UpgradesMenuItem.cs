@@ -59,6 +59,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly NextPurchase purchase = null!;
+    [Inject] readonly Gains gains = null!;
 
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
@@ -91,9 +92,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
-    public string Prey => purchase.PayOf(Model)?.Prey.Key ?? "";
+    public string Prey => gains.PayOf(Model)?.Prey.Key ?? "";
 
-    public string Currency => purchase.PayOf(Model)?.Currency ?? "";
+    public string Currency => gains.PayOf(Model)?.Currency ?? "";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
@@ -116,7 +117,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     /// <summary>Of a coat it is the cold that it keeps out.</summary>
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
-        : purchase.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
+        : gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
         : ColdBorne ?? (Model.PlayerChange is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     (string Now, string Next)? ColdBorne

@@ -1,0 +1,64 @@
+namespace Grellix.Domain;
+
+/// <summary>What the next level of an upgrade brings to whoever wants to earn. The line at the top and the mark in each list go by it.</summary>
+public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel currencies)
+{
+    /// <summary>Of a level that makes others better.</summary>
+    const double UsualGain = 0.05;
+
+    /// <summary>Of his purse. What costs less isn't missed, so the one with the largest gain is best.</summary>
+    const double SmallPart = 0.25;
+
+    /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
+    const int CatchesToKnow = 10;
+
+    /// <summary>What each building had for him last, and its level.</summary>
+    readonly Dictionary<string, (string Key, int Level)> chosen = [];
+
+    public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null;
+
+    public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
+        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
+
+    /// <summary>Of these, for which he can pay, the one from which he gets the most. It stays the same until he has bought it.</summary>
+    public UpgradeModel? FindBest(IReadOnlyList<UpgradeModel> payable)
+    {
+        var best = payable.FirstOrDefault(row => chosen.GetValueOrDefault(row.Construction!) == (row.Key, row.Lvl)) ?? payable.MaxBy(row => GainOf(row) / Math.Max(PartOf(row), SmallPart));
+        if (best is not null) chosen[best.Construction!] = (best.Key, best.Lvl);
+        return best;
+    }
+
+    /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
+    public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
+    {
+        if (heroes.LocationPlayerOrNone is not { } hero || FindPrey(row, hero) is not ({ } prey, { } currency, var times) || times <= 1) return null;
+        var pay = PayOf(prey, currency, hero);
+        return (prey, currency, pay, pay * times);
+    }
+
+    double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / currencies.Get(price.Key).Amount).ToDoubleUnsafe());
+
+    /// <summary>As a part of what he has, or of what the best prey pays.</summary>
+    double GainOf(UpgradeModel row) => PayOf(row) is var (_, currency, now, next) ? ((next - now) / BigDouble.Max(now, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)).ToDoubleUnsafe()
+        : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
+        : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : UsualGain;
+
+    static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
+
+    /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>
+    (UnitModel? Prey, string? Currency, BigDouble Times) FindPrey(UpgradeModel row, HeroModel hero)
+    {
+        if (row.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys?.Split(';')[0]) is { } key)
+        {
+            var prey = units.Get(key);
+            var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
+            return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, value.ValueAfter(boost.BoostType, formula.Calc(row.CurrLvlCtx), formula.Calc(row.NextLvlCtx)) / value.Value);
+        }
+
+        if (row.PlayerChange is not { Parameter: HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent } change) return default;
+        var paid = change.Parameter == HeroParameter.BonusMoneyPercent ? CurrencyKeys.Money : row.Price.Keys.First();
+        return (FindRichest(paid), paid, 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(change.Parameter)));
+    }
+
+    UnitModel? FindRichest(string currency) => units.AllValues.Where(unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow } && unit.PrimaryCurrency.Key == currency).MaxBy(static unit => unit.PrimaryCurrency.Amount);
+}
