@@ -44,8 +44,8 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>He goes to another land, and finds it here again.</summary>
     public void Leave(string land) => gameData.LeftQuestKeys[land] = gameData.TrackedQuestKey.Value!;
 
-    /// <summary>What he was out for when he left that land. It may be done by now.</summary>
-    public string LeftIn(string land) => gameData.LeftQuestKeys.TryGetValue(land, out var key) ? key : "";
+    /// <summary>For each land what he was out for when he left it. It may be done by now.</summary>
+    public Dictionary<string, string> Left => gameData.LeftQuestKeys.AsDictionary();
 
     /// <summary>From now on the game may choose again.</summary>
     public void GiveBack() => gameData.AutoTrackedQuestKey.Value = gameData.TrackedQuestKey.Value;

@@ -169,7 +169,10 @@ public sealed class GuidanceModel
     public string? KeptFor(string currency)
     {
         if (IsFor(Own)) return Own!.Quest;
-        return followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals) || FindLaboratory(goals.Get(own.QuestKey).Goals, currency) is not null) ? own.QuestKey : null;
+        if (followed.Quest is { } own && (IsFor(Find(own.QuestKey)) || IsGoal(goals.Get(own.QuestKey).Goals) || FindLaboratory(goals.Get(own.QuestKey).Goals, currency) is not null)) return own.QuestKey;
+        foreach (var (land, left) in followed.Left) // research would go on while he is elsewhere
+            if (land != Lands.OfGoal(Here) && quests.TryGet(left, out var quest) && !quest.IsFinished && FindLaboratory(goals.Get(left).Goals, currency) is not null) return left;
+        return null;
 
         bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
             && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });
@@ -362,28 +365,25 @@ public sealed class GuidanceModel
         return hasGoal ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
     }
 
-    /// <summary>Each land has a goal of its own. Whoever comes to one finds that which he has left there, or else its first, unless he has come for the one that he has, or only passes through. One walks to and fro between home and the Steps, so they have one together.</summary>
+    /// <summary>Each land has a goal of its own. Whoever comes to one finds that which he has left there, or else its first, unless he has come for the one that he has, or only passes through.</summary>
     QuestModel? FindLocal(string? from)
     {
-        if (from is null || followed.Quest is not { } own || OfOneGoal(from) is var left && OfOneGoal(Last.Land) is var land && left == land) return null;
+        if (from is null || followed.Quest is not { } own || Lands.OfGoal(from) is var left && Lands.OfGoal(Last.Land) is var land && left == land) return null;
         followed.Leave(left);
         var (step, line) = (Find(own.QuestKey), land == Lands.Home ? Next : Own); // home one also goes to sell
-        if (IsIn(land, step.Place) || IsIn(land, step.End) || IsIn(land, line?.Place) || Lands.IsPassed(land) && !IsIn(left, step.End ?? step.Place)) return null;
+        if (IsIn(land, step) || Lands.IsIn(land, line?.Place) || Lands.IsPassed(land) && !Lands.IsIn(left, step.End ?? step.Place)) return null;
         var open = quests.GetAllAvailableQuests().Append(Aim).OfType<QuestModel>().Where(quest => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { IsClaim: false } one && !HasEnded(one)).ToList();
-        return open.Find(quest => quest.QuestKey == followed.LeftIn(land)) ?? finder.FindSoonestOf(open.Where(quest => !quest.IsMainQuest && Find(quest.QuestKey) is var one && IsIn(land, one.End ?? one.Place)));
-
-        static string OfOneGoal(string land) => land == Lands.Steps ? Lands.Home : land;
-
-        static bool IsIn(string land, StepPlace? place) => place is { } there && OfOneGoal(Lands.At(there.Position, there.Location)) == land;
+        return open.Find(quest => quest.QuestKey == followed.Left.GetValueOrDefault(land)) ?? finder.FindSoonestOf(open.Where(quest => !quest.IsMainQuest && Find(quest.QuestKey) is var one && Lands.IsIn(land, one.End ?? one.Place)));
     }
 
     /// <summary>He has to leave the land for it. Whoever comes back to his game finds something to do where he is, unless that is at home.</summary>
-    bool IsElsewhere(NextStep step)
-    {
-        return Last.Land != Lands.Home && step.Place is not null && !IsHere(step.Place) && !IsHere(step.End);
+    bool IsElsewhere(NextStep step) => Last.Land != Lands.Home && step.Place is not null && !IsIn(Last.Land, step);
 
-        bool IsHere(StepPlace? place) => place is { } there && Lands.At(there.Position, there.Location) == Last.Land;
-    }
+    /// <summary>Something can be done for it there.</summary>
+    static bool IsIn(string land, NextStep step) => Lands.IsIn(land, step.Place) || Lands.IsIn(land, step.End);
+
+    /// <summary>The land to which he has to go in the end. None: it is this one.</summary>
+    public string? FindOtherLand(NextStep step) => (step.End ?? step.Place) is { } place && !Lands.IsIn(Lands.OfGoal(Here), place) ? Lands.At(place.Position, place.Location) : null;
 
     /// <summary>Whoever has nothing left to do behind the sea has just heard of the big aim there, and goes on with that, whatever else lies at home.</summary>
     QuestModel? FindSoonest(string? from = null, bool withRewards = true)

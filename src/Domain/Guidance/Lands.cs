@@ -31,6 +31,12 @@ public static class Lands
     /// <summary>Ways to other lands lead through it.</summary>
     public static bool IsPassed(string land) => land is Home or CoreConstants.LocationZones.WINTER;
 
+    /// <summary>One walks to and fro between home and the Steps, so they have one goal together.</summary>
+    public static string OfGoal(string land) => land == Steps ? Home : land;
+
+    /// <summary>The Steps belong to home, but not home to them.</summary>
+    public static bool IsIn(string land, StepPlace? place) => place is { } there && At(there.Position, there.Location) is var exact && (exact == land || OfGoal(exact) == land);
+
     public static string At(Vector3 position, string location) =>
         location != CoreConstants.Locations.MAIN ? location
         : CoreConstants.LocationZones.LandAt(position) is var land && land != CoreConstants.LocationZones.DEFAULT ? land

@@ -282,6 +282,19 @@ public sealed class GuidanceTests
         Assert.StartsWith("Quest_Rocket_2_", game.Guidance.Next?.Quest);
     }
 
+    /// <summary>Research would go on and use up its Ink.</summary>
+    [Fact]
+    public void What_a_better_laboratory_costs_is_kept_also_while_he_is_in_another_land()
+    {
+        using var game = new GuidedGame();
+        game.Build("laboratory", 2);
+        Assert.False(game.Guidance.Keeps("CaveBlackElixir"));
+        game.Write(static data => data.LeftQuestKeys[CoreConstants.LocationZones.WORLD_3] = "Quest_40");
+        Assert.True(game.Guidance.Keeps("CaveBlackElixir"));
+        game.Build("laboratory", 3);
+        Assert.False(game.Guidance.Keeps("CaveBlackElixir"));
+    }
+
     /// <summary>Then the number of what is still missing never grows.</summary>
     [Fact]
     public void What_the_goal_costs_is_kept_for_it()

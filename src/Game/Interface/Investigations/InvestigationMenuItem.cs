@@ -65,7 +65,7 @@ public interface IInvestigationMenuItemState : IViewState
     /// <summary>What he had better do with it, in words.</summary>
     string KeptFor { get; }
 
-    /// <summary>He saves for something else, but it is the first, or he can pay for it and it is faster now.</summary>
+    /// <summary>He saves for something else, but it is the first.</summary>
     bool IsWorthIt { get; }
 
     bool IsLockedByConstructionLevel { get; }
@@ -90,7 +90,7 @@ public interface IInvestigationMenuItemState : IViewState
 
 public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItemWidget>, IInvestigationMenuItemState
 {
-    internal const string SpeedItem = "Investigation_Speed_x10";
+    const string SpeedItem = "Investigation_Speed_x10";
     const double SecondTap = 0.7;
 
     [Inject] readonly MinesModel minesModel = null!;
@@ -197,7 +197,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool CanPay => Model.CanBeginWith(CurrencyModel.Amount);
 
-    public bool IsWorthIt => IsKept && (BoostTimeLeft > 0 && CanPay || CanStartInvestigation && investigationsModel.IsUntried(ConstructionKey));
+    public bool IsWorthIt => IsKept && CanStartInvestigation && investigationsModel.IsUntried(ConstructionKey);
 
     public bool IsLockedByConstructionLevel => Model.IsLockedByConstructionLevel;
 

@@ -17,7 +17,7 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
     ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance,
-    InvestigationsModel investigations, CurrenciesModel currencies, ItemsModel items) : GameSystem
+    InvestigationsModel investigations, CurrenciesModel currencies) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -80,12 +80,12 @@ public sealed class ConstructionUpgradesNotifierSystem(
         _ => HasUpgrade(building.Key) || CanResearch(building.Key),
     };
 
-    /// <summary>What he saves for something else calls nobody, unless research is faster now or the first.</summary>
+    /// <summary>What he saves for something else calls nobody, unless it is the first research. A faster hour lasts until there is some.</summary>
     public bool CanResearch(string building)
     {
         foreach (var research in investigations.AllValues)
             if (research.ConstructionKey == building && research.ConstructionModel.Lvl > 0 && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
-                && (items.Has(InvestigationMenuItemState.SpeedItem) || investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research)))) return true;
+                && (investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research)))) return true;
         return false;
     }
 
