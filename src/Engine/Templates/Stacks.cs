@@ -127,7 +127,10 @@ public class Column : Stack
 /// <summary>A column, or a row, that is moved behind its edges by dragging and by the wheel. Where it goes on, its edge is soft.</summary>
 public class Scroll : Stack
 {
-    const float SoftEdge = 80;
+    /// <summary>The first row of a list that opens farther down can be read whole.</summary>
+    const float SoftStart = 16;
+
+    const float SoftEnd = 80;
 
     /// <summary>Scrolls sideways.</summary>
     public bool sideways;
@@ -199,7 +202,7 @@ public class Scroll : Stack
     protected override void PaintChildren(Painter painter)
     {
         var window = SKRect.Create(Bounds.Width, Bounds.Height);
-        var (before, after) = mask ? (SoftAt(scroller.Offset), SoftAt(scroller.Range - scroller.Offset)) : (0, 0);
+        var (before, after) = mask ? (SoftAt(scroller.Offset, SoftStart), SoftAt(scroller.Range - scroller.Offset, SoftEnd)) : (0, 0);
         using var picture = before + after > 0 ? painter.Layer(window) : default;
         using (painter.Place(-Offset))
         {
@@ -216,7 +219,7 @@ public class Scroll : Stack
     }
 
     /// <summary>How much of an edge is soft, if so much lies behind it.</summary>
-    static float SoftAt(float hidden) => Math.Clamp(hidden, 0, SoftEdge);
+    static float SoftAt(float hidden, float most) => Math.Clamp(hidden, 0, most);
 
     void Soften(Painter painter, SKRect window, float inner, float outer)
     {
