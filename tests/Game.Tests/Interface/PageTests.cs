@@ -16,7 +16,6 @@ public class PageTests
     static readonly (string Name, Action<WholeGame, NavigatorState> Open)[] pages =
     [
         ("cards", static (_, navigator) => NavigatorRoutes.PushCardsMenu(navigator).Forget()),
-        ("card", static (game, navigator) => NavigatorRoutes.PushCardsItemMenu(navigator, game.Get<CardsModel>().AllValues[0].Key).Forget()),
         ("stats", static (_, navigator) => NavigatorRoutes.PushStatsMenu(navigator).Forget()),
         ("settings", static (_, navigator) => NavigatorRoutes.PushSettingsMenu(navigator).Forget()),
         ("support", static (_, navigator) => NavigatorRoutes.PushSupportPopup(navigator).Forget()),
@@ -30,7 +29,6 @@ public class PageTests
         ("ranks info", static (_, navigator) => NavigatorRoutes.PushAscendInfoPopup(navigator).Forget()),
         ("ranks open", static (_, navigator) => NavigatorRoutes.PushAscendUnlockedPopup(navigator).Forget()),
         ("wardrobe", static (_, navigator) => NavigatorRoutes.PushHeroSkinsMenu(navigator).Forget()),
-        ("skin", static (_, navigator) => NavigatorRoutes.PushHeroSkinItemMenu(navigator, "Skin_Sailor").Forget()),
         ("swap", static (_, navigator) => NavigatorRoutes.PushExchangerMenu(navigator, "swap_stall").Forget()),
         ("trader", static (_, navigator) => NavigatorRoutes.PushChainExchangerMenu(navigator, "trader").Forget()),
         ("medals", static (_, navigator) => NavigatorRoutes.PushMedalShopMenu(navigator, "medal_shop", null).Forget()),
@@ -100,11 +98,30 @@ public class PageTests
             .Select(static key => ($"{key} info", new Action<WholeGame, NavigatorState>((_, navigator) => NavigatorRoutes.PushEventInfoPopup(navigator, key).Forget()))),
         .. new[] { "Event_Sky_2", "Event_Sky_3", "Event_Sky_4" }
             .Select(static key => ($"{key} planets", new Action<WholeGame, NavigatorState>((game, navigator) => NavigatorRoutes.PushMinigamePlanetSelectionScreen(navigator, game.Get<TimedEventsModel>().Get(key)).Forget()))),
+        ("offered film", static (_, navigator) => NavigatorRoutes.PushAdOfferMenu(navigator, new AdOfferData(RVOfferType.Currency, "Money", 12345, "GoldenKey", "video_coins", null)).Forget()),
+        ("offered ticket", static (_, navigator) => NavigatorRoutes.PushAdOfferMenu(navigator, new AdOfferData(RVOfferType.Currency, "Event_MinigameTicket", 1, "GoldenKey", "video_ticket", null)).Forget()),
+        ("missions begin", static (_, navigator) => NavigatorRoutes.PushFeatureIntroduction(navigator, "missions", "MISSIONS_TITLE", "MISSIONS_INTRODUCTION", null).Forget()),
+        .. new[] { HeroParameter.CargoCapacity, HeroParameter.CatchingSpeed, HeroParameter.UnitCostPercent }
+            .Select(static parameter => ($"stats {parameter}", new Action<WholeGame, NavigatorState>((game, navigator) =>
+                NavigatorRoutes.PushBoostDetailsMenu(navigator, $"STAT_{parameter}", game.Get<HeroesModel>().LocationPlayer.TaggedBoosts.CreateDetails(parameter, BoostTag.None)).Forget()))),
         ("level", static (_, navigator) => NavigatorRoutes.PushLevelUpPopup(navigator).Forget()),
         ("perks", static (game, navigator) =>
         {
             World.Default.Execute(new StartLevelUpPerkSelectionCommand(game.Get<LocationsModel>().Current.LevelIndex));
             NavigatorRoutes.PushLevelUpPerkSelectionPopup(navigator, game.App.FlowContext).Forget();
+        }),
+        ("new charm", static (game, navigator) =>
+        {
+            using (App.Current.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Mushroom_1").AddAmount(900);
+            for (var i = 0; i < 2; i++)
+            {
+                game.Get<ArtefactPlansModel>().Get(CoreConstants.Artefacts.DEFAULT_PLAN).Materials[0].Amount = 300;
+                World.Default.Execute(new CreateArtefactCommand(CoreConstants.Artefacts.DEFAULT_PLAN, "Default"));
+                if (game.Get<ArtefactsModel>().CurrentArtefact is null) World.Default.Execute(new SelectArtefactCommand(game.Get<ArtefactsModel>().Values.First().Guid));
+            }
+
+            NavigatorRoutes.PushArtefactSelect(navigator).Forget();
+            TestInterface.Turn(300); // the kettle hands it over first
         }),
     ];
 
@@ -117,6 +134,8 @@ public class PageTests
     [InlineData("third/Minute12", "DE")]
     [InlineData("full", "EN")]
     [InlineData("full", "DE")]
+    [InlineData("new", "EN")]
+    [InlineData("new", "DE")]
     public void Texts_are_whole_and_no_smaller_than_one_can_read(string kept, string language) => WholeGame.Play([game =>
     {
         LocalizationService.SelectedLang = language;
@@ -128,7 +147,9 @@ public class PageTests
         CloseAll(navigator);
         var buildings = game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && LocalizationService.HasKey($"CONSTRUCTION_{building.Key}", LocalizationService.LANG_EN))
             .Select(building => (building.Key, Open: new Action<WholeGame, NavigatorState>((_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget())));
-        foreach (var (name, open) in buildings.Concat(pages))
+        var cards = game.Get<CardsModel>().AllValues.Select(static card => (card.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushCardsItemMenu(over, card.Key).Forget())));
+        var skins = game.Get<HeroSkinsModel>().Values.Where(static skin => !skin.Def.isDefault).Select(static skin => (skin.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushHeroSkinItemMenu(over, skin.Key).Forget())));
+        foreach (var (name, open) in buildings.Concat(cards).Concat(skins).Concat(pages))
         {
             if (Environment.GetEnvironmentVariable("PAGE") is { } only && !only.Split(',').Contains(name)) continue;
             if (kept == "full" && name == "rocket") continue; // it lies on another island
@@ -176,14 +197,17 @@ public class PageTests
             {
                 var shown = text.Characters.ToString();
                 if (text.IsCut) yield return $"{name} ({language}): '{shown}' is cut";
+                if (EdgeCrossedBy(text) is { } edge) yield return $"{name} ({language}): '{shown}' crosses {edge}";
                 if (text.LetterSize * ScaleOf(text) < 29.5f) yield return $"{name} ({language}): '{shown}' has letters of {text.LetterSize * ScaleOf(text):0}{(Environment.GetEnvironmentVariable("WHERE") is null ? "" : $" in {Where(text)}")}";
             }
 
+            foreach (var part in ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => CutAbove(layer.Root))) yield return $"{name} ({language}): '{part}' is cut by the upper edge of its list";
             foreach (var fault in Faults(name)) yield return fault;
         }
     }], content: "", beginning: kept switch
     {
         "full" => new Beginning(KeptGame.Read("Lagoon")),
+        "new" => new Beginning(),
         _ => new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234), // prices count it
     });
 
@@ -378,6 +402,21 @@ public class PageTests
         var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
         return new SKRect(from.X, from.Y, to.X, to.Y);
     }
+
+    /// <summary>A text stays in the panel on which it is written.</summary>
+    static string? EdgeCrossedBy(Text text)
+    {
+        var around = text.Parent;
+        while (around is not null and not Scroll { mask: true } && (around is Text || !around.IsSolid)) around = around.Parent;
+        if (around is null or Scroll { mask: true }) return null;
+        var (box, panel) = (BoxOf(text), SKRect.Inflate(BoxOf(around), 4, 4));
+        return panel.Contains(box) ? null : $"the edge of '{around.name}{around.style}' by {new[] { panel.Left - box.Left, box.Right - panel.Right, panel.Top - box.Top, box.Bottom - panel.Bottom }.Max():0}";
+    }
+
+    /// <summary>Of a list only the lower end is cut when it opens, unless it opens at its end.</summary>
+    static IEnumerable<string> CutAbove(Element root) => All(root).OfType<Scroll>().Where(static list => list is { mask: true, sideways: false } && list.Scroller.Offset < list.Scroller.Range - 1)
+        .SelectMany(static list => All(list).Where(static part => part is Text or Button).Where(part => BoxOf(part).Top < BoxOf(list).Top - 4 && BoxOf(part).Bottom > BoxOf(list).Top + 4))
+        .Select(static part => part is Text text ? text.Characters.ToString() : part.name);
 
     /// <summary>A long list is cut off at its edges.</summary>
     static SKRect SeenBoxOf(Element element)
