@@ -40,7 +40,7 @@ sealed class HidingThings
     const float Fastest = 80;
 
     readonly List<Renderer> solids;
-    readonly List<MergedScenery.Member> still;
+    readonly MergedScenery still;
     readonly List<Thing> things = [];
     readonly Stack<Thing> free = [];
     readonly List<Renderer> below = [];
@@ -48,10 +48,11 @@ sealed class HidingThings
     readonly MeshStream shape = new();
     readonly DrawList shaping;
     Vector3 eye, middle, ahead;
+    Matrix4x4 sidesOfSight; // tells how far a place lies beyond each of the four, seen from the eye
     float reach;
     int pointCount;
 
-    public HidingThings(List<Renderer> solids, List<MergedScenery.Member> still)
+    public HidingThings(List<Renderer> solids, MergedScenery still)
     {
         (this.solids, this.still) = (solids, still);
         shaping = new DrawList(shape);
@@ -125,10 +126,38 @@ sealed class HidingThings
             }
         }
 
-        foreach (var member in still)
-            if (IsNear(member.Bounds)) Look(member.Renderer);
+        FindSides(right, up);
+        foreach (var cell in still.Cells)
+            if (IsNear(cell.Bounds)) Look(cell.Members);
+        Look(still.Loose);
         foreach (var renderer in solids)
             if (renderer.IsScenery && IsNear(renderer.Bounds)) Look(renderer);
+    }
+
+    /// <summary>Most triangles lie aside of all points, which is found out far sooner than whether they hide one.</summary>
+    void FindSides(Vector3 right, Vector3 up)
+    {
+        var sight = middle - eye;
+        var (least, most) = (new Vector2(float.PositiveInfinity), new Vector2(float.NegativeInfinity));
+        foreach (var point in points.AsSpan(0, pointCount))
+        {
+            var way = point - eye;
+            var at = new Vector2(Vector3.Dot(way, right), Vector3.Dot(way, up)) / Vector3.Dot(way, sight);
+            (least, most) = (Vector2.Min(least, at), Vector2.Max(most, at));
+        }
+
+        var (toRight, toLeft, above, below) = (right - most.X * sight, least.X * sight - right, up - most.Y * sight, least.Y * sight - up);
+        sidesOfSight = new Matrix4x4(
+            toRight.X, toLeft.X, above.X, below.X,
+            toRight.Y, toLeft.Y, above.Y, below.Y,
+            toRight.Z, toLeft.Z, above.Z, below.Z,
+            -Vector3.Dot(toRight, eye), -Vector3.Dot(toLeft, eye), -Vector3.Dot(above, eye), -Vector3.Dot(below, eye));
+    }
+
+    void Look(List<MergedScenery.Member> members)
+    {
+        foreach (var member in members)
+            if (IsNear(member.Bounds)) Look(member.Renderer);
     }
 
     void Look(Renderer renderer)
@@ -167,8 +196,10 @@ sealed class HidingThings
             var indices = mesh.UsedIndices;
             for (var i = 0; i < indices.Length; i += 3)
             {
-                var corner = vertices[indices[i]].Position;
-                var (a, b) = (vertices[indices[i + 1]].Position - corner, vertices[indices[i + 2]].Position - corner);
+                var (corner, second, third) = (vertices[indices[i]].Position, vertices[indices[i + 1]].Position, vertices[indices[i + 2]].Position);
+                var beyond = Vector4.Min(Vector4.Transform(corner, sidesOfSight), Vector4.Min(Vector4.Transform(second, sidesOfSight), Vector4.Transform(third, sidesOfSight)));
+                if (Vector4.GreaterThanAny(beyond, Vector4.Zero)) continue;
+                var (a, b) = (second - corner, third - corner);
                 foreach (var point in points.AsSpan(0, pointCount))
                     if (Crosses(point - corner, eye - point, a, b)) return true;
             }

@@ -18,7 +18,10 @@ sealed class MergedScenery
     readonly MeshStream gathered = new(); // where all cells are merged: meshes of their own would grow, and copy themselves, again and again
     readonly DrawList gathering;
 
-    public List<Member> Members => members;
+    /// <summary>What isn't merged now.</summary>
+    public List<Member> Loose { get; } = [];
+
+    public Dictionary<(string Layer, int X, int Z), Cell>.ValueCollection Cells => cells.Values;
 
     public MergedScenery() => gathering = new DrawList(gathered);
 
@@ -26,11 +29,13 @@ sealed class MergedScenery
     {
         renderer.Merged = new Member(renderer) { Place = members.Count };
         members.Add(renderer.Merged);
+        Loose.Add(renderer.Merged);
     }
 
     public void Remove(Renderer renderer)
     {
         var member = renderer.Merged!;
+        if (member.Cell is null) Loose.Remove(member);
         member.Leave();
         members[^1].Place = member.Place;
         members[member.Place] = members[^1];
@@ -41,6 +46,7 @@ sealed class MergedScenery
     /// <summary>Once a frame: looks for changes and merges what rests.</summary>
     public void Update()
     {
+        Loose.Clear();
         foreach (var member in members)
         {
             if (member.Notice())
@@ -55,6 +61,7 @@ sealed class MergedScenery
             }
 
             if (member.Cell is null && member.Rest >= RestingFrames) Join(member);
+            if (member.Cell is null) Loose.Add(member);
         }
 
         foreach (var (key, cell) in cells)
@@ -72,8 +79,8 @@ sealed class MergedScenery
             foreach (var mesh in cell.Meshes.Used) list.AddMerged(mesh);
         }
 
-        foreach (var member in members)
-            if (member.Cell is null && RenderWorld.Shows(camera, member.Renderer.Object.Layer))
+        foreach (var member in Loose)
+            if (RenderWorld.Shows(camera, member.Renderer.Object.Layer))
                 list.Draw(member.Renderer);
     }
 
@@ -84,6 +91,8 @@ sealed class MergedScenery
         foreach (var member in cell.Members) member.Renderer.Draw(gathering);
         foreach (var mesh in gathered.Used) mesh.ForgetUnseen();
         cell.Meshes.Copy(gathered);
+        cell.Bounds = Bounds.None;
+        foreach (var member in cell.Members) cell.Bounds = cell.Bounds.With(member.Bounds);
     }
 
     void Join(Member member)
@@ -143,6 +152,7 @@ sealed class MergedScenery
     {
         public readonly List<Member> Members = [];
         public readonly MeshStream Meshes = new();
+        public Bounds Bounds = Bounds.None;
         public bool IsStale;
     }
 }

@@ -75,7 +75,7 @@ public sealed class RenderWorld
 
     RenderWorld()
     {
-        hiding = new HidingThings(solids, scenery.Members);
+        hiding = new HidingThings(solids, scenery);
         Values.Set("_ShadowColor", new Color(0.05f, 0.13f, 0.23f, 0.43f));
         Values.Set("_Shadow", new Vector4(0.52f, 0, -0.26f, 0));
     }
