@@ -105,19 +105,28 @@ public sealed class EdgeSmoother
 
     bool Has(ulong[] edges, int x, int y) => x >= 0 && y >= 0 && (edges[y * words + x / Word] >> x & 1) != 0;
 
-    /// <summary>The line runs from half a pixel beside the edge to its middle, and from there to half a pixel beside its other end.</summary>
+    /// <summary>The line runs from half a pixel beside the edge to its middle, and from there to half a pixel beside its other end. A half that doesn't turn stays as it is.</summary>
     static void Mix(Span<uint> picture, int first, (int Along, int Across) step, int length, int from, int to)
     {
-        var end = to == 0 ? (length + 1) / 2 : length; // a half that doesn't turn stays as it is
-        for (var i = from == 0 ? length / 2 : 0; i < end; i++)
+        if (length == 1) Mix(picture, first, step.Across, from + to, 32);
+        var last = first + (length - 1) * step.Along;
+        var less = 256f / length;
+        var share = 128 - less / 2;
+        for (var i = length / 2; i > 0; i--, share -= less, first += step.Along, last -= step.Along)
         {
-            var place = (i + 0.5f) / length;
-            var aside = length == 1 ? (from + to) / 8f : place < 0.5f ? from * (0.5f - place) : to * (place - 0.5f);
-            ref var one = ref picture[first + i * step.Along];
-            ref var other = ref picture[first + i * step.Along + step.Across];
-            if (aside > 0) one = Mix(one, other, (uint)(aside * 256));
-            else if (aside < 0) other = Mix(other, one, (uint)(-aside * 256));
+            Mix(picture, first, step.Across, from, (int)share);
+            Mix(picture, last, step.Across, to, (int)share);
         }
+    }
+
+    /// <summary>One of two neighbours takes on some of the other: the first if <paramref name="side"/> is more than 0.</summary>
+    static void Mix(Span<uint> picture, int at, int across, int side, int share)
+    {
+        if (side == 0) return;
+        ref var one = ref picture[at];
+        ref var other = ref picture[at + across];
+        if (side > 0) one = Mix(one, other, (uint)(side * share));
+        else other = Mix(other, one, (uint)(-side * share));
     }
 
     static uint Mix(uint color, uint other, uint share)
