@@ -20,7 +20,7 @@ public sealed class GameWindow : IDisposable
 
     readonly LifetimeController lifetime = new();
     readonly WorldRenderer world;
-    readonly SoftEdges softEdges = new();
+    readonly MemoryPicture memory = new();
     readonly PassingLight light = new();
     readonly InterfaceRenderer @interface;
     readonly WindowInput input;
@@ -136,7 +136,7 @@ public sealed class GameWindow : IDisposable
     {
         lifetime.End();
         @interface.Dispose();
-        softEdges.Dispose();
+        memory.Dispose();
         world.Dispose();
         Raylib.CloseWindow();
     }
@@ -177,15 +177,20 @@ public sealed class GameWindow : IDisposable
     void DrawOnce()
     {
         Raylib.BeginDrawing();
-        if (Frame.IsHurried) Raylib.ClearBackground(Raylib_cs.Color.Black); // the loading screen covers the world
-        else if (!hasCard && RenderWorld.Current.HasFineLight && !Clock.IsLate) softEdges.Draw(world, light, (int)size.X, (int)size.Y);
+        var isCovered = Frame.IsHurried; // by the loading screen
+        if (!hasCard) memory.Show(isCovered ? null : world, light, @interface, (int)size.X, (int)size.Y);
         else
         {
-            world.Draw((int)size.X, (int)size.Y);
-            light.DrawOver((int)size.X, (int)size.Y);
+            if (isCovered) Raylib.ClearBackground(Raylib_cs.Color.Black);
+            else
+            {
+                world.Draw((int)size.X, (int)size.Y);
+                light.DrawOver((int)size.X, (int)size.Y);
+            }
+
+            @interface.Draw();
         }
 
-        @interface.Draw();
         Raylib.EndDrawing();
         HearClosing();
     }

@@ -10,6 +10,8 @@ namespace Grellix.Engine.Desktop;
 /// </summary>
 sealed class PassingLight
 {
+    public const int AtOnce = 8;
+
     const int Columns = 9, Rows = 16;
 
     /// <summary>Units a second.</summary>
@@ -54,54 +56,49 @@ sealed class PassingLight
     /// <param name="picture">Blue comes first. Its rows run upwards.</param>
     /// <param name="lit">Takes the result. Its rows run downwards.</param>
     /// <param name="width">In pixels.</param>
-    /// <param name="height">In pixels, too.</param>
+    /// <param name="height">In pixels, too. Both pictures have room for <see cref="AtOnce"/> pixels more.</param>
     public void Change(ReadOnlySpan<uint> picture, Span<uint> lit, int width, int height)
     {
         var cell = Update(width, height);
         for (var y = 0; y < height; y++)
         {
             var row = y / cell.Height * (Columns + 1);
-            var from = picture.Slice((height - 1 - y) * width, width);
-            var to = lit.Slice(y * width, width);
+            var from = picture[((height - 1 - y) * width)..];
+            var to = lit[(y * width)..];
             var down = (float)(y % cell.Height) / cell.Height;
             var left = Vector4.Lerp(net[row], net[row + Columns + 1], down);
             for (var x = 0; x < width; x += cell.Width)
             {
                 row++;
                 var right = Vector4.Lerp(net[row], net[row + Columns + 1], down);
-                var end = Math.Min(x + cell.Width, width);
-                Change(from[x..end], to[x..end], Pack(left), Pack((right - left) / cell.Width));
+                Change(from[x..], to[x..], Math.Min(cell.Width, width - x), left, (right - left) / cell.Width);
                 left = right;
             }
         }
     }
 
-    /// <summary>Four pixels at a time, of four colours each.</summary>
-    static void Change(ReadOnlySpan<uint> from, Span<uint> to, Vector256<ushort> light, Vector256<ushort> step)
+    /// <summary>Eight pixels at a time. Those beyond the end are changed once more by who comes next.</summary>
+    static void Change(ReadOnlySpan<uint> from, Span<uint> to, int count, Vector4 light, Vector4 step)
     {
-        light += step * Vector256.Create((ushort)0, 0, 0, 0, 1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3);
-        step *= 4;
-        var x = 0;
-        for (; x <= from.Length - 4; x += 4, light += step)
+        var (outer, outerStep) = Spread(light.Z, step.Z, light.X, step.X);
+        var (middle, middleStep) = Spread(light.Y, step.Y, light.W, step.W);
+        for (var x = 0; x < count; x += AtOnce, outer += outerStep, middle += middleStep)
         {
-            var four = Vector128.Create(from[x..]).AsByte();
-            var (low, high) = Vector128.Widen(four);
-            var lit = (Vector256.Create(low, high) * (light >> 8) + Vector256.Create((ushort)255)) >> 8;
-            Vector128.Narrow(lit.GetLower(), lit.GetUpper()).AsUInt32().CopyTo(to[x..]);
+            var eight = Vector256.Create(from[x..]);
+            var blueAndRed = ((eight & Vector256.Create(0xFF00FFu)).AsUInt16() * (outer >> 8) + Vector256.Create((ushort)255)) >> 8;
+            var green = (eight >> 8 & Vector256.Create(0xFF00FFu)).AsUInt16() * (middle >> 8) + Vector256.Create((ushort)255);
+            (blueAndRed.AsUInt32() | green.AsUInt32() & Vector256.Create(0xFF00FF00)).CopyTo(to[x..]);
         }
-
-        if (x == from.Length) return;
-        Span<uint> rest = stackalloc uint[4];
-        from[x..].CopyTo(rest);
-        Change(rest, rest, Vector256.Create(light.AsUInt64()[0]).AsUInt16(), Vector256<ushort>.Zero);
-        rest[..(from.Length - x)].CopyTo(to[x..]);
     }
 
-    static Vector256<ushort> Pack(Vector4 light)
+    /// <summary>What is left of two colours in each of eight pixels, and how much that changes until the next eight.</summary>
+    static (Vector256<ushort> Light, Vector256<ushort> Step) Spread(float low, float lowStep, float high, float highStep)
     {
-        var whole = Vector128.ConvertToInt32(Vector128.Shuffle(light.AsVector128(), Vector128.Create(2, 1, 0, 3))).AsUInt32();
-        return Vector256.Create(Vector128.Narrow(whole, whole).AsUInt64()[0]).AsUInt16();
+        var step = Vector256.Create(Pack(lowStep, highStep)).AsUInt16();
+        return (Vector256.Create(Pack(low, high)).AsUInt16() + step * Vector256.Create((ushort)0, 0, 1, 1, 2, 2, 3, 3, 4, 4, 5, 5, 6, 6, 7, 7), step * AtOnce);
     }
+
+    static uint Pack(float low, float high) => (ushort)(int)low | (uint)(int)high << 16;
 
     /// <returns>The size of the net's cells in pixels.</returns>
     (int Width, int Height) Update(int width, int height)
