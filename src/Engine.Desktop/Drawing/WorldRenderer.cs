@@ -16,7 +16,7 @@ sealed unsafe class WorldRenderer : IDisposable
 
     readonly ShaderProgram solid = new("solid", "solid"), plain = new("solid", "solid", "PLAIN");
     readonly ShaderProgram hiding = new("solid", "solid", "HIDING"), plainHiding = new("solid", "solid", "PLAIN", "HIDING"); // for what stands before the creature
-    readonly ShaderProgram glass = new("solid", "glass"), ground = new("ground", "ground"), mark = new("ground", "ground", "MARK"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
+    readonly ShaderProgram near = new("solid", "near"), glass = new("solid", "glass"), ground = new("ground", "ground"), mark = new("ground", "ground", "MARK"), overlay = new("overlay", "overlay"), hidingOverlay = new("overlay", "overlay", "HIDING");
     readonly Dictionary<Mesh, UploadedMesh> meshes = [];
     readonly List<Mesh> unused = [];
     readonly PictureTexture pictures = new();
@@ -69,6 +69,7 @@ sealed unsafe class WorldRenderer : IDisposable
         plain.Dispose();
         hiding.Dispose();
         plainHiding.Dispose();
+        near.Dispose();
         glass.Dispose();
         ground.Dispose();
         mark.Dispose();
@@ -138,21 +139,19 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>First only how near they are, then their colours, so that what lives isn't veiled by their insides, too.</summary>
     void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
     {
+        Rlgl.ColorMask(false, false, false, false);
+        Begin(near, world, list);
+        var next = first;
+        foreach (var call in list.Faded) Draw(call, ref next);
+
+        Rlgl.ColorMask(true, true, true, false);
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
         Rlgl.SetBlendMode(BlendMode.Custom);
         var program = world.HasFineLight ? hiding : plainHiding;
         Light(program, world, list);
         program.Set("halo", FindHalo(world, list, size));
-        var next = first;
-        foreach (var isSeen in (ReadOnlySpan<bool>)[false, true])
-        {
-            next = first;
-            Rlgl.ColorMask(isSeen, isSeen, isSeen, false);
-            foreach (var call in list.Faded) Draw(call, ref next);
-        }
-
-        first = next;
+        foreach (var call in list.Faded) Draw(call, ref first);
         if (list.FadedOverlays.IsEmpty) return;
         Rlgl.DisableDepthMask();
         Rlgl.DisableBackfaceCulling();

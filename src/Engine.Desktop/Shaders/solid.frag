@@ -1,8 +1,8 @@
 #version 330
-in vec3 facing;
-in vec4 toEye;
-in vec4 surface;
-in vec4 light;
+noperspective in vec3 facing;
+noperspective in vec4 toEye;
+noperspective in vec4 surface;
+noperspective in vec4 light;
 
 uniform vec4 sun;
 uniform vec4 sunColor;
@@ -32,7 +32,8 @@ void main()
 #ifdef PLAIN
     result = finish(surface.rgb);
 #else
-    vec3 n = facing * inversesqrt(dot(facing, facing));
+    float size = dot(facing, facing);
+    vec3 n = facing * (1.875 - size * (1.25 - 0.375 * size)); // as good as normalize, as it is nearly 1
     float towardsSun = dot(n, sun.xyz);
     float towardsEye = dot(n, toEye.xyz);
 

@@ -248,6 +248,7 @@ public sealed class DrawList
         marks.Close();
         overlay.Close();
         fadedOverlay.Close();
+        foreach (var mesh in faded.Used) mesh.ForgetUnseen();
         faded.Close();
         foreach (var mesh in loose.Used) Add(mesh, Instance.Of(Matrix4x4.Identity), solid, Solids);
         foreach (var mesh in faded.Used) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), seenThrough, Faded);

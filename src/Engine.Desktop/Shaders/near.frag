@@ -1,0 +1,5 @@
+#version 330
+// Only how near it is.
+void main()
+{
+}
