@@ -148,7 +148,7 @@ public class PageTests
         var buildings = game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && LocalizationService.HasKey($"CONSTRUCTION_{building.Key}", LocalizationService.LANG_EN))
             .Select(building => (building.Key, Open: new Action<WholeGame, NavigatorState>((_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget())));
         var cards = game.Get<CardsModel>().AllValues.Select(static card => (card.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushCardsItemMenu(over, card.Key).Forget())));
-        var skins = game.Get<HeroSkinsModel>().Values.Where(static skin => !skin.Def.isDefault).Select(static skin => (skin.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushHeroSkinItemMenu(over, skin.Key).Forget())));
+        var skins = game.Get<HeroSkinsModel>().Values.Where(static skin => LocalizationService.HasKey($"HERO_SKIN_{skin.Key}", LocalizationService.LANG_EN)).Select(static skin => (skin.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushHeroSkinItemMenu(over, skin.Key).Forget())));
         foreach (var (name, open) in buildings.Concat(cards).Concat(skins).Concat(pages))
         {
             if (Environment.GetEnvironmentVariable("PAGE") is { } only && !only.Split(',').Contains(name)) continue;

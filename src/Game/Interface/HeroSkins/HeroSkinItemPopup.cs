@@ -47,8 +47,8 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
         var rows = RewardUses.GainsOf(Skin).Concat(RewardUses.LastingGainsOf(Skin)).Select(static gain => (Widget)new HeroSkinStatsItemWidget(gain.Item, gain.Parameter)).ToArray();
         if (rows.Length == 0) return new EmptyWidget();
         return rows.Length > MostRows
-            ? new ScrollGridWidget { Children = rows, MostPerLine = 1 }
-            : new GridFlowWidget { Children = rows, MostPerLine = 1, MainSize = AxisSize.Least, CrossSize = AxisSize.Least };
+            ? new ScrollGridWidget { Children = rows, MostPerLine = 1, Gap = new(0, 12) }
+            : new GridFlowWidget { Children = rows, MostPerLine = 1, Gap = new(0, 12), MainSize = AxisSize.Least, CrossSize = AxisSize.Least };
     }
 }
 
