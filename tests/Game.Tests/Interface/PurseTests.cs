@@ -1,21 +1,27 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class PurseTests
 {
-    /// <summary>Bronze has a building of its own. For Glowdust he can build something. Both lie behind the doors of Frostcap.</summary>
+    /// <summary>Bronze has a building of its own. For the others he can build something.</summary>
     [Theory]
     [InlineData("30 Bronze", "medal_shop")]
     [InlineData("600 Glowdust", "cave_market")]
+    [InlineData("4.00K Snowflakes", "winter_base")]
     public void A_tap_on_what_he_has_leads_to_where_it_is_spent(string row, string building) => WholeGame.Play([game =>
     {
+        RoundWalk.Stand(new Vector3(386, 0, 101));
         TestInterface.Turn(60);
         NavigatorRoutes.PushPurse(game.App.Navigator!).Forget();
         TestInterface.Turn(60);
         TestInterface.Tap(row);
         TestInterface.Turn(60);
         Assert.Equal(building, World.Default.System<PlayerNavAidSystem>().ShownBuilding);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("medal_shop", 1)
-        .With(static data => (data.Currencies.Lookup.GetOrCreate("Metall1", out _).Amount.Value, data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value) = (30, 600)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("medal_shop", 1).With("winter_base", 1).With(static data =>
+    {
+        foreach (var (currency, amount) in new[] { ("Metall1", 30), ("CaveMoney", 600), ("SnowFlake", 4000) }) data.Currencies.Lookup.GetOrCreate(currency, out _).Amount.Value = amount;
+    }));
 
     /// <summary>What he has caught for a quest is listed until that has taken it.</summary>
     [Theory]

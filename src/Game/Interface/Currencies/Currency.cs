@@ -114,10 +114,12 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
         else QuestPanelWidget.GlobalKey.Current?.Open();
     }
 
-    /// <summary>The building that it is for, or else the first one where he can buy something for it.</summary>
+    /// <summary>The building that it is for, or else one where he can buy something for it. The nest takes some of each money, so that of another land is spent there first.</summary>
     ConstructionModel? FindSeller() => model.Value.Amount < 1 ? null : constructions.TryGet(model.Value.Building, out var own) ? own
-        : constructions.AllValues.Find(building => (levels.HasLevelNotifier(building.Key) && building.Def.upgradePrice.ContainsKey(CurrencyKey))
-            || upgrades.GetUpgradesByConstruction(building.Key).Exists(row => row.IsForSale && row.Price.ContainsKey(CurrencyKey)));
+        : constructions.AllValues.Where(Sells).MinBy(building => building.Key == ConstructionModel.HomeKey && CurrencyKey != CurrencyKeys.Money);
+
+    bool Sells(ConstructionModel building) => (levels.HasLevelNotifier(building.Key) && building.Def.upgradePrice.ContainsKey(CurrencyKey))
+        || upgrades.GetUpgradesByConstruction(building.Key).Exists(row => row.IsForSale && row.Price.ContainsKey(CurrencyKey));
 
     bool HasAddButton()
     {
