@@ -104,7 +104,7 @@ public class Button : Element
     {
         var now = Clock.UnscaledTime;
         pageClosed = now;
-        if (now - LastPress.Time is >= 0 and < SecondsToSee) return; // a tap has closed it
+        if (now - LastPress.Time is >= 0 and < SecondsToSee || Engine.Input.IsPressed(KeyCode.Escape)) return; // he has closed it himself
         foreach (var layer in ScreenLayers.All.OfType<ElementLayer>())
             foreach (var below in layer.FindCoveredButtons())
                 if (below.pays) below.coveredUntil = now + SecondsToNotice;
