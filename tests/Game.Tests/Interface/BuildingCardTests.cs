@@ -91,4 +91,43 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
             if (!holds) wrong.Add(fault);
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
+    /// <summary>The Leaflings live around the crabs' hut, and arms catch while he stands.</summary>
+    [Theory]
+    [InlineData(3, true)]
+    [InlineData(17, false)]
+    public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, bool isOpen) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var hut));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
+        for (var i = 0; i < 180; i++)
+        {
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
+
+        Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
+    /// <summary>The list of quests has covered the price, and he has closed it himself.</summary>
+    [Fact]
+    public void Whoever_closes_a_page_by_key_can_buy_at_once() => WholeGame.Play([static game =>
+    {
+        var nest = game.Get<ConstructionsModel>().Get("upgrades");
+        RoundWalk.Stand(World.Default.FindBeside(nest));
+        TestInterface.Turn(240);
+        var price = ScreenLayers.Find("costButton")!.Value;
+        TestInterface.Tap("rootRect");
+        TestInterface.Turn(120);
+        Assert.Equal(2, game.App.Navigator!.Count);
+        Input.KeyDown(KeyCode.Escape);
+        TestInterface.Turn(2);
+        Input.KeyUp(KeyCode.Escape);
+        TestInterface.Turn(20);
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(30);
+        Assert.Equal(4, nest.Lvl);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
 }

@@ -95,9 +95,9 @@ public class TravelTests
         Assert.InRange(counts[^1] - counts[1], -4, 4); // animals come and go
     }], content: "");
 
-    /// <summary>He may still tap where its button was, or steer.</summary>
+    /// <summary>He may still tap where its button was.</summary>
     [Fact]
-    public void A_boat_offers_the_way_back_only_to_who_has_left_it_once() => WholeGame.Play([static game =>
+    public void A_boat_offers_the_way_back_from_the_first_step_on() => WholeGame.Play([static game =>
     {
         foreach (var (place, key) in new[] { ("Main", "boat"), ("Lagoon", "lagoon_boat") })
         {
@@ -114,10 +114,10 @@ public class TravelTests
             Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out boat));
             Assert.InRange(Vector3.Distance(game.Get<HeroesModel>().LocationPlayer.Position, boat.Get<ConstructionComponent>().position), 0, 20);
             Assert.False(boat.Has<OpenSignMarker>(), key);
-            Put(beside - 30 * Vector3.UnitZ);
-            Turn(1);
-            Put(beside);
-            Turn(5);
+            World.Default.System<JoystickInputSystem>().OnJoystickMove(new(1, 0));
+            Turn(0.2f);
+            World.Default.System<JoystickInputSystem>().OnJoystickDrop();
+            Turn(3); // his arms find prey there
             Assert.True(boat.Has<OpenSignMarker>(), key);
         }
 
@@ -127,6 +127,19 @@ public class TravelTests
             Turn(10);
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
+    /// <summary>He has come for it. The way back waits for his first step.</summary>
+    [Theory]
+    [InlineData("laboratory")]
+    [InlineData("workshop")]
+    public void In_a_room_the_card_of_what_stands_there_is_open_at_once(string key) => WholeGame.Play([game =>
+    {
+        Turn(1);
+        World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get($"{key}_door"))).Forget();
+        Turn(4);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var building));
+        Assert.True(building.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
     [Fact]
     public void Each_way_leads_where_its_table_says_with_the_right_size_and_load_under_the_right_sky() => WholeGame.Play([static game =>

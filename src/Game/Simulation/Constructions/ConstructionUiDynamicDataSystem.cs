@@ -19,11 +19,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
-    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever stands for half as long right at a building has come for it.</summary>
     const float SecondsToAim = 3;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building stands right at it.</summary>
-    const float SomeSteps = 6;
+    const float SomeSteps = 6, OneStep = 1;
 
     /// <summary>Who is faster, in units a second, runs. Who was slower for so many seconds stands: for less he changes keys, or aims.</summary>
     const float RunningSpeed = 15, StopSeconds = 0.15f;
@@ -49,6 +49,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
     bool isChosen;
 
+    /// <summary>Where a door or a boat has brought him, until he takes a step.</summary>
+    Vector3? landing;
+
     Vector3 place, lastStop;
     bool isAiming;
     BigDouble load;
@@ -72,13 +75,14 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
     public void Dismiss() => Call(default, place);
 
-    /// <summary>A boat has brought the player here. It offers the way back once he has gone some steps: who still taps would be carried back.</summary>
-    public void Land(Vector3 place) => Call(default, place);
+    /// <summary>A door or a boat has brought the player here. It offers the way back from his first step on: who still taps would be carried back.</summary>
+    public void Land(Vector3 place) => (shown, isChosen, landing) = (default, false, place);
 
     public override void Update(float dt)
     {
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
+        if (landing is { } end && Vector3.Distance(place, end) > OneStep * size) landing = null;
         var isStanding = stood >= (sinceHeld < HuntSeconds ? HuntSeconds : StopSeconds);
         if (isStanding && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
         foreach (var entity in open)
@@ -129,12 +133,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         {
             var construction = building.Get<ConstructionComponent>();
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
+            if (landing is not null && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, isGoal) = (NearestWall(building), GroundBeside.RoomAround(building), IsGoal(building));
             if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
             var way = Vector3.Distance(wall, place) / room;
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
             var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(end, place) < SomeSteps * room; // a hedge may keep him off
-            if (isAiming && !isGoal && !isBeside) continue;
+            if (isAiming && !isGoal && !(isBeside && stood >= SecondsToAim / 2)) continue;
             var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
