@@ -754,6 +754,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<Flights>();
         module.Provides<Warmth>();
         module.Provides<StepFinder>();
+        module.Provides<Gains>();
         module.Provides<Investments>();
         module.Provides<TodaysGoals>();
         module.Provides<GuidanceModel>();
@@ -770,6 +771,7 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<Warmth>().ToAsync<Warmth>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
+        await resolver.Register<Gains>().ToAsync<Gains>();
         await resolver.Register<Investments>().ToAsync<Investments>();
         await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
