@@ -63,7 +63,7 @@ public sealed class GuidanceModel
     readonly ITimeService time;
     readonly Dictionary<string, Computed<NextStep>> steps = [];
     readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
-    readonly Computed<NextStep?> next, own, goal;
+    readonly Computed<NextStep?> next, own, goal, afterReward;
     readonly Computed<QuestModel?> untaken;
     readonly Computed<StepPlace?> end, target;
     readonly Computed<string> guest, needed;
@@ -129,7 +129,8 @@ public sealed class GuidanceModel
         goal = new(lifetime, FindGoal);
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
-        end = new(lifetime, () => (Next is { IsClaim: true } ? FindAfterReward() : Next)?.Place);
+        afterReward = new(lifetime, () => Next is { IsClaim: true } ? FindAfterReward() : null);
+        end = new(lifetime, () => (Next is { IsClaim: true } ? AfterReward : Next)?.Place);
         target = new(lifetime, FindTarget);
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
             : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, IsFinished: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
@@ -150,6 +151,9 @@ public sealed class GuidanceModel
 
     /// <summary>The same, whatever comes before it for a moment: a full load, a ring that a compass shows.</summary>
     public NextStep? Own => followed.IsLetGo ? null : own.Value;
+
+    /// <summary>What he does once he has the reward that waits for a tap. None: no reward waits, or nobody knows yet.</summary>
+    public NextStep? AfterReward => afterReward.Value;
 
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => needed.Value;

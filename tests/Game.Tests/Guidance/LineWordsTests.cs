@@ -59,7 +59,7 @@ public sealed class LineWordsTests
         string Say() => game.Get<GuidanceModel>().StepOf("Quest_31") is var step ? $"{words.TitleInLine(step)}: {words.DetailInLine(step)}" : "";
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 4).With("ice_works", 1).Owning(550, "SnowFlake"));
 
-    /// <summary>The quest's title names the last size. The line names the next one, and its list says for which the price is.</summary>
+    /// <summary>The quest's title names the last size. The line names the next one, and its list says for which the price is. He stands in the snow.</summary>
     [Fact]
     public void Whoever_saves_up_to_grow_hears_for_which_size() => WholeGame.Play([static game =>
     {
@@ -69,7 +69,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "250 Glowdust to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "Underroot: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
     /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
@@ -110,6 +110,7 @@ public sealed class LineWordsTests
     [Fact]
     public void Whoever_gets_a_level_with_the_upgrades_of_a_building_reads_how_many_are_left() => WholeGame.Play([static game =>
     {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("cocoon").Pos + new Vector3(0, 0, 60));
         TestInterface.Turn(60);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
         Assert.Equal("Buy upgrades: 0/3", words.DetailInLine(step));
@@ -140,6 +141,20 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
+
+    /// <summary>He needn't take it to see how it goes on.</summary>
+    [Fact]
+    public void Beside_a_reward_stands_what_comes_next() => WholeGame.Play([static game =>
+    {
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
+        Assert.Equal((true, "Then: Grow to 40%"), (line.CanTake, line.Detail));
+        line.TakeReward();
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        TestInterface.Turn(60);
+        Assert.Equal((false, "Grow to 40%"), (line.CanTake, line.Title));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
     [Theory]

@@ -190,6 +190,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => SayHint(step),
+        { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 } when World.Default.Get<GuidanceModel>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Earn, Missing: > 0, Prices: null } when step.About != step.Currency && LoadOf(step.Currency) is > 0 and var load => Text(UiConstants.Guidance.LOAD, BigString.ToString(Amounts.RoundDown(load)), LackingOf(step), $"<sprite name={step.Currency}>"),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
@@ -315,6 +316,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
+    /// <summary>What he does once he has his reward. Empty: beside its button is no room for that.</summary>
+    public string SayAfterReward(NextStep next) => next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload ? TitleOf(next)
+        : new[] { TitleInLine(next) }.Concat(quests.TryGet(next.Part, out _) ? NamesOf(next.Part) : []).Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? "";
+
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
     /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead. A plus says that it is no price.</summary>
@@ -342,6 +347,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", LeftOf(words.Number))
         : words.Key == StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
+        : words is { Key: StepTexts.LEVEL, Number: 1 } ? Text(words.About) // of an upgrade: he has none of it yet
         : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 

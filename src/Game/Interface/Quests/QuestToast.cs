@@ -240,7 +240,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
-    string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
+    string DetailOf(NextStep step) => CanTake && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
+        : CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : Wording.DetailInLine(step);
