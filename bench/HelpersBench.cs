@@ -7,6 +7,7 @@ namespace Grellix.Bench;
 static class HelpersBench
 {
     const int Helpers = 40;
+    const string Puffers = "blossoms";
 
     public static void Run()
     {
@@ -39,13 +40,16 @@ static class HelpersBench
     {
         // Each plays in a world of its own, so they do it side by side.
         var (coins, flakes, byRing) = (0.0, 0.0, new Dictionary<float, (double Rests, double Hunts)> { [1] = default, [1.3f] = default });
+        var byGame = new Dictionary<string, (double Rests, double Hunts)> { ["third/Minute12"] = default, ["Steps"] = default };
         var byPlace = new Dictionary<string, double> { [""] = 0, ["big_bubbles"] = 0 };
         Measure.SideBySide(
         [
             () => coins = CoinsInAMinute(catchers: 4),
             () => flakes = SnowflakesInAMinute(),
-            () => byRing[1] = BesidePuffers(1),
-            () => byRing[1.3f] = BesidePuffers(1.3f),
+            () => byRing[1] = BesidePuffers(SlowPlayer(), 1, Puffers),
+            () => byRing[1.3f] = BesidePuffers(SlowPlayer(), 1.3f, Puffers),
+            () => byGame["third/Minute12"] = BesidePuffers(WithHut("third/Minute12"), 1.3f, "ridge", "leaf_glade"),
+            () => byGame["Steps"] = BesidePuffers(WithHut("Steps"), 1.3f, "ridge", "grown_meadow", "grown_leaf_glade"),
             () => byPlace[""] = CoinsOfWhoStands("Underroot"),
             () => byPlace["big_bubbles"] = CoinsOfWhoStands("Underroot", "big_bubbles"),
         ]);
@@ -54,7 +58,11 @@ static class HelpersBench
         Measure.AtMost(3000, coins, "Coins a minute that four catchers bring");
         Measure.AtMost(5, 10_300 / coins, "times as much brings the creature");
 
-        // Whoever has just got his first crab and rests beside the Puffers comes back to a quarter of what the best harmless herd brings. That pays three times as much as hunting Puffers.
+        // Whoever has just got his first crab and rests beside the Puffers comes back to a quarter of what the best harmless herd brings.
+        foreach (var (game, (rests, hunts)) in byGame)
+            Measure.AtMost(4, hunts / rests, $"times as much as resting beside the Puffers brings the best harmless herd in the kept game {game}, with the first crab ({hunts:0} and {rests:0} Coins a minute)");
+
+        // Hunting Puffers pays him hardly more.
         foreach (var (share, (rests, hunts)) in byRing)
             Measure.AtMost(1.25, hunts / rests, $"times as much brings who hunts Puffers as who rests {(share > 1 ? "beside" : "at the edge of")} their ring with his first crab ({rests:0} Coins a minute)");
 
@@ -84,23 +92,37 @@ static class HelpersBench
         return ticks[ticks.Length / 2];
     }
 
-    /// <summary>What a slow player has who has just built the hut. The load that he has at the end counts, too.</summary>
+    /// <summary>He has just built the hut.</summary>
+    static Beginning SlowPlayer() => new Beginning().With("upgrades", 8).With("black_market", 2).With("spring", 4).With("burrow", 3).WithUpgrade("Catching_Speed", 1)
+        .BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1);
+
+    static Beginning WithHut(string kept) => new Beginning(KeptGame.Read(kept)).BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1);
+
+    /// <summary>Coins a minute of who stands there for ten minutes, and then hunts the best of those herds. The load that he has at the end counts, too.</summary>
     /// <param name="share">How far from the middle of the ring he stands, as a share of the way to its edge.</param>
-    static (double Rests, double Hunts) BesidePuffers(float share)
+    static (double Rests, double Hunts) BesidePuffers(Beginning beginning, float share, params string[] herds)
     {
-        const int Minutes = 5;
-        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("black_market", 2).With("spring", 4).With("burrow", 3).WithUpgrade("Catching_Speed", 1)
-            .BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save());
-        var ring = place.App.Get<UnitZonesModel>().Get("blossoms");
+        const int Minutes = 10;
+        using var place = new PlayedPlace(savedGame: beginning.Save());
+        var zones = place.App.Get<UnitZonesModel>();
+        var ring = zones.Get(Puffers);
         var hunter = new Hunter(place, CurrencyKeys.Money, PlayedPlace.Step);
-        place.App.Write(data => data.Units.Lookup.GetOrCreate(ring.UnitKey, out _).CaughtCount.Value = 1000); // they know him
-        hunter.Hero.Position = ring.Pos + new Vector3(0.76f, 0, 0.64f) * (ring.Def.maxPatrolArea * share);
+        var spot = ring.Pos + new Vector3(0.76f, 0, 0.64f) * (ring.Def.maxPatrolArea * share);
+        place.App.Write(data =>
+        {
+            foreach (var known in herds.Append(Puffers)) data.Units.Lookup.GetOrCreate(zones.Get(known).UnitKey, out _).CaughtCount.Value = 1000;
+            data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);
+        });
+        hunter.Hero.Position = spot;
         place.Enter("scenes/Main");
         place.Turn(3);
         place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
+        var before = Owned();
         place.Wait(60 * Minutes);
-        var rests = (place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value + hunter.Hero.Carried(CurrencyKeys.Money)).ToDoubleUnsafe() / Minutes;
-        return (rests, hunter.Earn(40, 60, () => hunter.Follow(ring)));
+        var rests = (Owned() - before).ToDoubleUnsafe() / Minutes;
+        return (rests, herds.Max(herd => hunter.Earn(40, 60, () => hunter.Follow(zones.Get(herd)))));
+
+        BigDouble Owned() => place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value + hunter.Hero.Carried(CurrencyKeys.Money);
     }
 
     static double CoinsInAMinute(int catchers)
