@@ -1,3 +1,4 @@
+using System.ComponentModel;
 using System.Diagnostics;
 
 namespace Grellix.Playtest;
@@ -76,7 +77,7 @@ sealed class ScriptRunner(ScriptFile script, string folder, bool isShown)
                 game.Refresh();
                 if (game.TotalProcessorTime > longestRun || watch.Elapsed > longestWait) return false;
             }
-            catch (InvalidOperationException) when (game.HasExited) { return true; } // just now
+            catch (Exception exception) when (exception is InvalidOperationException or Win32Exception) { } // it has ended just now
         }
 
         return true;
