@@ -5,19 +5,19 @@ public class TapIncomeTests
     /// <summary>Minutes of hunting.</summary>
     const int Most = 3;
 
-    /// <summary>A good player from the second place on, and one who steers badly.</summary>
-    [Theory, Trait("Pace", "hours"), Trait("Minutes", "24")]
-    [InlineData("Steps", false), InlineData("Steps", true)]
+    /// <summary>A good player from the second place on, and one who steers badly, also on later evenings.</summary>
+    [Theory, Trait("Pace", "hours"), Trait("Minutes", "48")]
+    [InlineData("Steps", false), InlineData("Steps", true), InlineData("Frostcap", true), InlineData("Underroot", true)]
     public void No_tap_pays_more_than_three_minutes_of_hunting(string place, bool isClumsy) => WholeGame.Play([game =>
     {
         const int Gildfish = 12;
         var (money, units, hero) = (game.Get<CurrenciesModel>().Get("Money"), game.Get<UnitsModel>(), game.Get<HeroesModel>().LocationPlayer);
-        var (income, player) = Hunt(game, "Money", isClumsy, "medal_shop");
+        var (income, player) = Hunt(game, "Money", isClumsy, "carousel");
         var extra = hero.GetExtraCurrencyPercent("Money");
         var (stall, packs) = (game.Get<ExchangersModel>().Get("swap_stall").Def, game.Get<CurrencyPurchasesModel>());
         Dictionary<string, BigDouble> taps = new()
         {
-            ["a film"] = money.Gps,
+            ["a film"] = money.Gps * game.Get<RVBingesModel>().Get("binge").Def.milestoneDrops[0].OfType<CurrencyDropDef>().Single().gpsCoefficient!.Value,
             ["a Slick"] = units.Get("slick").CurrentCost["Money"] * extra,
             ["a parcel"] = units.Get("parcel").CurrentCost["Money"] * extra,
             ["a full pond at the swap stall"] = game.Get<MinesModel>().Get("pond").ProductionCapacity * stall.secondAmounts[0] / stall.firstAmounts[0],
