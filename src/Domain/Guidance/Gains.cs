@@ -31,7 +31,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
     {
-        if (heroes.LocationPlayerOrNone is not { } hero || FindPrey(row, hero) is not ({ } prey, { } currency, var times) || times <= 1) return null;
+        var player = row.PlayerChange is { Parameter: HeroParameter.BonusMoneyPercent } ? heroes.Player : heroes.LocationPlayerOrNone; // Coins are earned at home
+        if (player is not { } hero || FindPrey(row, hero) is not ({ } prey, { } currency, var times) || times <= 1) return null;
         var pay = PayOf(prey, currency, hero);
         return (prey, currency, pay, pay * times);
     }

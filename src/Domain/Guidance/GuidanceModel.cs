@@ -763,7 +763,6 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<TodaysGoals>();
         module.Provides<GuidanceModel>();
     }
-        module.Provides<Gains>();
 
     public override async Task Install(Resolver resolver)
     {
@@ -780,5 +779,4 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();
     }
-        await resolver.Register<Gains>().ToAsync<Gains>();
 }
