@@ -366,7 +366,7 @@ public sealed class GuidanceModel
 
         var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if ((isOpened || !hasGoal) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
-        return hasGoal ? null : FindNextPart(before) ?? FindPromised() ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
+        return hasGoal ? null : FindNextPart(before) ?? (before.Land is null ? null : FindPromised()) ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
     }
 
     /// <summary>Each land has a goal of its own. Whoever comes to one finds that which he has left there, or else its first, unless he has come for the one that he has, or only passes through.</summary>
