@@ -1,9 +1,9 @@
 #version 330
 // As solid things, but one sees through them, and they can dissolve.
-noperspective in vec3 facing;
-noperspective in vec4 toEye;
-noperspective in vec4 surface;
-noperspective in vec4 light;
+in vec3 facing;
+in vec4 toEye;
+in vec4 surface;
+in vec4 light;
 
 uniform vec4 sun;
 uniform vec4 sunColor;

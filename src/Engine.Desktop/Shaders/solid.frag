@@ -1,8 +1,8 @@
 #version 330
-noperspective in vec3 facing;
-noperspective in vec4 toEye;
-noperspective in vec4 surface;
-noperspective in vec4 light;
+in vec3 facing;
+in vec4 toEye;
+in vec4 surface;
+in vec4 light;
 
 uniform vec4 sun;
 uniform vec4 sunColor;

@@ -23,11 +23,10 @@ uniform vec4 shadeColor;
 
 invariant gl_Position;  // what hides the creature is drawn twice, by two programs
 
-// All of it changes so little within a triangle that nobody sees the missing perspective, which costs much for each pixel.
-noperspective out vec3 facing;
-noperspective out vec4 toEye;   // and the factor that makes sun + toEye a direction, a little larger for what shines more
-noperspective out vec4 surface;
-noperspective out vec4 light;   // what is added whatever the light; dissolved, or whether it belongs to the place
+out vec3 facing;
+out vec4 toEye;   // and the factor that makes sun + toEye a direction, a little larger for what shines more
+out vec4 surface;
+out vec4 light;   // what is added whatever the light; dissolved, or whether it belongs to the place
 
 void main()
 {
