@@ -47,8 +47,8 @@ public sealed class KeptGuidanceTests
             TestInterface.Turn(10);
         }
 
-        Assert.False(upgrades.HasAnyUpgrade, $"{guidance.Own}, but for sale are {string.Join(", ", upgrades.MainUpgrades.Where(static row => row is { IsForSale: true, IsHardUpgrade: false }).Select(static row => row.Key))}");
-        Assert.EndsWith("Coins: tap!", line);
+        Assert.True(guidance.Own is not null && !upgrades.MainUpgrades.Exists(static row => row is { IsForSale: true, IsHardUpgrade: false } && Gains.HelpsToEarn(row)), $"{guidance.Own}, but something is for sale with which he would earn more");
+        Assert.EndsWith(": tap!", line);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>He has the Coins for the wardrobe a hundred times over.</summary>

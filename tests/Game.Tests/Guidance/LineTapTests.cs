@@ -442,7 +442,7 @@ public sealed class LineTapTests
         TestInterface.Turn(60);
         var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey.Current!);
         Assert.True(guidance is { Next: { Kind: StepKind.Earn, Currency: "Mushroom_1" }, Target.Building.Length: > 0 }, $"{guidance.Next}, {guidance.Target}");
-        Assert.Contains("/100", line.Detail);
+        Assert.Equal("Islets: 40 <sprite name=Mushroom_1> to go", line.Detail);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>Over his head, wherever it ends.</summary>
