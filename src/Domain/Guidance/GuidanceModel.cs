@@ -71,8 +71,8 @@ public sealed class GuidanceModel
     readonly Computed<Moment> moment;
     readonly Atom<Moment> seen = new(default);
 
-    /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it.</summary>
-    (string? Quest, NextStep? First) going;
+    /// <summary>What was to be done last for the followed quest, and what came before that. He goes on with it as long as he is there.</summary>
+    (string? Quest, string Location, NextStep? First) going;
 
     /// <summary>To a flight or a Comet he was sent there, and isn't called back on his way. Who comes to a newer land than he was in has other things to do.</summary>
     (StepPlace Place, string From)? toSky;
@@ -565,9 +565,9 @@ public sealed class GuidanceModel
         if (FindReward(step) is { } reward) return reward;
         if (!isGrowing && !followed.IsChosen && !HasCaughtSome && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
         if (!Investments.IsIdle(step) || isGrowing) return step;
-        if (going is { First: { } first } && going.Quest == step.Quest && CanStillPay(first)) return first;
+        if (going is { First: { } first } && (going.Quest, going.Location) == (step.Quest, locations.Current.Key) && CanStillPay(first)) return first;
         var best = investments.Improve(step);
-        going = (step.Quest, best == step ? null : best);
+        going = (step.Quest, locations.Current.Key, best == step ? null : best);
         return Investments.IsIdle(best) ? today.Find() ?? best : best;
     }
 

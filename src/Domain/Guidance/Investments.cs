@@ -151,18 +151,21 @@ public sealed class Investments(
 
     NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) : new(StepTexts.MEDAL) }, row, 0);
 
-    /// <summary>Nobody only waits for another day, or for experience, while he can pay for a level of his own with which he earns more: first in the nest's menu, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
+    /// <summary>Nobody only waits for another day, or for experience, while he can pay for a level of his own with which he earns more, and which is worth its price: first in the menu of his home, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
     /// <param name="step">What is to be done else.</param>
     public NextStep? BuyForCreature(NextStep step)
     {
         var payable = (from row in upgrades.LocationValues
-                       where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } and ({ Construction: ConstructionModel.HomeKey } or { HasConstruction: true, HeroGroup.Length: > 0 }) && Gains.HelpsToEarn(row)
+                       where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && (row.Construction == locations.Current.HomeConstruction || row is { HasConstruction: true, HeroGroup.Length: > 0 }) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt)
                        let found = Buy(step, row)
                        where found is { Kind: StepKind.Buy, IsFirst: false }
                        select (Row: row, Step: found)).ToList();
         if (payable.Exists(static one => one.Step.Place is null)) payable.RemoveAll(static one => one.Step.Place is not null);
         return gains.FindBest(payable.ConvertAll(static one => one.Row)) is { } best ? payable.Find(one => one.Row == best).Step : null;
     }
+
+    /// <summary>It is a small part of what he has, or of some minutes' hunting.</summary>
+    bool IsWorthIt(KeyValuePair<string, BigDouble> price) => currencies.Get(price.Key) is var currency && price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * LongestSaving);
 
     /// <summary>What begins anew some day is no goal.</summary>
     static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && !row.ResetOnPrestige && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)

@@ -23,8 +23,11 @@ public sealed partial class StepFinder(
 
     const double SecondsPerMinute = 60;
 
-    /// <summary>What has to come first costs so much more, unless the player has it in abundance: its price is at most this share of what he owns.</summary>
-    const double Detour = 4, SmallShare = 0.2;
+    /// <summary>Of what the player owns. What costs less he hardly misses.</summary>
+    internal const double SmallShare = 0.2;
+
+    /// <summary>What has to come first costs so much more, unless the player has it in abundance.</summary>
+    const double Detour = 4;
 
     /// <summary>A way to another land counts as so many minutes. For the rocket and for something new one likes to go, but not back for what was left behind.</summary>
     const double ToRocket = 1, ToNewLand = 3, Back = 20;

@@ -24,9 +24,11 @@ public sealed class KeptGuidanceTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
-    /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing.</summary>
-    [Fact]
-    public void Whoever_is_rich_gets_stronger_before_he_waits_for_tomorrow() => WholeGame.Play([static game =>
+    /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing. Nobody is told to spend an hour's income on one level.</summary>
+    [Theory]
+    [InlineData(21_000_000, true)]
+    [InlineData(10_000, false)]
+    public void Whoever_is_rich_gets_stronger_before_he_waits_for_tomorrow(int perMinute, bool buysAll) => WholeGame.Play([game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope())
         {
@@ -34,6 +36,7 @@ public sealed class KeptGuidanceTests
             foreach (var sky in game.Get<MinigameEventsModel>().AllValues) sky.Data.PlanetsFinished.Value = sky.Planets.Count;
             game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Data.AddAmount(21_000_000);
             game.Get<CurrenciesModel>().Get("Caviar").Data.AddAmount(16_000);
+            game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Data.BestHunt.Value = game.Get<CurrenciesModel>().Get("Caviar").Data.BestHunt.Value = perMinute;
         }
 
         TestInterface.Turn(60);
@@ -47,7 +50,8 @@ public sealed class KeptGuidanceTests
             TestInterface.Turn(10);
         }
 
-        Assert.True(guidance.Own is not null && !upgrades.MainUpgrades.Exists(static row => row is { IsForSale: true, IsHardUpgrade: false } && Gains.HelpsToEarn(row)), $"{guidance.Own}, but something is for sale with which he would earn more");
+        Assert.NotNull(guidance.Own);
+        Assert.Equal(buysAll, !upgrades.MainUpgrades.Exists(static row => row is { IsForSale: true, IsHardUpgrade: false } && Gains.HelpsToEarn(row)));
         Assert.EndsWith(": tap!", line);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
