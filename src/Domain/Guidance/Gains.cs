@@ -49,9 +49,10 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>
     (UnitModel? Prey, string? Currency, BigDouble Times) FindPrey(UpgradeModel row, HeroModel hero)
     {
-        if (row.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys?.Split(';')[0]) is { } key)
+        if (row.Def is { unitUpgrade.costMultiplier: { Formula: { } formula } boost } def && (def.unitKey ?? def.unitKeys) is { } keys)
         {
-            var prey = units.Get(key);
+            var kinds = Array.ConvertAll(keys.Split(';'), units.Get);
+            var prey = Array.FindLast(kinds, static kind => kind.WasCaught) ?? kinds[0]; // the later ones take the place of the others
             var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
             return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, value.ValueAfter(boost.BoostType, formula.Calc(row.CurrLvlCtx), formula.Calc(row.NextLvlCtx)) / value.Value);
         }

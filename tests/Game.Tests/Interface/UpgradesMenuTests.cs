@@ -74,13 +74,14 @@ public class UpgradesMenuTests
         Assert.Equal(("+40%", "+52%"), (row.Total, row.NextTotal));
     });
 
-    /// <summary>Stompers also have Gold, and Crumblers dough.</summary>
+    /// <summary>Stompers also have Gold, and Crumblers dough. Goldbugs have taken the place of the Glowbugs.</summary>
     [Theory]
+    [InlineData("Cave_Glowbugs", "big_glowbug")]
     [InlineData("Cave_Stompers", "stomper")]
     [InlineData("Cave_Crumblers", "crumbler")]
     public void What_prey_will_pay_is_what_a_catch_brings(string upgrade, string prey) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("medal_shop", 1).With("bakery", 1).With("cave_market", 2).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning().With("medal_shop", 1).With("bakery", 1).With("cave_market", 2).With(data => data.Units.Lookup.GetOrCreate(prey, out _).CaughtOnce.Value = true).Save());
         var (hero, row) = (place.App.Get<HeroesModel>().LocationPlayer, new TestInterface(place.App.App, place.App.Get).Show<UpgradesMenuItemState>(new UpgradesMenuItemWidget(upgrade)));
         var said = row.NextTotal;
         place.App.Write(data => data.Upgrades.Lookup[upgrade].Lvl.Value = 1);
