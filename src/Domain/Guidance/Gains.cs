@@ -15,10 +15,13 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>What each building had for him last, and its level.</summary>
     readonly Dictionary<string, (string Key, int Level)> chosen = [];
 
-    public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null;
+    public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null || NightOf(row) > 0;
 
     public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
         && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
+
+    /// <summary>So many minutes of his income the crabs bring more each night.</summary>
+    static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
     /// <summary>Of these, for which he can pay, the one from which he gets the most. It stays the same until he has bought it.</summary>
     public UpgradeModel? FindBest(IReadOnlyList<UpgradeModel> payable)
@@ -42,7 +45,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>As a part of what he has, or of what the best prey pays.</summary>
     double GainOf(UpgradeModel row) => PayOf(row) is var (_, currency, now, next) ? ((next - now) / BigDouble.Max(now, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)).ToDoubleUnsafe()
         : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
-        : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : UsualGain;
+        : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : UsualGain * Math.Max(NightOf(row), 1);
 
     static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
 

@@ -137,6 +137,14 @@ public class UpgradesMenuTests
         Assert.Equal("Cave_Mites", game.Get<NextPurchase>().FindAt("cave_market"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1).With("cave_market", 1));
 
+    /// <summary>It costs less than larger baskets, and brings more.</summary>
+    [Fact]
+    public void The_first_crab_that_hunts_is_the_best_that_the_hut_sells() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("bot_shop", 1).Owning(5000, "Money").Save());
+        Assert.Equal("Bot_Catchers", place.App.Get<NextPurchase>().FindAt("bot_shop"));
+    });
+
     /// <summary>Whatever he can pay. His load is at its last level.</summary>
     [Fact]
     public void Each_row_has_its_place_and_what_is_finished_comes_last() => WholeGame.Play([static game =>
