@@ -137,6 +137,19 @@ public class UpgradesMenuTests
         Assert.Equal("Cave_Mites", game.Get<NextPurchase>().FindAt("cave_market"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1).With("cave_market", 1));
 
+    /// <summary>The line asks for a level of health, which costs 60. Load costs 100.</summary>
+    [Fact]
+    public void His_goal_is_the_next_to_buy_once_he_can_pay_it_and_says_so_until_then() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_4", Track: true));
+        OpenMenu();
+        Assert.Equal((true, null), (ScreenLayers.Find("Your goal") is not null, ScreenLayers.Find("Best next")));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 120;
+        TestInterface.Turn(60);
+        Assert.Equal((null, "HP"), (ScreenLayers.Find("Your goal"), game.Get<NextPurchase>().FindAt("upgrades")));
+    }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar"));
+
     /// <summary>It costs less than larger baskets, and brings more.</summary>
     [Fact]
     public void The_first_crab_that_hunts_is_the_best_that_the_hut_sells() => OwnThread.Run(static () =>

@@ -14,6 +14,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>Of all rows it is the one to buy next.</summary>
     bool IsBest { get; }
 
+    /// <summary>The line at the top asks for it, and he can't pay it yet.</summary>
+    bool IsGoal { get; }
+
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
 
@@ -85,6 +88,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string Total => Totals.Now;
 
     public bool IsBest => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
+
+    public bool IsGoal => !IsBest && purchase.IsGoal(UpgradeKey);
 
     public string NextTotal => Totals.Next;
 
