@@ -23,9 +23,10 @@ public interface IMinigameDeathPopupState : IViewState
 
     string CurrentGamePercentageText { get; }
 
-    /// <summary>Its sky is still open. The Tickets that he gets back pay the flight.</summary>
+    /// <summary>Its sky is still open. The Tickets of this flight pay the next one, too.</summary>
     bool CanTryAgain { get; }
 
+    /// <summary>Of this flight. It comes back only if he goes home.</summary>
     BigDouble Price { get; }
 
     string PriceCurrencyKey { get; }
@@ -88,7 +89,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     readonly ChildHolder cargo;
     bool isOver;
 
-    public MinigameDeathPopupState() => cargo = Child(() => RunPages.Cargo(Load));
+    public MinigameDeathPopupState() => cargo = Child(() => RunPages.Cargo(Kept));
 
     public override string View => UiConstants.Views.Minigame.MinigameDeathPopupView;
 
@@ -110,7 +111,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
     public bool AdAvailable => IsSceneReady(MINIGAME_REVIVE);
-    public bool CanRenderResources => Load.Count > 0;
+    public bool CanRenderResources => Kept.Count > 0;
     public WidgetState CargoPanel => cargo.State;
     public string Face => skins.Costume ?? "dizzy";
     public bool IsDressed => skins.Costume is not null;
@@ -122,6 +123,9 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
         ? (int)MathF.Ceiling(100 * (health(left, most) / most).ToFloatUnsafe()) : 0;
 
     List<GeneralCurrency> Load => [.. Planet.GetCurrencies(), .. Planet.Consolation];
+
+    /// <summary>Whichever way he goes on.</summary>
+    List<GeneralCurrency> Kept => Load.FindAll(held => held.key != PriceCurrencyKey);
 
     public void TryReviveRv()
     {
