@@ -358,6 +358,22 @@ public class PlanetTests
         Assert.Empty(game.Warnings);
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>What hits him last may have taken little.</summary>
+    [Theory]
+    [InlineData(3, "STARS_ADVICE_GIANT")]
+    [InlineData(1, "STARS_ADVICE_SPIT")]
+    public void After_a_fall_the_advice_is_about_what_hurt_most(int blows, string advice) => WholeGame.Play([game =>
+    {
+        Assert.True(new PlanetPlayer(game).Fly(0));
+        Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
+        var (hero, giant) = (game.Get<HeroesModel>().MinigamePlayer, default(Entity));
+        World.Default.PublishNextFrame(new UnitSpawnRequestedEventData(FindZone("knocker"), "knocker", "knocker", hero.Position + 30 * Vector3.UnitX, 0));
+        Assert.True(PlanetPlayer.TurnUntil(() => (giant = FindUnit("knocker")).IsAlive));
+        for (var blow = 0; blow < blows; blow++) World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, giant, 1000, ignoreResist: true, visualEffect: false, isOwnDoing: true));
+        World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, hero.Health * (1.05 - 0.25 * blows), ignoreResist: true, visualEffect: false, isOwnDoing: true, isThrown: true));
+        Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(LocalizationService.Localize(advice)) is not null));
+    }], content: "", beginning: PlanetPlayer.Beginning());
+
     /// <summary>A film has run meanwhile, so he may still look elsewhere.</summary>
     [Fact]
     public void Whoever_goes_on_is_safe_until_his_first_step_and_the_giant_comes_from_afar() => WholeGame.Play([static game =>

@@ -104,8 +104,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey;
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
-    public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().Killer is not { } killer ? "STARS_ADVICE" : killer.AttackType == UnitAttackType.range ? "STARS_ADVICE_SPIT"
-        : killer.Key == Planet.FinalBossKey || Planet.HasMiniBossByKey(killer.Key) ? "STARS_ADVICE_GIANT"
+    public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().WorstOnPlanet is var (worst, isThrown) && isThrown ? "STARS_ADVICE_SPIT"
+        : worst is null ? "STARS_ADVICE" : worst.IsMinigameBoss ? "STARS_ADVICE_GIANT"
         : Planet.IsFinalBossFight ? "STARS_BOSS_ADVICE" : "STARS_ADVICE_BITE"; // nobody catches him from outside his ring
     public string NextTry => Planet.IsFinalBossFight ? "STARS_NEXT_GIANT" : Planet.PromisesStartStrong ? "STARS_NEXT_FREE" : "";
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;

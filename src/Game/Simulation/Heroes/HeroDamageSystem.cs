@@ -27,10 +27,14 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>The same for who has read a page in the middle of a fight.</summary>
     const float SecondsToLookAfterPage = 4;
 
+    /// <summary>What he has felt so long before a fall on a planet is to blame for it.</summary>
+    const double SecondsToBlame = 10;
+
     readonly EventStream<HeroDamageRequestedEvent> requests = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
     readonly Queue<(double Time, BigDouble Damage)> warnings = [];
+    readonly Queue<(double Time, (UnitModel? Who, bool IsThrown) By, float Share)> pains = [];
     float minigameTimer, spared, looking;
     bool isKilled;
 
@@ -41,6 +45,9 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
 
     /// <summary>Who has brought a creature down last, if that one still lives.</summary>
     public UnitModel? Killer { get; private set; }
+
+    /// <summary>Who took most of his health before he fell on a planet, and whether from afar.</summary>
+    public (UnitModel? Who, bool IsThrown) WorstOnPlanet => pains.GroupBy(static pain => pain.By, static pain => pain.Share).MaxBy(static pain => pain.Sum())?.Key ?? default;
 
     public override void Update(float dt)
     {
@@ -60,10 +67,15 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     {
         (spared, looking, warner) = (0, 0, default);
         warnings.Clear();
+        pains.Clear();
     }
 
     /// <summary>He goes on where he has fallen, and the giant first warns again.</summary>
-    public void SpareUntilHeMoves() => (looking, warner) = (MostSecondsToLook, default);
+    public void SpareUntilHeMoves()
+    {
+        (looking, warner) = (MostSecondsToLook, default);
+        pains.Clear();
+    }
 
     void Damage(HeroDamageRequestedEvent request)
     {
@@ -90,7 +102,11 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         else if (attacker is { Def.visibleAttackZone: true } && hero is { IsPlayer: true, IsMinigamePlayer: false } && loitering.HasStoodLong) damage = BigDouble.Max(damage, hero.Health * ShareOfStander);
 
         if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
-        if (hero.IsMinigamePlayer) CacheDamageMinigameLogic(hero, damage);
+        if (hero.IsMinigamePlayer)
+        {
+            if (!MinigameSlowMotion) Remember((attacker, request.isThrown), damage / hero.Health);
+            CacheDamageMinigameLogic(hero, damage);
+        }
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
 
         if (hero.IsPlayer && attacker is { FightsBack: true, IsGiant: false }) fishing.Hit(entity, attacker);
@@ -110,6 +126,12 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         var killer = Killer?.Key ?? "";
         if (killer.Length > 0) world.Execute(new KilledByUnitTriggerCommand(killer));
         analytics.Send(new PlayerDeadAnalyticsEvent(killer));
+    }
+
+    void Remember((UnitModel? Who, bool IsThrown) by, BigDouble share)
+    {
+        while (pains.TryPeek(out var oldest) && Clock.Time > oldest.Time + SecondsToBlame) pains.Dequeue();
+        pains.Enqueue((Clock.Time, by, share.ToFloatUnsafe()));
     }
 
     BigDouble Soften(HeroModel hero, BigDouble damage)

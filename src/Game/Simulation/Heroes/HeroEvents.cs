@@ -15,8 +15,9 @@ public readonly record struct HeroSpawnedEventData(string key);
 /// <param name="ignoreResist">Whether nothing makes it less.</param>
 /// <param name="visualEffect">Whether it is shown.</param>
 /// <param name="isOwnDoing">The player has brought it on himself: it also comes while something is shown.</param>
+/// <param name="isThrown">It has come from afar.</param>
 public readonly record struct HeroDamageRequestedEvent(
-    Entity targetEntityId, Entity attackerEntityId, BigDouble damage, bool ignoreResist, bool visualEffect, bool isOwnDoing = false);
+    Entity targetEntityId, Entity attackerEntityId, BigDouble damage, bool ignoreResist, bool visualEffect, bool isOwnDoing = false, bool isThrown = false);
 
 /// <param name="targetEntityId">The hero.</param>
 /// <param name="damage">What its resistance has left of it.</param>

@@ -84,7 +84,7 @@ public sealed class ProjectilesDamageSystem(World world, HeroesModel heroes, ISo
             ref var shot = ref entity.Get<ProjectileComponent>();
             if (!shot.active || Vector3.DistanceSquared(entity.Get<PositionComponent>().position, position) >= shot.size * shot.size) continue;
             shot.active = false;
-            world.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, shot.thrower, shot.damage, ignoreResist: false, visualEffect: true));
+            world.PublishNextFrame(new HeroDamageRequestedEvent(player.entity, shot.thrower, shot.damage, ignoreResist: false, visualEffect: true, isThrown: true));
             world.PublishNextFrame(new ProjectileDestroyRequestedEventData(entity));
             sounds.PlayOneShot(SoundKeys.Splat);
         }
