@@ -374,6 +374,18 @@ public class PlanetTests
         Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(LocalizationService.Localize(advice)) is not null));
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    [Fact]
+    public void Whoever_asks_for_a_new_sky_in_another_land_is_led_to_the_door_on_the_way() => WholeGame.Play([static game =>
+    {
+        var (snow, arrows) = (game.Get<ConstructionsModel>().Get("campfire_1").Pos, World.Default.System<PlayerNavAidSystem>());
+        RoundWalk.Stand(snow with { Z = snow.Z - 12 });
+        TestInterface.Turn(60);
+        Assert.Null(arrows.ShownWayEnd);
+        StartEventFlowRunner.Show(game.App.FlowContext, game.Get<TimedEventsModel>().Get("Event_Sky_2")).Forget();
+        TestInterface.Turn(150);
+        Assert.True(arrows.ShownWayEnd is { X: > 340 }); // the door is in the snow, too
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>A film has run meanwhile, so he may still look elsewhere.</summary>
     [Fact]
     public void Whoever_goes_on_is_safe_until_his_first_step_and_the_giant_comes_from_afar() => WholeGame.Play([static game =>

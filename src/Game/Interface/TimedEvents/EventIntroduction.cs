@@ -69,9 +69,14 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         { Type: not TimedEventType.GalaxySkirmora, Progression: { } track } when !World.Default.Get<LocationsModel>().Current.IsMain =>
             context.InitiateFlow(new ShowStepFlow(World.Default.Get<GuidanceModel>().StepTo(World.Default.Get<TimedEventProgressionsModel>().Get(track).TargetCurrency))), // the way home
         { Type: TimedEventType.Multiprogress } => context.InitiateFlow(new MultiprogressEventFocusUnitFlow(timedEvent.Key)),
-        { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => context.InitiateFlow(new FocusConstructionFlow(launchPad, timedEvent.MessageKey)),
+        { Type: TimedEventType.GalaxySkirmora, Construction: { } launchPad } => ShowPad(context, World.Default.Get<ConstructionsModel>().Get(launchPad), timedEvent.MessageKey),
         _ => context.InitiateFlow(new EventFocusUnitFlow(timedEvent)),
     };
+
+    /// <summary>From another land first the door on the way.</summary>
+    static Task ShowPad(FlowContext context, ConstructionModel pad, string message) => World.Default.Get<IWays>().To(pad.Pos, pad.Radius, pad.Location).Door is null
+        ? context.InitiateFlow(new FocusConstructionFlow(pad.Key, message))
+        : context.InitiateFlow(new ShowStepFlow(new NextStep(StepKind.Pay, "", pad.Key) { Place = StepFinder.PlaceOf(pad) }));
 }
 
 public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
