@@ -64,9 +64,9 @@ public class SceneTests
         content: "", beginning: Behind().With(static data => data.Currencies.Lookup.GetOrCreate("Money", out _).TotalCollected.Value = 10_000));
 
     [Theory]
-    [InlineData(29.75, 0, 29.75, 0)]
-    [InlineData(30, 30, 0, 0)]
-    [InlineData(37.75, 37, 0.75, 0)]
+    [InlineData(44.75, 0, 44.75, 0)]
+    [InlineData(45, 45, 0, 0)]
+    [InlineData(52.75, 52, 0.75, 0)]
     [InlineData(60, 60, 0, 2)]
     public void The_jar_pays_whole_gems_once_and_keeps_the_rest(double held, int gems, double rest, int keys) => WholeGame.Play(
         [
