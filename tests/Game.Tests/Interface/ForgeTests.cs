@@ -36,6 +36,10 @@ public class ForgeTests
                 var plan = Open(game);
                 Fill();
                 TestInterface.Tap("20");
+                TestInterface.Turn(60);
+                Assert.Equal(20, Owned(game, "HardCurrency")); // it asks first
+                TestInterface.Tap("Yes");
+                TestInterface.Turn(10);
                 Assert.Equal((0, 0, 2), (Owned(game, "Mushroom_1"), Owned(game, "HardCurrency"), game.Get<ArtefactsModel>().AvailableArtefacts.Count));
             },
             static game =>

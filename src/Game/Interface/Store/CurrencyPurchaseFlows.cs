@@ -80,7 +80,7 @@ public sealed class OpenConfirmationScreenFlowRunner : IFlowRunner<OpenPurchaseC
 static class PurchaseConfirmation
 {
     /// <summary>Gems are hard to come by: outside the shop, which always asks, whatever costs so many asks before it takes them.</summary>
-    public const int ManyGems = 30;
+    public const int ManyGems = 20;
 
     /// <summary>Missions count what was spent.</summary>
     public static SpendCurrenciesOnUpgradeEvent Describe(string storeItemKey, CurrencyPurchasesModel packs, UpgradesModel upgrades)
