@@ -23,7 +23,7 @@ public sealed class PlayerHealthWorldState(World world) : ViewState<PlayerHealth
 
     public bool IsBesideSign => Context.IsBesideSign();
 
-    public bool IsShaken => Widget.Data.IsShaken && world.System<RightMomentSystem>().MayAnswer;
+    public bool IsShaken => Widget.Data.IsShaken && world.System<RightMomentSystem>().MayHint;
 
     public BigDouble Health => Widget.Data.Health;
 

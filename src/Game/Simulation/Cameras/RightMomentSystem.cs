@@ -144,6 +144,9 @@ public sealed class RightMomentSystem(
     /// <summary>For what somebody lacks who tries in vain just now, and has never heard it. He has read what was there before.</summary>
     public bool MayAnswer => sinceWords >= SecondsToAnswer && !Showing.IsViewAway;
 
+    /// <summary>For a word over his head that is true only now. What was there before has been read.</summary>
+    public bool MayHint => sinceWords >= SecondsToRead && !Showing.IsViewAway;
+
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
