@@ -90,6 +90,14 @@ public class FocusFlowTests
         for (var i = 0; i < 20 && !IsSaid(news); i++) Turn(0.5f);
         Assert.True(IsSaid(news));
         Assert.True(decoration.Active);
+
+        var creature = game.Get<HeroesModel>().LocationPlayer;
+        Turn(0.7);
+        var place = creature.Position;
+        Input.KeyDown(KeyCode.A); // he needn't wait until the view is back
+        Turn(0.7);
+        Input.KeyUp(KeyCode.A);
+        Assert.True(creature.Position.X < place.X - 2);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 3));
 
     [Theory]

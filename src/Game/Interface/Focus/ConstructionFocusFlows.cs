@@ -54,19 +54,16 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
         if (added.Count == 0) return;
         if (context.RootNavigator.Count == 1) await Wait.Seconds(SecondsAtBuilding);
         await using var view = new Showing(context);
-        if (view.IsSeen)
-        {
-            view.BlockInput();
-            await view.CloseMenus();
-        }
-
+        if (view.IsSeen) await view.CloseMenus();
         foreach (var entity in added)
         {
+            view.BlockInput();
             var decoration = entity.Get<VisualUpgradeConstructionComponent>();
             await view.FlyTo(entity, pose: decoration.pose == default ? null : decoration.sceneObjectRoot.Transform.Position + decoration.pose);
             Reveal(decoration).Forget();
             if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
             await view.Say(decoration.key);
+            view.UnblockInput(); // the creature runs while the view comes back to it
             await view.FlyBack();
         }
     }

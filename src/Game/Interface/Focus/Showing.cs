@@ -159,9 +159,10 @@ public sealed class Showing : IAsyncDisposable
         }
     }
 
-    /// <summary>Leaves the player time to look, in real time. Who steers or has tapped for something else has looked.</summary>
+    /// <summary>Leaves the player time to look, in real time. Who steers, has tapped for something else or has ended the flight has looked.</summary>
     public static async Task Rest(float seconds)
     {
+        if (around.Value is { IsCutShort: true }) return;
         var (end, earlierTaps) = (Clock.UnscaledTime + seconds, App.Current.Taps);
         await Wait.Until(() => Clock.UnscaledTime >= end || Steering.IsHeld || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps);
     }

@@ -42,7 +42,7 @@ public sealed class CatchingUnitFocusFlowRunner(UnitsModel units, World world) :
             await view.CloseMenus();
             await view.FlyTo(unit);
             await view.SayMeanwhile(UiConstants.FocusMessages.Catching, model.Key);
-            await Wait.Until(() => view.IsCutShort || !UnitFocusSystem.NeedToFocusCatching(unit) || !model.IsCatching);
+            await Wait.Until(() => view.IsCutShort || Steering.IsHeld || !UnitFocusSystem.NeedToFocusCatching(unit) || !model.IsCatching);
             view.BeSilent();
             view.UnblockInput();
         }

@@ -139,7 +139,7 @@ static class GateFilm
         try
         {
             await view.FlyTo(gaze);
-            if (!view.IsCutShort) await Showing.Rest(SecondsBeforeDoor);
+            await Showing.Rest(SecondsBeforeDoor);
             open(); // the words belong to what one sees then, not to a closed door
             var said = say();
             await LookBehind(gaze, place, land, said);

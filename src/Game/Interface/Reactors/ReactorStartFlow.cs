@@ -114,7 +114,6 @@ public sealed class ReactorStartFlowRunner(
         var isShown = !view.IsCutShort && unitFocus.GetFocusUnit(comer) is { IsAlive: true } unit && await view.FlyTo(unit);
         if (isShown) await view.Say(said);
         if (!isShown || view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{said}"));
-        await view.FlyBack();
     }
 
     /// <summary>A wheel for each chance, until one is lost.</summary>
