@@ -97,7 +97,7 @@ public sealed class ElementLayer : ScreenLayer
             var control = ControlOf(hit);
             if (control != focused) Focused = null;
             var press = new Press { Number = number, Hit = hit, Target = control, Start = pointer.Position };
-            if (IsSurprising(hit)) press.Target = control = FindBelow(press);
+            if (IsSurprising(hit)) press.Target = control = FindBelow(hit, press.Start);
             presses.Add(press);
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
             Button.LastPress = (pointer.Position, Clock.UnscaledTime);
@@ -188,7 +188,8 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>What was pressed has gone, and the finger is still there: whoever steers by it goes on.</summary>
     void FindHeir(Press press, Vector2 position)
     {
-        if (ControlOf(Root.Hit(press.Start)) is { TakesHeldPointer: true } heir) HandOver(press, heir, position);
+        var hit = Root.Hit(press.Start);
+        if ((ControlOf(hit) is { TakesHeldPointer: true } stick ? stick : press.IsDrag ? FindBelow(hit, press.Start) : null) is { } heir) HandOver(press, heir, position);
     }
 
     /// <summary>A list around a pressed button takes the pointer over once it has moved: then the button isn't pressed any more. So does the stick below a sign.</summary>
@@ -206,7 +207,7 @@ public sealed class ElementLayer : ScreenLayer
 
         if (moved.Length() < SteerThreshold) return;
         press.IsDrag = true;
-        if (press.Target is not { TakesHeldPointer: true } && FindBelow(press) is { } stick) HandOver(press, stick, position);
+        if (press.Target is not { TakesHeldPointer: true } && FindBelow(press.Hit, press.Start) is { } stick) HandOver(press, stick, position);
         else if (press.Target is Button button)
         {
             button.OnPointer(PointerPhase.Cancelled, button.FromCanvas(position));
@@ -215,12 +216,12 @@ public sealed class ElementLayer : ScreenLayer
     }
 
     /// <summary>The stick that lies below what was pressed, with no page in between: pages cover all of the screen.</summary>
-    Element? FindBelow(Press press)
+    Element? FindBelow(Element? hit, Vector2 start)
     {
-        for (var above = press.Hit; above is not null && above.Bounds.Height < size.Y * 0.9f; above = above.Parent)
+        for (var above = hit; above is not null && above.Bounds.Height < size.Y * 0.9f; above = above.Parent)
         {
             above.IsInert = true;
-            var below = ControlOf(Root.Hit(press.Start));
+            var below = ControlOf(Root.Hit(start));
             above.IsInert = false;
             if (below is { TakesHeldPointer: true }) return below;
         }

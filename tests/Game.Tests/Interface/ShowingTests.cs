@@ -337,6 +337,38 @@ public class ShowingTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
+    /// <summary>The card comes back under his finger.</summary>
+    [Fact]
+    public void A_pull_that_begins_where_a_film_hides_a_price_steers() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);
+        TestInterface.Turn(200);
+        var price = ScreenLayers.Find("Price")!.Value;
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        var flight = Fly();
+        TestInterface.Turn(240); // nobody means the price any more
+        var start = new System.Numerics.Vector2(price.MidX, price.MidY);
+        Input.PointerDown(0, start);
+        for (var way = 0; way <= 120; way += 10)
+        {
+            Input.PointerMoved(0, start + way * System.Numerics.Vector2.UnitX);
+            TestInterface.Turn(1);
+        }
+
+        TestInterface.Turn(20);
+        Assert.Equal((false, true), (Showing.IsViewAway, World.Default.Get<JoystickInputSystem>().IsSteering));
+        Input.PointerUp(0, start);
+        TestInterface.Turn(120);
+        flight.Done();
+
+        async Task Fly()
+        {
+            await using var view = new Showing(game.App.FlowContext);
+            await view.FlyTo(market);
+            await view.Say("gate_opened");
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
     /// <summary>Else he would run out of the picture.</summary>
     [Fact]
     public void The_view_comes_back_quickly_to_who_steers() => Play(place =>
