@@ -67,7 +67,7 @@ public sealed class AscendTierClaimRewardCommandHandler(AscendTiersModel tiers, 
         row.Paid = drops;
         var isSeen = tiers.IsLastTierModel(row);
         context.Execute(new QueueDropCommand(
-            Drop.LootBox("lootbox", "ascend", drops), DropSourceType.InGame, "ascend", "ascend", !isSeen, isSeen ? ScreenType.NoScreen : ScreenType.General));
+            Drop.LootBox("lootbox", "ascend", drops), DropSourceType.InGame, isSeen ? "ascend" : DropSources.Ranks, "ascend", false, isSeen ? ScreenType.NoScreen : ScreenType.General));
         foreach (var drop in drops)
             analytics.Send(new IAPCurrencyTransactionEvent("ascension_milestone", drop.ItemKey, drop.ReportedAmount(), "completed_milestone", row.Def.Key));
         analytics.Send(new AscensionMilestone(row.Def.Key, "claimed", tiers.MilestoneNumber, row.Tier));

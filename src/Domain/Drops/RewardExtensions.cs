@@ -38,6 +38,9 @@ public static class DropSources
     /// <summary>For new parts of a computer.</summary>
     public const string NewParts = "computer_reward";
 
+    /// <summary>On the way to the next rank.</summary>
+    public const string Ranks = "rank_reward";
+
     /// <summary>What the bar at the top has announced.</summary>
     public const string ZoneLevel = "ZoneLevel";
 
@@ -51,7 +54,7 @@ public static class DropSources
     public const string WhileAway = "while_away";
 
     /// <summary>The player has just seen it where he tapped for it, or knows that it comes. What is left of a feast when it ends comes by itself, so that is seen only on its page.</summary>
-    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or NewParts or ZoneLevel or GeneralOf + MissionChests || source == Feasts && isPageOpen;
+    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or NewParts or Ranks or ZoneLevel or GeneralOf + MissionChests || source == Feasts && isPageOpen;
 
     /// <summary>Its page is the first thing that he sees.</summary>
     public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;

@@ -166,6 +166,27 @@ public class RankTests
         ],
         content: "");
 
+    /// <summary>What they have reached flies to its counter, and covers nothing.</summary>
+    [Fact]
+    public void Whoever_has_claimed_all_closes_the_page_with_one_tap() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(1));
+                var (tiers, laurels) = (game.Get<AscendTiersModel>(), 0);
+                foreach (var task in game.Get<AscendsModel>().Open.TakeWhile(task => (laurels += task.Def.Reward) <= 30).ToList()) World.Default.Execute(new AscendSetProgressCommand(task, task.Def.TaskTarget));
+                TestInterface.OpenTab(game, TaskTab.Ranks);
+                TestInterface.Await("Claim all");
+                TestInterface.Tap("Claim all");
+                TestInterface.Turn(90);
+                Assert.Equal((true, false), (tiers.GetAllCurrentTiers[0].IsClaimed, tiers.GetAllCurrentTiers[^1].IsClaimed));
+                TestInterface.Tap("×");
+                TestInterface.Turn(10);
+                Assert.Equal(1, game.App.Navigator!.Count);
+            },
+        ],
+        content: "");
+
     [Fact]
     public void What_two_ranks_ask_for_is_listed_for_the_lower_one_first() => WholeGame.Play(
         [
