@@ -64,10 +64,18 @@ public sealed class UpdateBotsCountFlowRunner(
         await Wait.Until(() => helper.entity.IsAlive);
         sounds.PlayOneShot(SoundKeys.Door);
         var comesAt = BigString.ToString(BigDouble.Ceiling(heroes.LocationPlayer.LoadForCarriers));
-        if (view is null) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}", comesAt));
+        if (view is null or { IsCutShort: true }) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}", comesAt));
         var legs = helper.entity.Get<NavMeshAgentComponent>().agent;
         legs.Stopped = true; // he begins to work when he was introduced
-        await Task.WhenAll(HopOut(helper.entity), view?.Say(botKey, comesAt) ?? Task.CompletedTask);
+        var hop = HopOut(helper.entity);
+        if (view is not null)
+        {
+            await view.Say(botKey, comesAt);
+            view.UnblockInput(); // who steers needn't see him land
+            await view.FlyBack(wait: false);
+        }
+
+        await hop;
         legs.Stopped = false;
         if (helper.entity.IsAlive) BotFsm.StartWaitIdle(ref helper.entity.Get<BotComponent>().stateMachine); // ways that it sought in the air led nowhere
     }

@@ -57,21 +57,24 @@ public sealed class LevelUpFlowRunner(
         await using var showing = new Showing(context);
         showing.BlockInput();
         SwitchHero(false);
+        bool isLast;
         try
         {
             if (withPerks) await ChoosePerk(context, location);
-            var isLast = !CanLevelUp(location) || perkSelection.IsPending;
+            isLast = !CanLevelUp(location) || perkSelection.IsPending;
             if (isLast && !withPerks) await context.InitiateFlow(new OpenLevelUpPopupFlow());
             if (isLast)
                 using (context.AllowFlowInterruption(this)) await Showing.Rest(CameraReturnSeconds);
             if (!withPerks) await context.InitiateFlow(new DropOpeningFlow());
-            await context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !isLast));
-            await Wait.NextFrame();
         }
         finally
         {
             SwitchHero(true);
         }
+
+        showing.UnblockInput(); // a film that follows blocks it itself
+        await context.InitiateFlow(new GateOpeningFlow(WithoutFilms: !isLast));
+        await Wait.NextFrame();
     }
 
     /// <summary>Saves what the player may choose before anything can fail or wait.</summary>
