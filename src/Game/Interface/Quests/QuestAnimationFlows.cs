@@ -59,7 +59,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
         if (objects.FindLeaving(flow.QuestKey) is { IsAlive: true } piece && await view.FlyTo(piece, pose: piece.Get<PositionComponent>().position + BehindIt * Vector3.UnitZ))
         {
             view.SayMeanwhile(UiConstants.FocusMessages.Lifted).Forget();
-            await SeeToItsEnd(piece.Get<SceneObjectComponent>().sceneObject.GetBelow<SequencePlayer>());
+            await SeeToItsEnd(view, piece.Get<SceneObjectComponent>().sceneObject.GetBelow<SequencePlayer>());
             view.BeSilent();
         }
 
@@ -71,7 +71,7 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
         }
         finally
         {
-            if (building.IsAlive) await SeeToItsEnd(goals.Deliver(building, part, isThere: true));
+            if (building.IsAlive) await SeeToItsEnd(view, goals.Deliver(building, part, isThere: true));
         }
 
         var isWhole = guidance is { IsAimReady: true, Aim: { } aim } && aim.QuestKey == quests.Get(part).QuestGoalKey;
@@ -90,11 +90,11 @@ public sealed class QuestPieceFlowRunner(World world, QuestsModel quests, Guidan
     static string Text(string key, params object[] arguments) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(key), arguments);
 
     /// <summary>Whoever steers has seen enough, and all is in its place.</summary>
-    static async Task SeeToItsEnd(SequencePlayer? motion)
+    static async Task SeeToItsEnd(Showing view, SequencePlayer? motion)
     {
         if (motion is null) return;
         var end = Clock.Time + LongestWay;
-        await Wait.Until(() => Clock.Time >= end || !motion.IsPlaying || Steering.IsHeld);
+        await Wait.Until(() => Clock.Time >= end || !motion.IsPlaying || view.IsCutShort || Steering.IsHeld);
         if (!motion.Object.IsAlive) return;
         motion.Time = motion.Length;
         motion.Evaluate();
@@ -118,7 +118,14 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
         await view.CloseMenus();
         view.BlockInput();
         await view.FlyTo(unit, unit.Get<PositionComponent>().position, pose: heroes.LocationPlayer.Position, follows: false); // building and creature stay in the picture
-        await Wait.Until(() => quest.IsAnimationFinished);
+        await Wait.Until(() => quest.IsAnimationFinished || view.IsCutShort || Steering.IsHeld);
+        if (!quest.IsAnimationFinished)
+        {
+            view.UnblockInput();
+            await view.FlyBack(wait: false);
+            await Wait.Until(() => quest.IsAnimationFinished);
+        }
+
         foreach (var main in quests.AllValues)
             if (main.IsMainQuest) goals.ActivateQuesterAchievedByKey(main.ConstructionFinish, firstTime: true);
         if (QuestGuide.CountPieces(quest.QuestKey).All > 0)
@@ -128,7 +135,7 @@ public sealed class QuestUnitAnimationFlowRunner(QuestsModel quests, QuestUnitSy
             await context.InitiateFlow(new QuestPieceFlow(quest.QuestKey));
         }
         else if (quest.ShowMessageOnUnitAnimation) await view.Say(quest.QuestKey, always: true);
-        else await Wait.Seconds(SecondsToLook);
+        else await Showing.Rest(SecondsToLook);
     }
 }
 
