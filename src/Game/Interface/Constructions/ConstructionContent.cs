@@ -30,6 +30,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     string? opensAt;
 
     [Inject] readonly NextPurchase purchase = null!;
+    [Inject] readonly ItemsModel items = null!;
 
     public ConstructionContentState(
         UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, GuidanceModel guidance, World world)
@@ -92,7 +93,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : IsSimpleMine && Model.CanBeUpgraded ? new ConstructionWidget(Model.Key) { ViewReference = UiConstants.Views.Constructions.ConstructionMineView }
         : Model.Key == WeaknessBoss ? new ConstructionDescriptionWidget(Model.Key)
         : IsReactor ? new ReactorStateMessageWidget()
-        : IsLaboratory && Model.Lvl > 0 ? new VisualGroupWidget("research") { View = UiConstants.Views.Upgrades.VisualGroupLaboratory } // or a player comes back to an empty purse
+        : IsLaboratory && Model.Lvl > 0 ? new VisualGroupWidget(items.IsWaiting(InvestigationMenuItemState.SpeedItem) ? "research_waits" : "research") { View = UiConstants.Views.Upgrades.VisualGroupLaboratory } // or a player comes back to an empty purse
         : Model.HasPrestige ? new ConstructionPrestigeWidget(Model.Key)
         : IsLevelBoss ? new LevelBossWidget(Model.Key)
         : Model.HeaderUiKey switch

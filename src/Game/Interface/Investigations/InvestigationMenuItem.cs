@@ -90,7 +90,7 @@ public interface IInvestigationMenuItemState : IViewState
 
 public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItemWidget>, IInvestigationMenuItemState
 {
-    const string SpeedItem = "Investigation_Speed_x10";
+    public const string SpeedItem = "Investigation_Speed_x10";
     const double SecondTap = 0.7;
 
     [Inject] readonly MinesModel minesModel = null!;
