@@ -102,7 +102,10 @@ public static class HeroParameterExtensions
     /// <summary>Other percents come on top of the whole that one has without them.</summary>
     public static bool IsChance(this HeroParameter parameter) => parameter is HeroParameter.DoubleResourceChance or HeroParameter.DoubleExpChance;
 
-    /// <summary>As it is shown. Half a tentacle catches nobody, and nobody fits into half a place.</summary>
+    /// <summary>Extra Coins add up like a plain value, and yet are a share.</summary>
+    public static bool IsShare(this HeroParameter parameter) => parameter == HeroParameter.BonusMoneyPercent || Percents.Contains(parameter);
+
+    /// <summary>As it is shown. Half a tentacle catches nobody, nobody fits into half a place, and nothing comes more often than always.</summary>
     public static BigDouble Whole(this HeroParameter parameter, BigDouble value) =>
-        parameter is HeroParameter.CargoCapacity or HeroParameter.RodsCount ? BigDouble.Floor(value) : value;
+        parameter is HeroParameter.CargoCapacity or HeroParameter.RodsCount ? BigDouble.Floor(value) : parameter.IsChance() ? BigDouble.Min(value, 1) : value;
 }

@@ -49,6 +49,24 @@ public class StatsTests
         Assert.Same(row, Find("CargoCapacity"));
     }], content: "");
 
+    /// <summary>Perks of all rarities have one name, and extra Coins are a share, though they add up like a number.</summary>
+    [Fact]
+    public void Each_source_has_one_row_and_nothing_comes_more_often_than_always() => WholeGame.Play([static game =>
+    {
+        var navigator = game.App.Navigator!;
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        NavigatorRoutes.PushBoostDetailsMenu(navigator, "STAT_UnitCostPercent", hero.TaggedBoosts.CreateDetails(HeroParameter.UnitCostPercent, BoostTag.None), BoostOutputType.Percent).Forget();
+        Turn();
+        Assert.NotNull(ScreenLayers.Find("+256%"));
+        NavigatorRoutes.PushHeroSkinItemMenu(navigator, "Skin_Paper_lantern").Forget();
+        Turn();
+        Assert.NotNull(ScreenLayers.Find("+20%"));
+        Assert.Equal((1.25f, 1), (hero.DoubleResourceChance.ToFloatUnsafe(), HeroParameter.DoubleResourceChance.Whole(hero.DoubleResourceChance)));
+    }], content: "", beginning: new Beginning().With(static data =>
+    {
+        foreach (var (perk, level) in new[] { ("Perk_Sale_Common", 4), ("Perk_Sale_Rare", 12), ("Perk_Luck_Epic", 5) }) data.Upgrades.Lookup.GetOrCreate(perk, out _).Lvl.Value = level;
+    }));
+
     static IEnumerable<BigDouble> Of(List<BoostDetails.Item> items, BoostType type) => items.Where(item => item.type == type).Select(static item => item.value);
 
     static Picture? Find(string key) => ScreenLayers.All.OfType<ElementLayer>().Select(layer => Find(layer.Root, key)).FirstOrDefault(static found => found is not null);

@@ -44,7 +44,7 @@ static class GainTexts
     public static (string Now, string Next) NumbersOf(HeroChange change)
     {
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
-        var (now, next) = change.Parameter.IsChance() ? (BigDouble.Min(change.Now, 1) * Percent, BigDouble.Min(change.Next, 1) * Percent) // more than always is never
+        var (now, next) = change.Parameter.IsChance() ? (change.Parameter.Whole(change.Now) * Percent, change.Parameter.Whole(change.Next) * Percent)
             : isShare ? ((1 + change.Now) * Percent, (1 + change.Next) * Percent) : (change.Parameter.Whole(change.Now), change.Parameter.Whole(change.Next));
         return isShare && next >= Thousand // "1.1K%" would say nothing to anybody
             ? (now.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture), next.RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture))

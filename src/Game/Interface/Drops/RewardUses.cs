@@ -60,7 +60,7 @@ static class RewardUses
     static string Say((BoostDetails.Item Item, HeroParameter Parameter) gain) => $"{LocalizationService.Localize($"STAT_{gain.Parameter}")} {Format(gain.Item, gain.Parameter)}";
 
     /// <summary>Whether what is added to it is a share: 0.05 is 5 %.</summary>
-    public static bool IsShare(BoostType type, HeroParameter parameter) => type == BoostType.Additive && parameter.GetBoostOutputType() == BoostOutputType.Percent;
+    public static bool IsShare(BoostType type, HeroParameter parameter) => type == BoostType.Additive && parameter.IsShare();
 
     static string Format(BoostDetails.Item gain, HeroParameter parameter) => gain.type switch
     {

@@ -33,7 +33,8 @@ public sealed class BoostDetailsMenuState : BuildState<BoostDetailsMenuWidget>
 
     PopupWidget BuildPopup()
     {
-        var kinds = Widget.BoostDetails.Enumerate().GroupBy(static item => item.type).OrderBy(static kind => Array.IndexOf(order, kind.Key)).ToList();
+        var sources = Widget.BoostDetails.Enumerate().GroupBy(static item => (item.type, item.info.category, item.info.localizationKey)).Select(static same => same.Aggregate(Join));
+        var kinds = sources.GroupBy(static item => item.type).OrderBy(static kind => Array.IndexOf(order, kind.Key)).ToList();
         GroupingWidget[] groups = [.. kinds.Select(BuildGroup)];
         return new PopupWidget(Widget.Header)
         {
@@ -43,6 +44,17 @@ public sealed class BoostDetailsMenuState : BuildState<BoostDetailsMenuWidget>
                 : new ColumnWidget { Children = groups, CrossAlignment = Alignment.Stretch, CrossSize = AxisSize.Greatest, Gap = 20 },
         };
     }
+
+    /// <summary>What has the same name is one source, as the perks of all rarities are.</summary>
+    static BoostDetails.Item Join(BoostDetails.Item one, BoostDetails.Item other) => one with
+    {
+        value = one.type switch
+        {
+            BoostType.Multiplicative => one.value * other.value,
+            BoostType.MultiplicativePercent => (1 + one.value) * (1 + other.value) - 1,
+            _ => one.value + other.value,
+        },
+    };
 
     GroupingWidget BuildGroup(IGrouping<BoostType, BoostDetails.Item> kind) => new()
     {

@@ -107,8 +107,7 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     public override string LocalizationKey => Widget.LocalizationKey ?? StatKey;
 
-    /// <summary>Extra Coins add up like a plain value, and yet are a share.</summary>
-    public override string StatOutputType => Widget.HeroParameter == HeroParameter.BonusMoneyPercent ? nameof(BoostOutputType.Percent) : base.StatOutputType;
+    public override string StatOutputType => Widget.HeroParameter.IsShare() ? nameof(BoostOutputType.Percent) : base.StatOutputType;
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
