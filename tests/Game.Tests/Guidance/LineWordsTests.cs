@@ -194,7 +194,9 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (heroes.LocationPlayer.Data.Currencies["Money"], heroes.LocationHeroes.First(static one => one.IsBot).Data.Currencies["Money"]) = (own, crabs);
         var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Lacking = 200, Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe(), Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("spring")) };
-        Assert.Equal(inLine, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(step));
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        Assert.Equal(inLine, words.DetailInLine(step));
+        if (step.Missing > 0) Assert.Equal(inLine, words.DetailOf(step)); // beside the bar in the list
         game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 200 }, "test")));
         TestInterface.Turn(2);
         Assert.NotNull(ScreenLayers.Find(onButton));
