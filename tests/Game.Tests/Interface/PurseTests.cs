@@ -34,5 +34,6 @@ public class PurseTests
         TestInterface.Turn(60);
         Assert.Equal(isHandedIn, ScreenLayers.Find("2 Golden scales") is null);
         Assert.NotNull(ScreenLayers.Find("0 Coins"));
-    }], content: "", beginning: (isHandedIn ? new Beginning().After("Quest_Golden_Guppy") : new Beginning()).With("upgrades", 5).Owning(2, "Golden_Scale"));
+        Assert.Null(ScreenLayers.Find("60 Ribbons")); // the feast is over
+    }], content: "", beginning: (isHandedIn ? new Beginning().After("Quest_Golden_Guppy") : new Beginning()).With("upgrades", 5).Owning(2, "Golden_Scale").Owning(60, "Event_Ribbon"));
 }

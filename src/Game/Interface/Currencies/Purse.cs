@@ -14,7 +14,9 @@ public sealed record PurseWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, GuidanceModel guidance, HeroesModel heroes, NewButtons buttons, GameData gameData) : BuildState<PurseWidget>
+public sealed class PurseState(
+    CurrenciesModel currencies, QuestsModel quests, TimedEventsModel events, TimedEventProgressionsModel tracks, GuidanceModel guidance, HeroesModel heroes, NewButtons buttons, GameData gameData)
+    : BuildState<PurseWidget>
 {
     const int MostAtOnce = 10;
     const float Gap = 10;
@@ -51,8 +53,9 @@ public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, G
     CurrencyWidget BuildRow(CurrencyModel currency) =>
         new(currency.Key, null) { Key = currency.Key, ViewReference = UiConstants.Views.Currencies.CurrencyRowView, OnShowSource = Widget.OnClose };
 
-    /// <summary>Its quest has taken all that it needed.</summary>
-    bool IsLeftOver(CurrencyModel currency) => currency.Quest is { } quest && quests.TryGet(quest, out var wanted) && wanted.IsFinished;
+    /// <summary>Its quest has taken all that it needed, or its feast is over: the next one begins with none.</summary>
+    bool IsLeftOver(CurrencyModel currency) => currency.Quest is { } quest && quests.TryGet(quest, out var wanted) && wanted.IsFinished
+        || tracks.Values.Exists(track => track.TargetCurrency == currency.Key && !events.Get(track.EventKey).IsActive);
 
     bool IsCountedHere(CurrencyModel currency) => currencies.LocationValues.Contains(currency) && currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter);
 
