@@ -6,6 +6,8 @@ public sealed class DailyMissionTasksData : UdObject
     public readonly UdValue<int> Id;
     public readonly UdValue<int> DayIndex;
     public readonly UdValue<int> CurrentGoalAmount;
+    /// <summary>What the table's minutes came to when the programme began.</summary>
+    public readonly UdValue<int> EarnedGoal;
     public readonly UdValue<bool> IsClaimed;
     public readonly UdValue<bool> IsGoalAchieved;
 
@@ -14,6 +16,7 @@ public sealed class DailyMissionTasksData : UdObject
         Id = Child("daily_mission_task_id");
         DayIndex = Child("daily_mission_day_index");
         CurrentGoalAmount = Child("daily_mission_task_goal_amount");
+        EarnedGoal = Child("daily_mission_task_earned_goal");
         IsClaimed = Child("daily_mission_task_is_claimed");
         IsGoalAchieved = Child("is_goal_achieved");
     }

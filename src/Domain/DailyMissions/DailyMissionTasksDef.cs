@@ -21,6 +21,8 @@ public sealed class DailyMissionTasksDef
     [DDE("goal_lvl_to_match", 0)] public int goalLvlToMatch;
     /// <summary>How many of it.</summary>
     [DDE("task_goal_value")] public float taskGoalValue;
+    /// <summary>At least what he earns in so many minutes when the programme begins.</summary>
+    [DDE("task_goal_minutes", 0)] public int taskGoalMinutes;
     /// <summary>What one gets. The first are Stamps.</summary>
     [DDE("drops")] public List<DropDef> drops;
     /// <summary>What is to be done. "{0}" is the goal.</summary>

@@ -28,7 +28,7 @@ public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMi
     public TaskGoal TaskGoal => Def.taskGoal;
     public int DayIndex => Data.DayIndex.Value;
     public int Id => Data.Id.Value;
-    public int Goal => Math.Max((int)Def.taskGoalValue, 1);
+    public int Goal => Math.Max(Math.Max((int)Def.taskGoalValue, Data.EarnedGoal.Value), 1);
     public int CurrentGoalAmount => Math.Clamp(Data.CurrentGoalAmount.Value, 0, Goal);
     public bool IsGoalAchieved => Data.IsGoalAchieved.Value;
     public bool IsClaimed => Data.IsClaimed.Value;

@@ -32,6 +32,8 @@ public readonly record struct StartDailyMissionsCommand(DailyMissionsModel Progr
 
 public sealed class StartDailyMissionsCommandHandler(DailyMissionTasksModels tasks, CurrenciesModel currencies, ITimeService time) : ICommandHandler<StartDailyMissionsCommand>
 {
+    const int MostToEarn = 1_000_000_000;
+
     public void Execute(CommandContext context, StartDailyMissionsCommand command)
     {
         var programme = command.Programme;
@@ -43,6 +45,7 @@ public sealed class StartDailyMissionsCommandHandler(DailyMissionTasksModels tas
             {
                 (task.Data.DayIndex.Value, task.Data.Id.Value) = (day.Key, id);
                 task.Data.Reset();
+                task.Data.EarnedGoal.Value = currencies.TryGet(task.Def.currencyKey, out var wanted) ? (int)Math.Min(wanted.EarnedLately.ToDoubleUnsafe() * task.Def.taskGoalMinutes, MostToEarn) : 0;
                 if (currencies.TryGet(task.Stamps.currency, out var stamps)) stamps.Data.Amount.Value = BigDouble.Zero;
             }
         }

@@ -340,6 +340,16 @@ public class DailyMissionsTests
     });
 
     [Fact]
+    public void Missions_ask_for_as_many_Coins_as_he_earned_when_they_began() => Play(static game =>
+    {
+        var money = game.Get<CurrenciesModel>().Get("Money");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) money.Gps = 1e6;
+        World.Default.Execute(new StartDailyMissionsCommand(game.Get<DailyMissionsModels>().Get("missions_2")));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) money.Gps = 1e8;
+        Assert.Equal(2_000_000, game.Get<DailyMissionTasksModels>().Get("later_day_2_extra").Goal);
+    });
+
+    [Fact]
     public void The_end_of_a_card_is_saved_at_once() => Play(game =>
     {
         Begin(game, 12);
