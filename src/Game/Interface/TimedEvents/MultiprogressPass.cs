@@ -30,6 +30,9 @@ public interface IMultiProgressTimeEventPurchasePassPopupState : IViewState
 
     string CompassPassLocalizedPrize { get; }
 
+    /// <summary>The player can't pay now what the page offers.</summary>
+    bool IsTooDear { get; }
+
     bool ShowCompassPass { get; }
 
     bool ShowPremiumPass { get; }
@@ -67,6 +70,8 @@ public sealed class MultiProgressTimeEventPurchasePassPopupState(
     public string PremiumPassLocalizedPrize => store.PriceText(Segment.StoreItemKeyPremium);
 
     public string CompassPassLocalizedPrize => store.PriceText(Segment.StoreItemKeyCompass);
+
+    public bool IsTooDear => store.IsTooDear(ShowPremiumCompassPass ? Segment.StoreItemKeyPremiumCompass : ShowPremiumPass ? Segment.StoreItemKeyPremium : Segment.StoreItemKeyCompass);
 
     public bool ShowPremiumCompassPass => !IsFinished && !HasPass && !HasCompass;
 
