@@ -193,7 +193,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
     static BigDouble? AmountOf(DropDef drop) => drop is CurrencyDropDef { amount: { } amount } && amount > BigDouble.Zero ? amount : null;
 
-    static CurrencyWidget Counter(string key) => new(key, null) { Key = key };
+    static CurrencyWidget Counter(string key) => new(key, null) { Key = key, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView };
 }
 
 public sealed class MinigamePlanetSelectionPopupView : AutoView<IMinigamePlanetSelectionPopupState>
