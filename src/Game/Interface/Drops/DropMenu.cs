@@ -95,7 +95,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var queued = data.Drops.Get(Widget.DropGuid);
         Log.Information($"Drop source name: {queued.SourceName}");
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
-        Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount))];
+        Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount)).OrderBy(static drop => drop.ItemTypeIs("hero_skin"))]; // what a costume does is said below it
         var hasCards = Drops.Exists(static drop => drop.ItemTypeIs("card"));
         var delay = hasCards ? SecondsBetweenCards : SecondsBetweenItems;
         items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsPerk = sourceName == DropSources.LevelUpPerk, IsHurried = () => hasCards && areTurned.Value })];
@@ -187,7 +187,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     Widget BuildDrops() => items.Length <= MostWithoutScrolling
         ? new CompositeTransitionWidget(new GridFlowWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) })
         {
-            Scale = new Vector3(items.Length < MostPerRow ? 1.5f : items.Length > MostBelowGreeting && DropSources.IsGreeting(sourceName) ? 0.74f : 1),
+            Scale = new Vector3(items.Length < MostPerRow ? 1.5f : items.Length <= MostBelowGreeting ? 1 : DropSources.IsGreeting(sourceName) ? 0.74f : clothes.Length > 0 ? 0.9f : 1),
         }
         : new ScrollGridWidget { Children = items, MostPerLine = MostPerRow, CrossAlignment = Alignment.Center, Gap = new(20, 20) };
 }
