@@ -146,20 +146,21 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
 
     public void ClaimAll() => ClaimWithChests().Forget();
 
-    /// <summary>Before the big one comes the summary.</summary>
+    /// <summary>Before the big one comes the summary, and what it holds stays until the player takes it.</summary>
     public async Task OpenChest(int id)
     {
         if (isOpening || !programmes.TryGet(out var programme) || programme.GetIsMilestoneDataRewardedById(id)) return;
         isOpening = true;
         try
         {
-            var isSeen = id < programme.TotalMilestones - 1;
+            var isBig = id == programme.TotalMilestones - 1;
+            var isSeen = !isBig;
             if (!isSeen) await world.InitiateFlowOfTap(new OpenDailyMissionsEndPopupFlow(IsChestUnlockFlow: true, () => isSeen = true));
             if (!isSeen) return;
             var mark = new BatchCommand();
             mark.Add(new DailyMissionsSetMilestoneCommand(programme, id));
             await world.InitiateFlowOfTap(new GeneralDropFlow(
-                DropSources.MissionChests, "daily-missions-panel", programme.GetMilestoneRewards(id), newCollectScreen: true, ScreenType.General, null)
+                DropSources.MissionChests, "daily-missions-panel", programme.GetMilestoneRewards(id), newCollectScreen: !isBig, ScreenType.General, null)
             { CommitWith = mark });
         }
         finally
