@@ -65,6 +65,7 @@ public sealed class TodaysGoalsTests : IDisposable
     {
         var (speed, upgrades) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<UpgradesModel>());
         game.Write(_ => speed.Data.Lvl.Value = upgrades.Get("HP").Data.Lvl.Value = upgrades.Get("Lucky_Catches").Data.Lvl.Value = 0);
+        game.Write(data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = data.Currencies.Lookup.GetOrCreate("Caviar", out _).BestHunt.Value = 10_000); // so it is worth its price
         game.Add(CurrencyKeys.HardCurrency, 1000);
         game.Add(CurrencyKeys.Money, 20_000);
         Assert.Equal(StepKind.Sky, Next.Kind); // Caviar is missing
