@@ -9,6 +9,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of his purse. What costs less isn't missed, so the one with the largest gain is best.</summary>
     const double SmallPart = 0.25;
 
+    /// <summary>So many times as much for its price.</summary>
+    const double ClearlyBetter = 1.5;
+
     /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
     const int CatchesToKnow = 10;
 
@@ -23,12 +26,15 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>So many minutes of his income the crabs bring more each night.</summary>
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
-    /// <summary>Of these, for which he can pay, the one from which he gets the most. It stays the same until he has bought it.</summary>
+    /// <summary>Of these, for which he can pay, the one from which he gets the most. It stays the same until he has bought it, or another is clearly better.</summary>
     public UpgradeModel? FindBest(IReadOnlyList<UpgradeModel> payable)
     {
-        var best = payable.FirstOrDefault(row => chosen.GetValueOrDefault(row.Construction!) == (row.Key, row.Lvl)) ?? payable.MaxBy(row => GainOf(row) / Math.Max(PartOf(row), SmallPart));
+        var best = payable.MaxBy(Worth);
+        if (payable.FirstOrDefault(row => chosen.GetValueOrDefault(row.Construction!) == (row.Key, row.Lvl)) is { } before && Worth(before) * ClearlyBetter >= Worth(best!)) best = before;
         if (best is not null) chosen[best.Construction!] = (best.Key, best.Lvl);
         return best;
+
+        double Worth(UpgradeModel row) => GainOf(row) / Math.Max(PartOf(row), SmallPart);
     }
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
