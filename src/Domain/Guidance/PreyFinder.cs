@@ -53,6 +53,9 @@ public sealed class PreyFinder(
     /// <summary>So long he stays with those to whom he was led, whoever pays more meanwhile.</summary>
     const double SecondsToStay = 60;
 
+    /// <summary>Nobody is sent past a herd where a mission takes no longer than so many times the least.</summary>
+    const double MostOfSoonest = 2;
+
     /// <summary>A catch that just succeeds often fails.</summary>
     const float SafeShare = 0.8f;
 
@@ -105,12 +108,13 @@ public sealed class PreyFinder(
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
 
-    /// <summary>The nearest of these in the land where he stands, or else the one where he catches most of them. Whoever could hurt him comes last here, too.</summary>
-    public (UnitZoneModel? Ring, double PerMinute) FindNear(string mission, Func<UnitModel, bool> isWanted)
+    /// <summary>The nearest of these in the land where he stands, unless so many of them take much longer there than elsewhere; or else the one where he catches most of them. Whoever could hurt him comes last here, too.</summary>
+    public (UnitZoneModel? Ring, double PerMinute) FindNear(string mission, double missing, Func<UnitModel, bool> isWanted)
     {
-        var found = (from ring in rings.LocationValues
-                     where !ring.IsMiniGameZone && isWanted(ring.Unit) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location)
-                     orderby ring.UnitKey == ways.Feared, IsHard(ring), ways.To(ring.Pos, RingRadius, ring.Def.location).Length * (sought.GetValueOrDefault(mission) == ring ? ShareOfSought : 1)
+        var here = rings.LocationValues.FindAll(ring => !ring.IsMiniGameZone && isWanted(ring.Unit) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location));
+        var soonest = here.Where(ring => IsOpen(ring) && !IsHard(ring)).Select(ring => MinutesFor(missing, ring, 1) + MinutesTo(ring)).DefaultIfEmpty(double.PositiveInfinity).Min();
+        var found = (from ring in here
+                     orderby ring.UnitKey == ways.Feared, IsHard(ring), MinutesFor(missing, ring, 1) > soonest * MostOfSoonest, ways.To(ring.Pos, RingRadius, ring.Def.location).Length * (sought.GetValueOrDefault(mission) == ring ? ShareOfSought : 1)
                      select FindBest([ring], static _ => 1)).FirstOrDefault(static near => near.Ring is not null);
         if (found.Ring is not { } nearest) return FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0);
         sought[mission] = nearest;
@@ -197,9 +201,9 @@ public sealed class PreyFinder(
         }
 
         return (best, most);
-
-        double MinutesTo(UnitZoneModel ring) => ways.To(ring.Pos, RingRadius, ring.Def.location).Length / WayPerMinute;
     }
+
+    double MinutesTo(UnitZoneModel ring) => ways.To(ring.Pos, RingRadius, ring.Def.location).Length / WayPerMinute;
 
     /// <summary>He can go there and catch somebody. Guests aren't counted on, nor is anybody sent into the cold for a few that are soon gone.</summary>
     public bool IsOpen(UnitZoneModel ring) => !ring.IsGlobalCleared && !(ring.HasGlobalCooldown && IsCold(ring.Pos)) && CanHuntIn(ring);

@@ -21,11 +21,11 @@ public sealed partial class StepFinder
     NextStep Begin(DailyMissionTasksModel mission, double missing) => mission.TaskGoal switch
     {
         TaskGoal.COLLECT_CURRENCY => Carry(mission.Def.currencyKey, missing),
-        TaskGoal.CONSUME_SPECIFIC_UNITS => Catch(mission.Key, unit => unit.Key == mission.Def.unitKey),
-        TaskGoal.CONSUME_NORMAL_UNITS => Catch(mission.Key, static unit => !unit.IsFlying && !unit.FightsBack),
-        TaskGoal.CONSUME_FLYING_UNITS => Catch(mission.Key, static unit => unit.IsFlying),
-        TaskGoal.CONSUME_GROUND_ATTACKING_UNITS => Catch(mission.Key, static unit => !unit.IsFlying && unit.FightsBack),
-        TaskGoal.CONSUME_FLYING_ATTACKING_UNITS => Catch(mission.Key, static unit => unit.IsFlying && unit.FightsBack),
+        TaskGoal.CONSUME_SPECIFIC_UNITS => Catch(mission.Key, missing, unit => unit.Key == mission.Def.unitKey),
+        TaskGoal.CONSUME_NORMAL_UNITS => Catch(mission.Key, missing, static unit => !unit.IsFlying && !unit.FightsBack),
+        TaskGoal.CONSUME_FLYING_UNITS => Catch(mission.Key, missing, static unit => unit.IsFlying),
+        TaskGoal.CONSUME_GROUND_ATTACKING_UNITS => Catch(mission.Key, missing, static unit => !unit.IsFlying && unit.FightsBack),
+        TaskGoal.CONSUME_FLYING_ATTACKING_UNITS => Catch(mission.Key, missing, static unit => unit.IsFlying && unit.FightsBack),
         TaskGoal.LEVEL_UP => Grow("", mission.ShownGoalLevel),
         _ => mission.ConstructionKeys is [var key, ..] ? At(constructions.Get(key), mission.TaskGoal) : None("", $"{mission.Key} is done anywhere"),
     };
@@ -46,10 +46,10 @@ public sealed partial class StepFinder
     }
 
     /// <summary>Where they are, or what leads to them.</summary>
-    NextStep Catch(string mission, Func<UnitModel, bool> isWanted)
+    NextStep Catch(string mission, double missing, Func<UnitModel, bool> isWanted)
     {
         var step = new NextStep(StepKind.Hunt, "", "");
-        return prey.FindNear(mission, isWanted) is ({ } open, var perMinute) ? step with { PerMinute = perMinute, Place = PlaceOf(open) }
+        return prey.FindNear(mission, missing, isWanted) is ({ } open, var perMinute) ? step with { PerMinute = perMinute, Place = PlaceOf(open) }
             : rings.AllValues.FirstOrDefault(ring => !ring.IsMiniGameZone && isWanted(ring.Unit)) is { } closed ? FromClosedRing(step, closed, 0) : None("", "nobody is like that");
     }
 }

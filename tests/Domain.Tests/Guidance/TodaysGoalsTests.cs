@@ -104,6 +104,7 @@ public sealed class TodaysGoalsTests : IDisposable
     [InlineData(-60, 60, "scamp")]
     [InlineData(200, 0, "bubble")]
     [InlineData(430, 60, "big_skidder")]
+    [InlineData(404, -22, "skidder")] // Flurries are nearer, but so few of them come that he would hunt for an hour
     [InlineData(-98, -385, "mite")]
     public void Who_is_to_catch_what_walks_is_led_to_the_nearest_in_his_land(float x, float z, string prey)
     {
