@@ -155,16 +155,32 @@ public class TradeTests
         game.Execute(new QueueDropCommand(Drop.LootBox("lootbox", "box",
         [
             .. lost.Select(part => Drop.Int(part.Type, part.Key, 1)), Drop.BigDouble("currency", "lost coin", 1),
-            Drop.Int("upgrade", "HP", 9), Drop.Int("upgrade", "HP", 1), Drop.Int("construction_upgrade", "Quarry", 9), Drop.Int("construction_upgrade", "Quarry", 1),
+            Drop.Int("upgrade", "HP", 9), Drop.Int("construction_upgrade", "Quarry", 9), Drop.Int("construction_upgrade", "Quarry", 1),
             Drop.Int("item", "Pass", 0),
         ]), DropSourceType.InGame, "test", "box", false, ScreenType.NoScreen));
 
         game.OpenDrops();
 
-        string[] keys = [.. lost.Select(part => part.Key), "lost coin", "HP", "Quarry"];
+        string[] keys = [.. lost.Select(part => part.Key), "lost coin", "Quarry"];
         Assert.Equal(keys.Length, log.Messages.Count());
         Assert.All(keys.Zip(log.Messages), pair => Assert.Contains(pair.First, pair.Second));
         Assert.Equal((1, 3, true), (game.Upgrades.Get("HP").Lvl, game.Constructions.Get("Quarry").Lvl, game.Get<ItemsModel>().Has("Pass")));
+    });
+
+    [Fact]
+    public void Whoever_has_bought_all_levels_before_a_free_one_comes_gets_the_last_price_back() => OwnThread.Run(() =>
+    {
+        using var game = new EconomyGame();
+        var upgrade = game.Upgrades.Get("Catching_Speed");
+        game.Write(data => data.Constructions.Get(upgrade.Construction!).Lvl.Value = upgrade.Def.requiredConstructionLevel);
+        game.Execute(new QueueDropCommand(Drop.Int("upgrade", upgrade.Key, 1), DropSourceType.InGame, "test", "wall", false, ScreenType.NoScreen));
+        game["Money"] = 1000;
+        while (upgrade.LvlOnTier < upgrade.MaxLvlOnTier) game.Execute(new UpgradeCommand(upgrade.Key, "", false));
+        var (level, left) = (upgrade.Lvl, game["Money"]);
+
+        game.OpenDrops();
+
+        Assert.Equal((level, left + 5), (upgrade.Lvl, game["Money"]));
     });
 
     [Fact]
