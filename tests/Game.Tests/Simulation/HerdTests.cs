@@ -100,6 +100,29 @@ public class HerdTests
         Assert.InRange(glimmers.CaughtCount - before, 0, 2);
     });
 
+    /// <summary>The Moon wisps live west of it. Over its middle nobody could follow them.</summary>
+    [Fact]
+    public void Who_flies_home_from_a_bay_goes_round_it() => OwnThread.Run(() =>
+    {
+        const float WidestShore = 7;
+
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(3000, "Pearl").Save());
+        var ring = place.App.Get<UnitZonesModel>().Get("moon_wisps");
+        place.App.Get<HeroesModel>().LocationPlayer.Position = ring.Pos;
+        place.Enter("scenes/Lagoon");
+        place.Wait(1);
+        var range = new FlightRange(ring.Entity.Get<UnitSpawnerBaseComponent>().units[0].Get<UnitComponent>());
+        var (ground, way, from) = (place.World.Ground, new GroundPath(), new Vector3(20, 0, 53));
+        for (var flight = 0; flight < 20 && Vector3.Distance(from, ring.Pos) > WidestShore; flight++)
+        {
+            var to = range.TurnAtShore(ground, way, from, from);
+            for (var gone = 0f; gone <= 1; gone += 0.1f) Assert.NotEqual(-1, ground.PieceAt(Vector3.Lerp(from, to, gone), WidestShore));
+            from = to;
+        }
+
+        Assert.InRange(Vector3.Distance(from, ring.Pos), 0, WidestShore);
+    });
+
     /// <summary>He was resting when it was built, and so he didn't walk.</summary>
     [Fact]
     public void Who_rested_where_a_house_came_up_comes_out_of_it() => OwnThread.Run(() =>

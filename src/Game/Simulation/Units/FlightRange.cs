@@ -46,13 +46,17 @@ readonly struct FlightRange
         FromHome(target) <= range ? target : (home + Maths.Direction(target with { Y = 0 } - home) * range) with { Y = target.Y };
 
     /// <summary>For those that fly: as far towards the place as one can follow them on foot, trees apart. Who has no room that way turns home, or along the shore if somebody stands there.</summary>
-    public Vector3 TurnAtShore(Ground ground, Vector3 from, Vector3 target)
+    /// <param name="way">For the way home, if water lies between.</param>
+    public Vector3 TurnAtShore(Ground ground, GroundPath way, Vector3 from, Vector3 target)
     {
         if (!ground.IsThere || float.IsPositiveInfinity(range)) return target;
         var dry = DryShare(ground, from, target);
         return dry * Vector3.Distance(from, target) >= LeastFlight ? Vector3.Lerp(from, target, dry)
-            : attention > 0 && TryTurnAside(ground, from, target, out var aside) ? aside : home with { Y = target.Y };
+            : attention > 0 && TryTurnAside(ground, from, target, out var aside) ? aside : TurnHome(ground, way, from) with { Y = target.Y };
     }
+
+    Vector3 TurnHome(Ground ground, GroundPath way, Vector3 from) =>
+        DryShare(ground, from, home) < 1 && ground.Path(from, home, way) && way.Status == PathStatus.Complete ? way.At(LeastFlight) : home;
 
     bool TryTurnAside(Ground ground, Vector3 from, Vector3 target, out Vector3 place)
     {

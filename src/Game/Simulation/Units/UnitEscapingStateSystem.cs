@@ -118,7 +118,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         var way = Maths.Direction((position - danger) with { Y = 0 });
         var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
-        return range.TurnAtFog(fog, position, unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, position, target) : target);
+        return range.TurnAtFog(fog, position, unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, tempPath, position, target) : target);
     }
 
     /// <summary>So it gets as far as from somebody who has bought less.</summary>

@@ -72,6 +72,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
     readonly ComponentStore<AccelerationMultComponent> multipliers = world.Store<AccelerationMultComponent>();
+    readonly GroundPath wayHome = new();
     EntityStates<Vector3>? targets;
 
     public override void Wake() => targets = EntityStates(strolling, InitPatrol);
@@ -128,7 +129,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
         {
             var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
-            var far = range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
+            var far = range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, wayHome, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
             return !isAtHome || RoomAt(far, entity, spawner) >= RoomToGraze(unit) ? far : GrazeBeside(entity, unit, far, spawner);
         }
 
