@@ -18,6 +18,7 @@ public class TapIncomeTests
         Dictionary<string, BigDouble> taps = new()
         {
             ["a film"] = money.Gps * game.Get<RVBingesModel>().Get("binge").Def.milestoneDrops[0].OfType<CurrencyDropDef>().Single().gpsCoefficient!.Value,
+            ["a full chest"] = FullChest(game, "Money"),
             ["a Slick"] = units.Get("slick").CurrentCost["Money"] * extra,
             ["a parcel"] = units.Get("parcel").CurrentCost["Money"] * extra,
             ["a full pond at the swap stall"] = game.Get<MinesModel>().Get("pond").ProductionCapacity * stall.secondAmounts[0] / stall.firstAmounts[0],
@@ -64,15 +65,20 @@ public class TapIncomeTests
     [InlineData("Frostcap", "SnowFlake", "snow", "winter_base", "campfire_1", "campfire_2")]
     [InlineData("Underroot", "CaveMoney", "dust", "cave_market", "cocoon")]
     [InlineData("Lagoon", "Pearl", null, "raft", "oyster_bed")]
-    public void No_film_or_pack_in_another_land_pays_more_than_three_minutes_of_hunting(string place, string currency, string? pack, params string[] buildings) => WholeGame.Play([game =>
+    public void No_film_pack_or_chest_in_another_land_pays_more_than_three_minutes_of_hunting(string place, string currency, string? pack, params string[] buildings) => WholeGame.Play([game =>
     {
         var purse = game.Get<CurrenciesModel>().Get(currency);
         var early = Best();
         var (income, player) = Hunt(game, currency, isClumsy: true, buildings);
         Assert.True(BigDouble.Max(early, Best()) <= income * Most, $"It paid {early}, and now {Best()}, a minute of hunting {income}; he {player}");
 
-        BigDouble Best() => BigDouble.Max(purse.Gps, pack is null ? BigDouble.Zero : game.Get<CurrencyPurchasesModel>().Get(pack).Reward);
+        BigDouble Best() => BigDouble.Max(BigDouble.Max(purse.Gps, FullChest(game, currency)), pack is null ? BigDouble.Zero : game.Get<CurrencyPurchasesModel>().Get(pack).Reward);
     }], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
+    /// <summary>If chance puts nothing else into it.</summary>
+    static BigDouble FullChest(WholeGame game, string currency) => game.Get<TimedChestsModel>().AllValues
+        .SelectMany(static chest => chest.Def.drops.OfType<LootboxDropDef>().SelectMany(static box => box.drops).OfType<CurrencyDropDef>(), (chest, drop) => (chest, drop))
+        .Where(one => one.drop.currency == currency).Aggregate(BigDouble.Zero, (most, one) => BigDouble.Max(most, game.Get<CurrenciesModel>().CalculateAmount(one.drop) * one.chest.MaxStack));
 
     /// <summary>What he catches in a minute.</summary>
     static (BigDouble Income, SimulatedPlayer Player) Hunt(WholeGame game, string currency, bool isClumsy, params string[] buildings)
