@@ -9,19 +9,14 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     /// <param name="isNear">He leaves no land for a Comet.</param>
     public NextStep? FindReady(bool isNear = false) => RingOfComets is { } ring ? isNear && !IsNear(ring) ? null : ToComet(ring) : tickets.Missing == 0 ? ToPad() : null;
 
-    /// <summary>For whoever has nothing else to do: the next Comet, for which he stays in his land, or what tomorrow brings. Until then he earns Coins wherever those are who pay best.</summary>
+    /// <summary>For whoever has nothing else to do: the next Comet, or what tomorrow brings. Until then he earns what is paid in his land.</summary>
     public NextStep? FindNext()
     {
         if (!HasPad) return null;
         var land = Lands.At(ways.Here, locations.Current.Key);
-        if (tickets.Missing <= 0 && prey.FindBest(CurrencyKeys.Money) is { Ring: { } best } most) return Until(FindHere(best, most.PerMinute) ?? best, CurrencyKeys.Money);
         foreach (var currency in LoadModel.Everyday)
             if (prey.FindBest(currency, land).Ring is { } ring) return Until(ring, currency);
-        return null;
-
-        // With each step away from a herd the line would send him to another land, and back.
-        UnitZoneModel? FindHere(UnitZoneModel best, double perMinute) =>
-            Lands.At(best.Pos, best.Def.location) != land && prey.FindKnown(CurrencyKeys.Money, land) is { Ring: { } here } known && known.PerMinute * PreyFinder.BonusOfNear >= perMinute ? here : null;
+        return prey.FindBest(CurrencyKeys.Money).Ring is { } best ? Until(best, CurrencyKeys.Money) : null;
 
         NextStep Until(UnitZoneModel ring, string currency) =>
             new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
