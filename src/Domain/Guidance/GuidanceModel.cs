@@ -65,7 +65,7 @@ public sealed class GuidanceModel
     readonly Dictionary<string, Computed<List<(Deed Deed, bool IsDone)>>> wholeWays = [];
     readonly Computed<NextStep?> next, own, goal, afterReward;
     readonly Computed<QuestModel?> untaken;
-    readonly Computed<StepPlace?> end, target;
+    readonly Computed<StepPlace?> end, asked, target, targetOfGoal;
     readonly Computed<string> guest, needed;
     readonly Computed<HomeCall> call;
     readonly Computed<Moment> moment;
@@ -131,7 +131,9 @@ public sealed class GuidanceModel
         next = new(lifetime, () => FindInterruption() ?? Own);
         afterReward = new(lifetime, () => Next is { IsClaim: true } ? FindAfterReward() : null);
         end = new(lifetime, () => (Next is { IsClaim: true } ? AfterReward : Next)?.Place);
-        target = new(lifetime, FindTarget);
+        targetOfGoal = new(lifetime, () => FindTarget(end.Value));
+        asked = new(lifetime, FindAsked);
+        target = new(lifetime, () => Asked is { } place ? FindTarget(place) : TargetOfGoal);
         untaken = new(lifetime, () => Aim is not { IsStarted: true } ? null
             : quests.AllValues.Find(quest => !string.IsNullOrEmpty(quest.QuestGoalKey) && quest is { IsStarted: false, IsFinished: false, CanStart: true, IsEnabled: true } && quest.Location == locations.Current.Key));
         needed = new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "");
@@ -211,14 +213,20 @@ public sealed class GuidanceModel
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => guest.Value;
 
-    /// <summary>There pin and arrows lead for it: to prey that is in sight, or to where it lives. An open door on the way comes first, and a gate that waits for him. While a reward waits for a tap they lead to what comes after it.</summary>
+    /// <summary>What he wants to be led to instead of his goal, until he is there. None: to his goal, or something can't wait.</summary>
+    public StepPlace? Asked => asked.Value;
+
+    /// <summary>There pin, arrows and doors lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. While a reward waits for a tap they lead to what comes after it.</summary>
     public StepPlace? Target => target.Value;
 
+    /// <summary>The same, whatever he has asked for.</summary>
+    public StepPlace? TargetOfGoal => targetOfGoal.Value;
+
     /// <summary>Whom pin and arrows mean. Empty: nobody.</summary>
-    public string Prey => end.Value?.Unit ?? "";
+    public string Prey => End?.Unit ?? "";
 
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
-    public string? Teleport => Next?.Place is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
+    public string? Teleport => End is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
 
     /// <summary>Whether the player has to go home before anything else. A full load can wait for a crab that comes, for a quest that is done, if that is handed in nearer than home, and for a giant with whom he fights.</summary>
     public HomeCall Call => call.Value;
@@ -228,6 +236,9 @@ public sealed class GuidanceModel
 
     /// <summary>The big aim has all its parts, and goes on as soon as the player comes there. Then nothing else is as important.</summary>
     public bool IsAimReady => Aim is { IsMainQuestAtQuester: true } aim && goals.Get(aim.QuestKey).CanFinish && Find(aim.QuestKey).Kind != StepKind.Wait;
+
+    /// <summary>Behind all doors.</summary>
+    StepPlace? End => Asked ?? end.Value;
 
     /// <summary>The land where the player is.</summary>
     string Here => Lands.At(ways.Here, locations.Current.Key);
@@ -604,9 +615,16 @@ public sealed class GuidanceModel
         return step is null or { Kind: StepKind.None } && Aim is { } aim ? Find(aim.QuestKey) : step is not null && gift.Length > 0 && step.Quest == gift ? step with { IsNew = true } : step;
     }
 
-    StepPlace? FindTarget()
+    /// <summary>What leads to his goal, too, is no other way: its door, or a giant's den.</summary>
+    StepPlace? FindAsked()
     {
-        if (end.Value is not { } place) return null;
+        if (ways.Asked is not { } place || Next is { Kind: <= StepKind.Sky } next && next != Own) return null;
+        return end.Value is { } goal && (goal.Key == place.Key || TargetOfGoal?.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < NearErrand) ? null : place;
+    }
+
+    StepPlace? FindTarget(StepPlace? end)
+    {
+        if (end is not { } place) return null;
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
         var way = ways.To(place.Position, place.Radius, place.Location);
         return way.Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : way.Gate is { } gate ? new(gate, AtGate) : place;

@@ -40,6 +40,9 @@ public interface IWays
     /// <summary>Where the nearest of those stands whom the player is to catch. None: none is in sight.</summary>
     StepPlace? Prey { get; }
 
+    /// <summary>To whom or what he has asked to be led, until he is there. None: to nobody.</summary>
+    StepPlace? Asked { get; }
+
     /// <summary>The unit that has just knocked the creature out. Empty: there is none.</summary>
     string Feared { get; }
 

@@ -92,6 +92,8 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public StepPlace? Prey { get; set; }
 
+    public StepPlace? Asked { get; set; }
+
     public string Feared { get; set; } = "";
 
     public string CompassRing { get; set; } = "";

@@ -328,7 +328,27 @@ public sealed class LineTapTests
         Assert.Equal(goal, (line.Current!.Title, line.Current.Icon));
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
-    /// <summary>Only who stood there when he asked for it wants to leave.</summary>
+    /// <summary>Else the button of a door, the pointer and the arrows would lead to two places.</summary>
+    [Fact]
+    public void Doors_and_pointer_lead_where_he_has_asked_until_he_taps_the_line() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(-84, 0, -420));
+        TestInterface.Turn(60);
+        TakeRewards(game);
+        TestInterface.Turn(60);
+        var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey);
+        var goal = (guidance.Teleport, guidance.Target?.Key);
+        QuestGuide.LeadTo(guidance.StepTo("SnowFlake"));
+        TestInterface.Turn(600);
+        Assert.StartsWith("This way", line.Current!.Title);
+        Assert.NotEqual(goal, (guidance.Teleport, guidance.Target?.Key));
+        Assert.Equal(guidance.Target!.Value.Building, game.Get<TeleportsModel>().Get(guidance.Teleport!).Construction);
+        line.Current.FocusQuest();
+        TestInterface.Turn(600);
+        Assert.Equal(goal, (guidance.Teleport, guidance.Target?.Key));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>Only who stood there when he asked for it wants to leave, and not for long.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -349,6 +369,8 @@ public sealed class LineTapTests
         RoundWalk.Stand(beside);
         TestInterface.Turn(60);
         Assert.Equal(stoodThere ? "pond" : "", arrows.ShownBuilding);
+        TestInterface.Turn(240);
+        Assert.Equal("", arrows.ShownBuilding);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
     /// <summary>Its card says what there is, also if he can buy nothing. The arrows end before one side only.</summary>

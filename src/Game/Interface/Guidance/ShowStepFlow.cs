@@ -52,7 +52,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         }
 
         var wanted = step is { Quest.Length: 0, Mission: null, Place: { } named } ? named : new(default, 0);
-        arrows.LeadTo(gate ?? place.Position, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: wanted.Unit);
+        arrows.LeadTo(gate ?? place.Position, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: wanted.Unit,
+            price: wanted.Key.Length > 0 && step is { Currency.Length: > 0, Missing: > 0 } ? (step.Currency, currencies.Get(step.Currency).Amount + step.Missing) : null);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);

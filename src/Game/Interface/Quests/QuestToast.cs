@@ -94,9 +94,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>After that it is no news any more.</summary>
     const double SecondsOfNews = 10;
 
-    /// <summary>Who has been shown the way to a giant's den goes to the giant.</summary>
-    const float AtGoal = 40;
-
     readonly GameData gameData;
     readonly QuestGoalsModel questGoals;
     readonly Computed<QuestGoalModel?> goalModel;
@@ -202,7 +199,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && (Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload } || Step is { Kind: StepKind.Buy } && guidance.IsForLevel);
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks only of that, but a reward comes first.</summary>
-    StepPlace? Shown => !CanTake && Guest is null && arrows.Shown is { } place && guidance.Next == guidance.Own && !(guidance.Target is { } goal && (goal.Key == place.Key || place.Unit.Length == 0 && goal.Unit.Length > 0 && Vector3.Distance(goal.Position, place.Position) < AtGoal)) ? place : null;
+    StepPlace? Shown => !CanTake && Guest is null ? guidance.Asked : null;
 
     /// <summary>Somebody rare, to whom the pointer leads. What is done can wait for him. Beside any other goal he would read as a part of it.</summary>
     UnitModel? Guest => Goal is { Kind: StepKind.HandIn } && guidance.Guest is { Length: > 0 } guest ? units.Get(guest) : null;
@@ -240,7 +237,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
-    string DetailOf(NextStep step) => CanTake && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
+    string DetailOf(NextStep step) => CanTake && guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
         : CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
@@ -316,6 +313,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Clock.UnscaledTime < changed + SecondsToSee) return;
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
+        if (Shown is not null) arrows.TurnBack();
         if (Step is { } ready && IsReadyHere(ready))
         {
             World.Default.InitiateFlowOfTap(new HeroEvolutionFlow(ready.About)).Forget();

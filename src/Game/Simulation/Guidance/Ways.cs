@@ -40,7 +40,7 @@ public sealed class Ways : IWays
     readonly AppSharedFormulaContext formulas;
     readonly Atom<Vector3> here = new(default);
     readonly Atom<string> home = new(""), land = new(""), guest = new(""), feared = new(""), compassRing = new(""), treasure = new(""), news = new("");
-    readonly Atom<StepPlace?> prey = new(null);
+    readonly Atom<StepPlace?> prey = new(null), asked = new(null);
     readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false), isInFight = new(false);
     readonly Atom<int> gateVersion = new(0);
     readonly List<(Vector3 One, Vector3 Other, float Within, string Condition)> gates = [];
@@ -80,6 +80,8 @@ public sealed class Ways : IWays
     public string Guest { get => guest.Value; set => guest.Value = value; }
 
     public StepPlace? Prey { get => prey.Value; set => prey.Value = value; }
+
+    public StepPlace? Asked { get => asked.Value; set => asked.Value = value; }
 
     public string Feared { get => feared.Value; set => feared.Value = value; }
 

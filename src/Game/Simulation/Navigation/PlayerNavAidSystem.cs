@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, IWays ways, ConstructionsModel constructions, GamePropertiesModel properties) : GameSystem
+public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, Ways ways, ConstructionsModel constructions, CurrenciesModel currencies, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
@@ -94,13 +94,14 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>He has come to the animal that he was shown, and by then has caught one, or does something else.</summary>
     double thereUntil;
 
-    /// <summary>He stood where he can pay for his goal when he was shown something else, and hasn't left since.</summary>
-    bool isLeaving;
+    /// <summary>So long he may still stand where he can pay for his goal: he stood there when he asked for something else.</summary>
+    float untilLeft;
 
-    readonly Atom<StepPlace?> shown = new(null);
+    /// <summary>He has asked who brings so much of it. Once he has that, he needs them no more.</summary>
+    (string Currency, BigDouble Amount)? price;
 
     /// <summary>The building, or whoever lives there, to which the player was shown the way, until he stands there, or has caught one. None: the arrows lead where the line at the top says.</summary>
-    public StepPlace? Shown => shown.Value;
+    public StepPlace? Shown => ways.Asked;
 
     /// <summary>Empty: it is no building.</summary>
     public string ShownBuilding => Shown?.Building ?? "";
@@ -154,18 +155,19 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <param name="isOwnWish">The arrows stay until he is there, turns away or has something to hand in, also if the line at the top changes.</param>
     /// <param name="behindDoor">Where they go on, if the place is only a door on the way.</param>
     /// <param name="prey">Who lives there, if the line at the top may speak of something else.</param>
-    public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null, string prey = "")
+    /// <param name="price">He needs to go there only until he has so much of it.</param>
+    public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null, string prey = "", (string Currency, BigDouble Amount)? price = null)
     {
         Hide(ShownWay);
         this.isOwnWish = isOwnWish;
         this.behindDoor = behindDoor is { } place ? (place, Clock.Time + SecondsToDoor) : default;
-        (askedBy, leadsHome, isUnasked, isLeaving, aside) = (guidance.Own, false, false, true, (false, float.PositiveInfinity, 0, 0));
+        (askedBy, leadsHome, isUnasked, untilLeft, aside, this.price) = (guidance.Own, false, false, SecondsTurned, (false, float.PositiveInfinity, 0, 0), price);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < (behindDoor is null ? Arrived : StepNearer)) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
-        shown.Value = building.Length + prey.Length > 0 ? new(target, Arrived, building, prey) : null;
+        ways.Asked = building.Length + prey.Length > 0 ? behindDoor ?? new(target, Arrived, building, prey, gameData.CurrentLocation.Value!) : null;
     }
 
     /// <summary>To a building that a window has spoken of. If it is in another land, he goes there when he likes.</summary>
@@ -190,10 +192,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         leadsHome = isCalled;
     }
 
+    /// <summary>To his goal.</summary>
+    public void TurnBack() => Hide(ShownWay);
+
     public void Hide(string key)
     {
         navProximitySuppressed.Remove(key);
-        if (key == ShownWay) shown.Value = null;
+        if (key == ShownWay) ways.Asked = null;
         var at = targets.FindIndex(target => target.key == key);
         if (at < 0) return;
         targets[at].navObj.Destroy();
@@ -204,8 +209,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish ? place.Building : "", isOwnWish, prey: isOwnWish ? place.Unit : "");
-        if (shown.Value is { } goal && !HasShownWay && !IsStillThere(goal)) shown.Value = null;
+        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish ? place.Building : "", isOwnWish, prey: isOwnWish ? place.Unit : "", price: price);
+        if (Shown is { } goal && !HasShownWay && !IsStillThere(goal)) ways.Asked = null;
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
 
@@ -215,7 +220,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
             if (!LeadsThroughDoor && targets.Find(static target => target.key == ShownWay) is { } way && (IsWithin(way, way.radius) || IsCardOpen(ShownBuilding))) Arrive(player);
-            else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player)) Hide(ShownWay);
+            else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player, dt) || price is var (currency, amount) && currencies.Get(currency).Amount >= amount) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
@@ -262,7 +267,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         foreach (var target in targets) target.navObj.Destroy();
         targets.Clear();
         navProximitySuppressed.Clear();
-        shown.Value = null;
+        ways.Asked = null;
     }
 
     bool IsSuppressed(NavSystemTarget target)
@@ -281,9 +286,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     void Arrive(Entity player)
     {
         if (isOwnWish && ShownBuilding.Length > 0 && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
-        var goal = shown.Value;
+        var goal = Shown;
         Hide(ShownWay);
-        if (goal is { Unit.Length: > 0 }) (shown.Value, thereUntil) = (goal, Clock.Time + SecondsThere);
+        if (goal is { Unit.Length: > 0 }) (ways.Asked, thereUntil) = (goal, Clock.Time + SecondsThere);
     }
 
     /// <summary>He is about to catch whom he was shown.</summary>
@@ -302,7 +307,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         if (targets.Find(static target => target.key == ShownWay) is not { } way || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return false; // he looks at something else, or chooses what a new level gives
         if (!CanWalkTo(way.targetPos, Arrived)) aside.IsAside = !leadsHome; // he has gone to another land
-        else if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.Target is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
+        else if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.TargetOfGoal is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
         else if (player.Get<VelocityComponent>().velocity != default) aside.Walked += dt;
         aside.Passed += dt;
@@ -311,12 +316,13 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
     }
 
-    /// <summary>He has come to his goal instead, and stops there with the money for it.</summary>
-    bool CanPayHere(Entity player)
+    /// <summary>He has come to his goal instead, and stops there with the money for it. Whoever asks there for something else has some time to leave.</summary>
+    bool CanPayHere(Entity player, float dt)
     {
         var isThere = guidance.Own is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } key } && world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<PlayerNearbyMarker>();
-        isLeaving &= isThere;
-        return isThere && !isLeaving && player.Get<VelocityComponent>().velocity == default;
+        if (!isThere) untilLeft = 0;
+        if (!isThere || Showing.IsViewAway || player.Get<VelocityComponent>().velocity != default) return false;
+        return (untilLeft -= dt) <= 0;
     }
 
     /// <summary>He goes on with what the line says. Whom he catches on his way elsewhere he only passes.</summary>
