@@ -362,6 +362,7 @@ public sealed class GuidanceModel
         if (hasGoal && (before.Land is null || Last.Size == before.Size || !IsOfGrowing(Find(followed.Quest!.QuestKey)))) return null; // what he reads he does first, wherever he goes
         var story = told;
         told = Last.Story;
+        if (before.Land is not null && FindPromised() is { } next) return next;
         if (before.Land is not null && Last.Done != before.Done && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
         if (Last.Part is { } part)
         {
@@ -377,7 +378,7 @@ public sealed class GuidanceModel
 
         var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if ((isOpened || !hasGoal) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
-        return hasGoal ? null : FindNextPart(before) ?? (before.Land is null ? null : FindPromised()) ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
+        return hasGoal ? null : FindNextPart(before) ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
     }
 
     /// <summary>Each land has a goal of its own. Whoever comes to one finds that which he has left there, or else its first, unless he has come for the one that he has, or only passes through.</summary>
@@ -426,7 +427,7 @@ public sealed class GuidanceModel
         .FindAll(quest => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { Kind: StepKind.Pay or StepKind.Buy or StepKind.HandIn, QuestsForGate: 0, Place: { } place } && DistanceTo(place) < NearGoal)
         .MinBy(quest => DistanceTo(Find(quest.QuestKey).Place!.Value));
 
-    /// <summary>Arrows have led there while his reward waited.</summary>
+    /// <summary>The line has named it, and arrows have led there, while his reward waited.</summary>
     QuestModel? FindPromised() => followed.Quest is null && !followed.IsRefused(promised) ? quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == promised) : null;
 
     /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping. If none is open yet, he opens the way there.</summary>
@@ -636,8 +637,8 @@ public sealed class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsFull: true } && constructions.TryGet(ways.Home, out var home)) return new(StepKind.Unload, "", home.Key) { Place = StepFinder.PlaceOf(home) };
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
-        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : (string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear() ?? FindSoonest(withRewards: false) : FindNextPart())?.QuestKey ?? "";
-        return promised.Length > 0 ? Find(promised) : null;
+        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindSoonest(withRewards: false)?.QuestKey ?? "" : FindNextPart()?.QuestKey ?? "";
+        return IsToDo(promised) ? Find(promised) : null;
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
     }

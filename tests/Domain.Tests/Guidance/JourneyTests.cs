@@ -52,8 +52,30 @@ public sealed class JourneyTests
         void OpenSky(bool isOpen) => game.Write(data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = isOpen);
     }
 
+    /// <summary>The line has named it beside the reward, and arrows have led there.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void After_a_reward_comes_what_was_promised(bool walks)
+    {
+        using var game = new GuidedGame();
+        var (promised, broken, kept) = ("", new List<string>(), 0);
+        Play(game, () => game.Get<QuestsModel>().Get(Rocket).IsFinished, step =>
+        {
+            if (promised.Length > 0 && !step.IsClaim && step.Kind is not (StepKind.Rest or StepKind.Unload))
+            {
+                if (game.Guidance.Own?.Quest == promised) kept++;
+                else broken.Add($"{promised} was promised, and it is {step}");
+            }
+
+            promised = step.IsClaim ? game.Guidance.AfterReward?.Quest ?? "" : "";
+            if (walks && step.Place is { } place) game.Ways.Here = place.Position;
+        });
+        Assert.True(kept > 10 && broken.Count == 0, $"{kept} were kept\n{string.Join("\n", broken)}");
+    }
+
     /// <returns>All steps, and where it ended.</returns>
-    static (string All, string Last) Play(GuidedGame game, Func<bool> isDone)
+    static (string All, string Last) Play(GuidedGame game, Func<bool> isDone, Action<NextStep>? watch = null)
     {
         var (quests, text, last) = (game.Get<QuestsModel>(), new StringBuilder(), "");
         for (var i = 0; i < MostSteps && !isDone(); i++)
@@ -72,6 +94,7 @@ public sealed class JourneyTests
                 break;
             }
 
+            watch?.Invoke(step);
             if (step.Quest.Length == 0 && game.Guidance.Aim is { } aim && game.Get<StepFinder>().Of(aim.QuestKey) is { Kind: StepKind.Sky, Before: { Kind: DeedKind.Catch } giant })
             {
                 game.Write(data => // he waits until that sky opens, and flies there
