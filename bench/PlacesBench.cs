@@ -20,7 +20,7 @@ static class PlacesBench
         WholeGame.Play([MeasureHelpers], content: "", beginning: new Beginning().BehindEastGate()
             .With("upgrades", 12).With("black_market", 12).With("spring", 12).With("burrow", 12).With("pond", 5).With("hero_skins", 1).With("bot_shop", 1)
             .WithUpgrade("Bot_Catchers", 4).WithUpgrade("Bot_Delivers", 4).WithUpgrade("bot_deliver", 1).WithUpgrade("bot_catcher_winter", 1));
-        WholeGame.Play([static _ => MeasureAt("the carousel with all its riders", new(20, 0, 44))], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Stars_Main").With("carousel", 5));
+        WholeGame.Play([static _ => MeasureAt("the carousel with all its riders", new(20, 0, 44))], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Stars_Main").With("carousel", 10));
         WholeGame.Play([static _ => MeasureAt("the finished raft", new(0, 0, -4))], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 10));
     }
 

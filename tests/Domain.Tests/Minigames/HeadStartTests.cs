@@ -18,4 +18,13 @@ public class HeadStartTests
         Assert.Equal((ahead, ahead > 0), (planet.GetHeadStart(parameter), planet.TakeHeadStart()));
         Assert.Equal(value, game.Get<HeroesModel>().MinigamePlayer.GetParameterValue(parameter).RoundToIntUnsafe());
     }
+
+    [Theory]
+    [InlineData(5, 100), InlineData(6, 130), InlineData(10, 250)]
+    public void Who_has_friends_from_the_stars_on_his_carousel_has_more_health_there(int level, int health)
+    {
+        using var game = new GuidedGame();
+        game.Write(data => data.Constructions.Lookup["carousel"].Lvl.Value = level);
+        Assert.Equal(health, game.Get<HeroesModel>().MinigamePlayer.GetParameterValue(HeroParameter.Health).RoundToIntUnsafe());
+    }
 }
