@@ -71,16 +71,19 @@ sealed class GroundPicture
         GroundCall call = default;
         foreach (var piece in still)
         {
-            var next = piece.Call;
-            if (next.IndexCount == 0 || !RenderWorld.Shows(camera, piece.Shape.Object.Layer) || !list.Sees(piece.Bounds)) continue;
-            if (call.Mesh == next.Mesh && next.FirstIndex - call.FirstIndex - call.IndexCount <= AllowedGap && camera.layers.Count == 0)
+            if (!RenderWorld.Shows(camera, piece.Shape.Object.Layer) || !list.Sees(piece.Bounds)) continue;
+            foreach (var (bounds, next) in piece.Parts)
             {
-                call = call with { IndexCount = next.FirstIndex + next.IndexCount - call.FirstIndex };
-                continue;
-            }
+                if (next.IndexCount == 0 || !list.Sees(bounds)) continue;
+                if (call.Mesh == next.Mesh && next.FirstIndex - call.FirstIndex - call.IndexCount <= AllowedGap && camera.layers.Count == 0)
+                {
+                    call = call with { IndexCount = next.FirstIndex + next.IndexCount - call.FirstIndex };
+                    continue;
+                }
 
-            if (call.IndexCount > 0) list.Grounds.Add(call);
-            call = next;
+                if (call.IndexCount > 0) list.Grounds.Add(call);
+                call = next;
+            }
         }
 
         if (call.IndexCount > 0) list.Grounds.Add(call);

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Clipper2Lib;
 using Grellix.Engine.Shapes;
 
@@ -22,7 +23,12 @@ sealed class GroundPiece(FlatShape shape)
     /// <summary>Two ways of the same colour meet in a curve. Its radius and half of their width are so much together, so a lighter edge keeps its width.</summary>
     const float Curve = 9, LeastCurve = 2;
 
+    /// <summary>What lies this close together is drawn together. Smaller shapes aren't taken apart, as each part has its price.</summary>
+    const float PartSize = 48;
+    const int LeastTriangles = 150;
+
     readonly Mesh seen = new();
+    readonly List<Part> parts = [];
     Vertex[] vertices = [];
     ushort[] edge = [], inside = [];
     Paths64 solid = [], cover = [];
@@ -39,8 +45,8 @@ sealed class GroundPiece(FlatShape shape)
     /// <summary>Nothing of it is painted that others hide.</summary>
     public bool IsCut { get; private set; }
 
-    /// <summary>Where it stands in the merged ground.</summary>
-    public GroundCall Call { get; private set; }
+    /// <summary>Where it stands in the merged ground: a whole coast has many parts, and few of them are in the picture.</summary>
+    public ReadOnlySpan<Part> Parts => CollectionsMarshal.AsSpan(parts);
 
     /// <summary>Whether it has changed.</summary>
     public bool Notice()
@@ -58,8 +64,8 @@ sealed class GroundPiece(FlatShape shape)
         Shape.Draw(new DrawList(own));
         (vertices, edge, inside) = (own.Next.UsedVertices.ToArray(), own.Next.UsedIndices.ToArray(), []);
         (solid, cover, reach) = ([], [], default);
-        ShowWhole();
         Bounds = Shape.Bounds;
+        ShowWhole();
         layer = Shape.Object.Layer;
     }
 
@@ -141,7 +147,11 @@ sealed class GroundPiece(FlatShape shape)
         foreach (ref var vertex in seen.UsedVertices) mesh.Add(vertex.Position, vertex.Normal, vertex.Color, vertex.Picture);
         var corners = seen.UsedIndices;
         for (var i = 0; i < corners.Length; i += 3) mesh.AddTriangle(firstVertex + corners[i], firstVertex + corners[i + 1], firstVertex + corners[i + 2]);
-        Call = new GroundCall(mesh, firstIndex, corners.Length);
+        foreach (ref var part in CollectionsMarshal.AsSpan(parts))
+        {
+            part = part with { Call = new GroundCall(mesh, firstIndex, part.Call.IndexCount) };
+            firstIndex += part.Call.IndexCount;
+        }
     }
 
     /// <summary>Takes away what others hide. Changes nothing but itself, too.</summary>
@@ -150,6 +160,14 @@ sealed class GroundPiece(FlatShape shape)
     public int Cut(ReadOnlySpan<GroundPiece> above)
     {
         IsCut = true;
+        var work = TakeAwayBelow(above);
+        if (seen.TriangleCount >= LeastTriangles) TakeApart();
+        else BeOnePart();
+        return work;
+    }
+
+    int TakeAwayBelow(ReadOnlySpan<GroundPiece> above)
+    {
         var hiding = new List<GroundPiece>();
         foreach (var other in above)
             if (IsHiddenBy(other)) hiding.Add(other);
@@ -167,7 +185,43 @@ sealed class GroundPiece(FlatShape shape)
         Begin();
         Add(inside, []);
         Add(edge, []);
+        BeOnePart();
     }
+
+    void BeOnePart()
+    {
+        parts.Clear();
+        parts.Add(new Part(Bounds, new GroundCall(seen, 0, seen.IndexCount)));
+    }
+
+    /// <summary>Triangles of the same square become neighbours. The few large ones, which reach over many, are a part of their own.</summary>
+    void TakeApart()
+    {
+        parts.Clear();
+        var corners = seen.UsedIndices.ToArray();
+        var count = 0;
+        foreach (var square in Enumerable.Range(0, corners.Length / 3).Select(i => (First: i * 3, Bounds: BoundsOf(corners.AsSpan(i * 3, 3)))).GroupBy(triangle => SquareOf(triangle.Bounds)))
+        {
+            var (first, bounds) = (count, Bounds.None);
+            foreach (var triangle in square)
+            {
+                corners.AsSpan(triangle.First, 3).CopyTo(seen.Indices.AsSpan(count));
+                (count, bounds) = (count + 3, bounds.With(triangle.Bounds));
+            }
+
+            parts.Add(new Part(bounds, new GroundCall(seen, first, count - first)));
+        }
+    }
+
+    Bounds BoundsOf(ReadOnlySpan<ushort> corners)
+    {
+        var bounds = Bounds.None;
+        foreach (var corner in corners) bounds = bounds.With(seen.Vertices[corner].Position).With(seen.Vertices[corner].Position + seen.Vertices[corner].Normal); // so far waves wash
+        return bounds;
+    }
+
+    static (int X, int Z)? SquareOf(Bounds triangle) => MathF.Max(triangle.Size.X, triangle.Size.Z) > PartSize ? null
+        : ((int)MathF.Floor(triangle.Center.X / PartSize), (int)MathF.Floor(triangle.Center.Z / PartSize));
 
     void Begin()
     {
@@ -275,4 +329,7 @@ sealed class GroundPiece(FlatShape shape)
         Clipper.InflatePaths(outlines, GroundMesh.ToLength(by), JoinType.Round, EndType.Polygon, 2, GroundMesh.ToLength(Overlap));
 
     static Paths64 Grow(Paths64 outlines, float by) => Clipper.InflatePaths(outlines, GroundMesh.ToLength(by), JoinType.Miter, EndType.Polygon);
+
+    /// <summary>Triangles that lie close together.</summary>
+    public readonly record struct Part(Bounds Bounds, GroundCall Call);
 }
