@@ -105,28 +105,24 @@ public sealed class EdgeSmoother
 
     bool Has(ulong[] edges, int x, int y) => x >= 0 && y >= 0 && (edges[y * words + x / Word] >> x & 1) != 0;
 
-    /// <summary>The line runs from half a pixel beside the edge to its middle, and from there to half a pixel beside its other end. A half that doesn't turn stays as it is.</summary>
+    /// <summary>The line runs from half a pixel beside the edge to its middle, and from there to half a pixel beside its other end.</summary>
     static void Mix(Span<uint> picture, int first, (int Along, int Across) step, int length, int from, int to)
     {
-        if (length == 1) Mix(picture, first, step.Across, from + to, 32);
-        var last = first + (length - 1) * step.Along;
-        var less = 256f / length;
-        var share = 128 - less / 2;
-        for (var i = length / 2; i > 0; i--, share -= less, first += step.Along, last -= step.Along)
+        if (length == 1) MixHalf(picture, first, step, 1, from + to, 32 * Math.Abs(from + to), 0);
+        else
         {
-            Mix(picture, first, step.Across, from, (int)share);
-            Mix(picture, last, step.Across, to, (int)share);
+            var less = 256f / length;
+            MixHalf(picture, first, step, length / 2, from, 128 - less / 2, less);
+            MixHalf(picture, first + (length - 1) * step.Along, (-step.Along, step.Across), length / 2, to, 128 - less / 2, less);
         }
     }
 
-    /// <summary>One of two neighbours takes on some of the other: the first if <paramref name="side"/> is more than 0.</summary>
-    static void Mix(Span<uint> picture, int at, int across, int side, int share)
+    /// <summary>One of two neighbours takes on some of the other: the first if <paramref name="side"/> is more than 0. A half that doesn't turn stays as it is.</summary>
+    static void MixHalf(Span<uint> picture, int at, (int Along, int Across) step, int length, int side, float share, float less)
     {
         if (side == 0) return;
-        ref var one = ref picture[at];
-        ref var other = ref picture[at + across];
-        if (side > 0) one = Mix(one, other, (uint)(side * share));
-        else other = Mix(other, one, (uint)(-side * share));
+        if (side < 0) (at, step.Across) = (at + step.Across, -step.Across);
+        for (; length > 0; length--, share -= less, at += step.Along) picture[at] = Mix(picture[at], picture[at + step.Across], (uint)share);
     }
 
     static uint Mix(uint color, uint other, uint share)
