@@ -136,13 +136,16 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    /// <summary>First only how near they are, then their colours, so that what lives isn't veiled by their insides, too.</summary>
+    /// <summary>While what lives comes through, first only how near they are, then their colours: their insides would veil it, too.</summary>
     void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
     {
-        Rlgl.ColorMask(false, false, false, false);
-        Begin(near, world, list);
-        var next = first;
-        foreach (var call in list.Faded) Draw(call, ref next);
+        if (world.Clearness < 1)
+        {
+            Rlgl.ColorMask(false, false, false, false);
+            Begin(near, world, list);
+            var next = first;
+            foreach (var call in list.Faded) Draw(call, ref next);
+        }
 
         Rlgl.ColorMask(true, true, true, false);
         Rlgl.EnableColorBlend();

@@ -118,7 +118,7 @@ public sealed class DrawList
     /// <summary>Solid things that hide what is kept in sight: it is seen through them.</summary>
     public List<DrawCall> Faded { get; } = [];
 
-    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + FadedOverlays.Length + Faded.Count * 2 + (Sky.IndexCount > 0 ? 1 : 0);
+    public int CallCount => Solids.Count + Grounds.Count + Glasses.Count + Marks.Length * 2 + Overlays.Length + FadedOverlays.Length + Faded.Count + (Sky.IndexCount > 0 ? 1 : 0);
 
     public int TriangleCount
     {
@@ -131,7 +131,7 @@ public sealed class DrawList
             foreach (var mesh in Marks) count += mesh.TriangleCount * 2;
             foreach (var mesh in Overlays) count += mesh.TriangleCount;
             foreach (var mesh in FadedOverlays) count += mesh.TriangleCount;
-            foreach (var call in Faded) count += call.Mesh.TriangleCount * 2;
+            foreach (var call in Faded) count += call.Mesh.TriangleCount;
             return count;
         }
     }
@@ -235,10 +235,12 @@ public sealed class DrawList
         foreach (ref var side in sides.AsSpan()) side /= new Vector3(side.X, side.Y, side.Z).Length();
     }
 
-    /// <summary>Adds a mesh that already stands in the world's space.</summary>
-    internal void AddMerged(Mesh mesh)
+    /// <summary>Adds a mesh that already stands in the world's space, if it can be seen.</summary>
+    internal bool AddMerged(Mesh mesh, bool isSeenThrough)
     {
-        if (Sees(mesh.Bounds)) Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), solid, Solids);
+        if (!Sees(mesh.Bounds)) return false;
+        Add(mesh, Instance.Of(Matrix4x4.Identity, glow: Instance.IsScenery), isSeenThrough ? seenThrough : solid, isSeenThrough ? Faded : Solids);
+        return true;
     }
 
     internal void End()

@@ -14,14 +14,14 @@ sealed class MergedScenery
     const int RestingFrames = 20;
 
     readonly List<Member> members = [];
-    readonly Dictionary<(string Layer, int X, int Z), Cell> cells = [];
+    readonly Dictionary<(string Layer, bool IsSeenThrough, int X, int Z), Cell> cells = [];
     readonly MeshStream gathered = new(); // where all cells are merged: meshes of their own would grow, and copy themselves, again and again
     readonly DrawList gathering;
 
     /// <summary>What isn't merged now.</summary>
     public List<Member> Loose { get; } = [];
 
-    public Dictionary<(string Layer, int X, int Z), Cell>.ValueCollection Cells => cells.Values;
+    public Dictionary<(string Layer, bool IsSeenThrough, int X, int Z), Cell>.ValueCollection Cells => cells.Values;
 
     public MergedScenery() => gathering = new DrawList(gathered);
 
@@ -76,7 +76,7 @@ sealed class MergedScenery
         foreach (var (key, cell) in cells)
         {
             if (!RenderWorld.Shows(camera, key.Layer)) continue;
-            foreach (var mesh in cell.Meshes.Used) list.AddMerged(mesh);
+            foreach (var mesh in cell.Meshes.Used) list.AddMerged(mesh, key.IsSeenThrough);
         }
 
         foreach (var member in Loose)
@@ -98,10 +98,10 @@ sealed class MergedScenery
     void Join(Member member)
     {
         var renderer = member.Renderer;
-        if (renderer.color.A < 0.999f || renderer.Opacity < 1) return;
+        if (renderer.color.A < 0.999f || renderer.Opacity is > 0 and < 1) return;
 
         var center = renderer.Bounds.Center;
-        var key = (renderer.Object.Layer, (int)MathF.Floor(center.X / CellSize), (int)MathF.Floor(center.Z / CellSize));
+        var key = (renderer.Object.Layer, renderer.Opacity < 1, (int)MathF.Floor(center.X / CellSize), (int)MathF.Floor(center.Z / CellSize));
         if (!cells.TryGetValue(key, out var cell)) cells[key] = cell = new Cell();
         cell.Members.Add(member);
         cell.IsStale = true;
