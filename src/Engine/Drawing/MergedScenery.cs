@@ -13,10 +13,14 @@ sealed class MergedScenery
     /// <summary>So many frames a thing must rest before it is merged again.</summary>
     const int RestingFrames = 20;
 
+    /// <summary>Once in so many frames it looks at things outside the picture.</summary>
+    const int UnseenFrames = 8;
+
     readonly List<Member> members = [];
     readonly Dictionary<(string Layer, bool IsSeenThrough, int X, int Z), Cell> cells = [];
     readonly MeshStream gathered = new(); // where all cells are merged: meshes of their own would grow, and copy themselves, again and again
     readonly DrawList gathering;
+    int frame;
 
     /// <summary>What isn't merged now.</summary>
     public List<Member> Loose { get; } = [];
@@ -47,8 +51,10 @@ sealed class MergedScenery
     public void Update()
     {
         Loose.Clear();
+        frame++;
         foreach (var member in members)
         {
+            if (member.Cell is { IsSeen: false } && (member.Place + frame) % UnseenFrames != 0) continue;
             if (member.Notice())
             {
                 member.Leave();
@@ -68,6 +74,7 @@ sealed class MergedScenery
         {
             if (cell.Members.Count == 0) cells.Remove(key);
             else if (cell.IsStale) Merge(cell);
+            cell.IsSeen = false;
         }
     }
 
@@ -76,7 +83,7 @@ sealed class MergedScenery
         foreach (var (key, cell) in cells)
         {
             if (!RenderWorld.Shows(camera, key.Layer)) continue;
-            foreach (var mesh in cell.Meshes.Used) list.AddMerged(mesh, key.IsSeenThrough);
+            foreach (var mesh in cell.Meshes.Used) cell.IsSeen |= list.AddMerged(mesh, key.IsSeenThrough);
         }
 
         foreach (var member in Loose)
@@ -133,7 +140,7 @@ sealed class MergedScenery
 
         public bool Notice()
         {
-            var (newPlace, newShape, newLook) = (Renderer.Transform.Version, Renderer.Shape, Renderer.SharedMaterial.Version);
+            var (newPlace, newShape, newLook) = (Renderer.Transform.Version, Renderer.Shape, Renderer.MaterialVersion);
             if (newPlace == place && newShape == shape && newLook == look && Renderer.color == color && Renderer.Opacity == opacity) return false;
             (place, shape, look, color, opacity) = (newPlace, newShape, newLook, Renderer.color, Renderer.Opacity);
             return true;
@@ -153,6 +160,6 @@ sealed class MergedScenery
         public readonly List<Member> Members = [];
         public readonly MeshStream Meshes = new();
         public Bounds Bounds = Bounds.None;
-        public bool IsStale;
+        public bool IsStale, IsSeen;
     }
 }

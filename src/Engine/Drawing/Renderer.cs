@@ -41,6 +41,9 @@ public abstract class Renderer : Script
         set => (material, ownsMaterial) = (value, false);
     }
 
+    /// <summary>Rises when a material that isn't the usual one changes.</summary>
+    internal int MaterialVersion => material?.Version ?? 0;
+
     /// <summary>This renderer's own; the first call copies the shared one.</summary>
     public Material Material
     {
