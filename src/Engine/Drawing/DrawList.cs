@@ -54,6 +54,9 @@ public sealed class DrawList
     /// <summary>What is left of glass that hides what is kept in sight.</summary>
     const float LeastGlass = 0.3f;
 
+    /// <summary>The radius of what can still be seen. Animations make things tiny to hide them.</summary>
+    const float LeastPixels = 0.5f;
+
     readonly Dictionary<Mesh, DrawCall> solid = [], glass = [], seenThrough = [];
     readonly List<(Vector2 At, float Reach, float Strength)> shadows = [];
     readonly Vector4[] sides = new Vector4[5];
@@ -145,7 +148,8 @@ public sealed class DrawList
             return;
         }
 
-        if (!Sees(Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix))) return;
+        var (center, radius) = (Vector3.Transform(mesh.Bounds.Center, matrix), mesh.Bounds.Radius * Largest(matrix));
+        if (!Sees(center, radius) || Pixels(center, radius) < LeastPixels) return;
 
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
