@@ -190,8 +190,8 @@ public class WardrobeTests
                 World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("While worn: More Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("Replaces Strawberry: you lose Pay per catch +10%"));
+                Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
+                Assert.NotNull(ScreenLayers.Find("Without Strawberry: Pay per catch −10%"));
                 Assert.Equal(("While worn: Pay per catch +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],

@@ -27,7 +27,7 @@ static class RewardUses
         var mine = GainsOf(skin).ToList();
         var other = skins.Values.FirstOrDefault(other => other.IsSelected && other != skin && other.Type == skin.Type);
         var worn = other is null ? [] : GainsOf(other).ToList();
-        var (more, less) = (Join(Beyond(mine, worn).Select(Say)), Join(Beyond(worn, mine).Select(Say)));
+        var (more, less) = (Join(Beyond(mine, worn).Select(Say)), Join(Beyond(worn, mine).Select(Say)).Replace('+', '−'));
         var gain = Join([.. more.Length > 0 ? [Text("REWARD_WORN", more)] : (string[])[], .. LastingOf(skin)]);
         return (gain.Length + less.Length > 0 ? gain : OfLooks, less.Length > 0 ? Text("REWARD_ONLY_WITH", LocalizationService.Localize($"HERO_SKIN_{other!.Key}"), less) : "");
 
