@@ -130,4 +130,29 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         TestInterface.Turn(30);
         Assert.Equal(4, nest.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
+
+    /// <summary>They lie over the whole place, but no button of theirs lies over the price.</summary>
+    [Fact]
+    public void Whoever_has_read_the_words_of_a_flight_can_buy_at_once() => WholeGame.Play([static game =>
+    {
+        var nest = game.Get<ConstructionsModel>().Get("upgrades");
+        RoundWalk.Stand(World.Default.FindBeside(nest));
+        TestInterface.Turn(240);
+        var price = ScreenLayers.Find("costButton")!.Value;
+        Show().Forget();
+        TestInterface.Turn(180);
+        while (Showing.IsViewAway) TestInterface.Turn(1);
+        TestInterface.Turn(40);
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(30);
+        Assert.Equal(4, nest.Lvl);
+
+        async Task Show()
+        {
+            await using var view = new Showing(game.App.FlowContext);
+            Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+            await view.FlyTo(market);
+            await view.SayForAWhile("gate_opened", "", "");
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
 }
