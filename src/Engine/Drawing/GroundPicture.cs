@@ -7,7 +7,7 @@ namespace Grellix.Engine;
 sealed class GroundPicture
 {
     /// <summary>So many unseen indices between two seen shapes are drawn along: they cost less than another call.</summary>
-    const int AllowedGap = 330;
+    const int AllowedGap = 600;
 
     /// <summary>What lies below is cut anew for so many corners a frame: cutting all of a place at once would be felt.</summary>
     const int MostCornersPerFrame = 300;
