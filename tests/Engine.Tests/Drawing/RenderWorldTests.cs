@@ -248,6 +248,40 @@ public class RenderWorldTests
             }
     });
 
+    /// <summary>All of it that the camera sees, and little else.</summary>
+    [Fact]
+    public void Of_a_long_coast_only_what_is_near_the_picture_is_drawn() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var (part, seen) = Draw(isStill: true);
+        var (whole, allSeen) = Draw(isStill: false);
+        Assert.NotEmpty(seen);
+        Assert.Equal(allSeen, seen);
+        Assert.InRange(part, seen.Count, whole / 2);
+
+        static (int Count, HashSet<(Vector3, Vector3, Vector3)> Seen) Draw(bool isStill)
+        {
+            var coast = Make<Patch>(new Vector3(0, 0, 200), isStill, static patch =>
+            {
+                patch.waves = 2;
+                patch.points = [.. Enumerable.Range(0, 40).Select(static i => new Vector2(MathF.Cos(i * MathF.Tau / 40), MathF.Sin(i * MathF.Tau / 40)) * (200 + i % 2 * 12))];
+            });
+            var list = Look();
+            var (count, seen) = (0, new HashSet<(Vector3, Vector3, Vector3)>());
+            foreach (var call in list.Grounds)
+                for (var i = call.FirstIndex; i < call.FirstIndex + call.IndexCount; i += 3, count++)
+                {
+                    var (a, b, c) = (At(i), At(i + 1), At(i + 2));
+                    if (list.Sees(Bounds.None.With(a).With(b).With(c))) seen.Add((a, b, c));
+
+                    Vector3 At(int corner) => call.Mesh.Vertices[call.Mesh.Indices[corner]].Position;
+                }
+
+            coast.Object.Destroy();
+            return (count, seen);
+        }
+    });
+
     /// <summary>A corner between them is filled up to a curve, not farther. Ways of other colours only cross.</summary>
     [Theory]
     [InlineData(true), InlineData(false)]
