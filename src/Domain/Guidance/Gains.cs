@@ -6,17 +6,14 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of a level that makes others better.</summary>
     const double UsualGain = 0.05;
 
-    /// <summary>Of his purse. What costs less isn't missed, so the one with the largest gain is best.</summary>
-    const double SmallPart = 0.25;
+    /// <summary>Of his purse. What costs less is hardly missed, so the one that brings the most is best.</summary>
+    const double SmallPart = 0.05;
 
-    /// <summary>So many times as much for its price.</summary>
-    const double ClearlyBetter = 1.5;
+    /// <summary>So many times what brings its price back has to bring, as he also catches others.</summary>
+    const double Surely = 2;
 
     /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
     const int CatchesToKnow = 10;
-
-    /// <summary>What each building had for him last, and its level.</summary>
-    readonly Dictionary<string, (string Key, int Level)> chosen = [];
 
     public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null || NightOf(row) > 0;
 
@@ -26,16 +23,11 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>So many minutes of his income the crabs bring more each night.</summary>
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
-    /// <summary>Of these, for which he can pay, the one from which he gets the most. It stays the same until he has bought it, or another is clearly better.</summary>
-    public UpgradeModel? FindBest(IReadOnlyList<UpgradeModel> payable)
-    {
-        var best = payable.MaxBy(Worth);
-        if (payable.FirstOrDefault(row => chosen.GetValueOrDefault(row.Construction!) == (row.Key, row.Lvl)) is { } before && Worth(before) * ClearlyBetter >= Worth(best!)) best = before;
-        if (best is not null) chosen[best.Construction!] = (best.Key, best.Lvl);
-        return best;
+    /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that, and what costs Gems last.</summary>
+    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
 
-        double Worth(UpgradeModel row) => GainOf(row) / Math.Max(PartOf(row), SmallPart);
-    }
+    /// <summary>Whoever still has to earn so much has it sooner with this level, though he pays for it with the same.</summary>
+    public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) => PayOf(row)?.Currency == currency && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
@@ -49,7 +41,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / currencies.Get(price.Key).Amount).ToDoubleUnsafe());
 
     /// <summary>As a part of what he has, or of what the best prey pays.</summary>
-    double GainOf(UpgradeModel row) => PayOf(row) is var (_, currency, now, next) ? ((next - now) / BigDouble.Max(now, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)).ToDoubleUnsafe()
+    public double GainOf(UpgradeModel row) => PayOf(row) is var (_, currency, now, next) ? ((next - now) / BigDouble.Max(now, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)).ToDoubleUnsafe()
         : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
         : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : UsualGain * Math.Max(NightOf(row), 1);
 

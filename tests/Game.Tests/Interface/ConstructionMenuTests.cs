@@ -9,7 +9,7 @@ public class ConstructionMenuTests
     [InlineData("pond", "level")]
     [InlineData("quarry", "level | [copper silver] | collect all")]
     [InlineData("ice_works", "ice_works | level")]
-    [InlineData("laboratory", "-research- | [quick_quill -creature- firm_grip deep_pockets]")]
+    [InlineData("laboratory", "-research- | [Quick_Quill -creature- Firm_Grip Deep_Pockets]")]
     [InlineData("bakery", "Sugar | Temp Default")]
     [InlineData("black_market", "level | [Sign -goods- Awning Stall]")]
     [InlineData("weakness_boss", "description")]

@@ -123,19 +123,48 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>He grows for Glowdust. The market has something for 630.</summary>
-    [Fact]
-    public void What_his_goal_costs_is_left_to_it() => WholeGame.Play([static game =>
+    /// <summary>Health costs 1,060 Coins and 24 Caviar, catch speed 1,660 and 32, Coins per catch 25,000. Double pay costs Gems.</summary>
+    [Theory]
+    [InlineData(0, 0, "Lucky_Catches")]
+    [InlineData(1_100, 24, "HP")]
+    [InlineData(30_000, 24, "Coin_Pay")]
+    [InlineData(30_000, 32, "Catching_Speed")]
+    public void Something_is_marked_whatever_he_can_pay_and_it_is_the_best_for_its_price(int coins, int caviar, string best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, caviar);
+        TestInterface.Turn(5);
+        Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
+    /// <summary>He grows for Glowdust. The market has something for 350. Only while he needs far more than that, he has it back before he can grow.</summary>
+    [Theory]
+    [InlineData(1, 700, null)]
+    [InlineData(4, 700, "Cave_Mites")]
+    public void What_his_goal_costs_is_left_to_it_and_nothing_calls_him_away(int cocoon, int glowdust, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         TestInterface.CollectAll();
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 700;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Null(game.Get<NextPurchase>().FindAt("cave_market"));
+        Assert.Equal((best, best is not null), Marks());
         World.Default.Execute(new NotNowCommand());
-        Assert.Equal("Cave_Mites", game.Get<NextPurchase>().FindAt("cave_market"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1).With("cave_market", 1));
+        Assert.Equal(("Cave_Mites", true), Marks());
+
+        (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
+
+    /// <summary>All cost the same. The first one makes him catch faster.</summary>
+    [Fact]
+    public void The_laboratory_marks_what_to_research_next() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("laboratory")).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal("Firm_Grip", game.Get<NextPurchase>().FindAt("laboratory"));
+        Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find("Catch research")!.Value.MidY, 0, 200);
+    }], content: "", beginning: new Beginning().With("laboratory", 4).Owning(100, "CaveBlackElixir"));
 
     /// <summary>The line asks for a level of health, which costs 60. Load costs 100.</summary>
     [Fact]
@@ -397,10 +426,11 @@ public class UpgradesMenuTests
         if (!isOffered) return;
         while (ScreenLayers.Find("Several") is not null)
         {
-            var had = Levels();
+            var (had, best) = (Levels(), upgrades.Get(game.Get<NextPurchase>().FindAt("upgrades")!));
+            var level = best.Lvl;
             TestInterface.Tap("Several");
             TestInterface.Turn(60);
-            Assert.True(Levels() - had >= 2);
+            Assert.True(Levels() - had >= 2 && best.Lvl > level);
             Assert.DoesNotContain(upgrades.MainUpgrades, IsOutgrown);
         }
 

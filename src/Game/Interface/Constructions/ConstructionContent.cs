@@ -158,7 +158,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         static investigation => investigation.VisualGroup,
         BuildInvestigation);
 
-    static Widget BuildInvestigation(InvestigationModel investigation) => new InvestigationMenuItemWidget(investigation.Key) { Key = investigation.Key };
+    static Widget BuildInvestigation(InvestigationModel investigation) => new InvestigationMenuItemWidget(investigation.Key) { Key = investigation.FirstUpgradeModel.Key };
 
     /// <summary>Those without a group first, then each group below its name.</summary>
     IEnumerable<Widget> Group<T>(IEnumerable<T> items, Func<T, string?> groupOf, Func<T, Widget> build) => items

@@ -70,11 +70,9 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
         upgradeModel = new Computed<UpgradeConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var own) ? upgrades.Get(constructions.OpenedBy(own).Key) : null);
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
-                || model.HasUpgradeNotifier
+                || marks.HasUpgrade(model.Key)
                 || CanCall
-                || marks.CanResearch(model.Key)
-                || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)
-                || HasReward));
+                || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)));
     }
 
     public override string? View => UpgradeModel?.Model.WorldUiTemplate;

@@ -9,6 +9,9 @@ public interface IInvestigationMenuItemState : IViewState
 {
     string UpgradeKey { get; }
 
+    /// <summary>Of all research it is the one to begin next.</summary>
+    bool IsBest { get; }
+
     string Style { get; }
 
     string CurrencyKey { get; }
@@ -52,6 +55,9 @@ public interface IInvestigationMenuItemState : IViewState
     bool CanStartInvestigation { get; }
 
     bool IsInProgress { get; }
+
+    /// <summary>The key of what he can do if none is left.</summary>
+    string InkText { get; }
 
     /// <summary>It goes on as soon as there is something to consume.</summary>
     bool IsWaiting { get; }
@@ -99,6 +105,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     [Inject] readonly UpgradeConstructionsModel upgradeConstructionsModel = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly NextPurchase purchase = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly QuestsModel questsModel = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ItemsModel itemsModel = null!;
@@ -137,6 +145,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public CurrencyModel CurrencyModel => currenciesModel.Get(CurrencyKey);
 
     public string UpgradeKey => UpgradeModel.Key;
+
+    public bool IsBest => purchase.FindAt(ConstructionKey) == UpgradeKey;
 
     public string Style => UpgradeModel.Style;
 
@@ -188,6 +198,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public bool CanStartInvestigation => canStartInvestigation.Value;
 
     public bool IsInProgress => Model.IsActive && UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
+
+    public string InkText => heroes.LocationPlayer.Carried(CurrencyKey) > BigDouble.Zero ? "RESEARCH_CARRIED" : IsWaiting ? "RESEARCH_WAITS" : "RESEARCH_NO_INK";
 
     public bool IsWaiting => Model.IsWaiting;
 

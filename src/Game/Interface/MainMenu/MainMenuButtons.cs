@@ -35,6 +35,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly World world = null!;
 
     public MainMenuUpgradesButtonState() => isPointing = new(Lifetime, false);
@@ -47,9 +48,9 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     public bool UpgradesTutorialVisible => isPointing.Value;
 
-    public bool HasAnyUpgrades => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Exists(static upgrade => upgrade.IsForSale);
+    public bool HasAnyUpgrades => purchase.FindAt(locations.Current.HomeConstruction) is not null;
 
-    public bool IsHopping => upgrades.HasAnyUpgradeAt(locations.Current.HomeConstruction) && Context.Find<IMainMenuContainerState>() is not { Marks: { Called: not null } or { IsAnyNew: true } };
+    public bool IsHopping => purchase.CallsTo(locations.Current.HomeConstruction) && Context.Find<IMainMenuContainerState>() is not { Marks: { Called: not null } or { IsAnyNew: true } };
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 

@@ -83,7 +83,7 @@ public interface IMineWorldState : IViewState
 public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorldState
 {
     [Inject] readonly World world = null!;
-    [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly ProgressUpgradesModel progressUpgrades = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly Features features = null!;
@@ -213,7 +213,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     bool GetHasNotifier() =>
         (!Started && InvestmentAmountProgress >= 1)
-        || upgrades.GetUpgradesByConstruction(ConstructionKey).Exists(static upgrade => !upgrade.IsHardUpgrade && upgrade.IsForSale)
+        || purchase.CallsTo(ConstructionKey)
         || HasReward;
 }
 

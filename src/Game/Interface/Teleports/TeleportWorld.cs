@@ -40,7 +40,7 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
     /// <summary>Where two begin, the first of the table: each button has its place.</summary>
     public TeleportModel? TeleportModel => teleports.Values.Find(IsHere);
 
-    public bool HasNotifier => TeleportModel is { HasNotifier: true };
+    public bool HasNotifier => TeleportModel is { } teleport && world.System<ConstructionUpgradesNotifierSystem>().LeadsToShop(teleport);
 
     public string LockedText => TeleportModel?.LockedConstruction is { } building ? $"SIGN_OPENS_{building}" : "";
 

@@ -1,17 +1,22 @@
 namespace Grellix.Game;
 
-/// <summary>Says which upgrade to buy next.</summary>
-public sealed class NextPurchase(UpgradesModel upgrades, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
+/// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
+public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
 {
+    readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
+
+    /// <summary>First his goal, then what brings the most for its price.</summary>
+    readonly Computed<List<InvestigationModel>> research = new(lifetime, () =>
+        [.. investigations.AllValues.OrderByDescending(one => guidance.Own?.About == one.FirstUpgradeModel.Key).ThenByDescending(one => gains.GainOf(one.FirstUpgradeModel) / one.UpgradePrice.ToDoubleUnsafe())]);
+
     /// <summary>His goal also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay at a building: his goal, else what leaves him the price of that, and brings him the most. None: he had better save up.</summary>
-    public string? FindAt(string building)
-    {
-        var payable = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false, CanShow: true, UpgradePrices.Count: > 0 });
-        return (payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.FindAll(row => Gains.HelpsToEarn(row) && !row.UpgradePrices.Any(TakesFromGoal))))?.Key;
-    }
+    /// <summary>Of all that he can pay there: his goal, else what doesn't keep him from that, and brings the most for its price. None: he had better save up.</summary>
+    public string? FindAt(string building) => BestAt(building)?.Key;
+
+    /// <summary>It is worth the way. For Gems nobody is called.</summary>
+    public bool CallsTo(string building) => BestAt(building) is { IsHardUpgrade: false };
 
     /// <summary>The line at the top asks for it.</summary>
     public bool IsGoal(string upgrade) => Goal?.About == upgrade;
@@ -21,5 +26,29 @@ public sealed class NextPurchase(UpgradesModel upgrades, Gains gains, GuidanceMo
         : goal.Prices?.TryGetValue(currency, out var price) == true ? price
         : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
-    bool TakesFromGoal(KeyValuePair<string, BigDouble> price) => PriceOfGoal(price.Key) is var goal && goal > BigDouble.Zero && price.Value + goal > currencies.Get(price.Key).Amount;
+    UpgradeModel? BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value ?? FindResearch(building);
+
+    Computed<UpgradeModel?> Watch(string building) => best[building] = new(lifetime, () => Find(building));
+
+    UpgradeModel? Find(string building)
+    {
+        var payable = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsForSale: true, CanShow: true, UpgradePrices.Count: > 0 });
+        return payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(LeavesGoal));
+    }
+
+    /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
+    UpgradeModel? FindResearch(string building)
+    {
+        foreach (var one in research.Value)
+            if (one.ConstructionKey == building && one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount)
+                && (investigations.IsUntried(building) || !guidance.Keeps(one.UpgradePriceKey, investigations.LeftToPay(one)))) return one.FirstUpgradeModel;
+        return null;
+    }
+
+    bool LeavesGoal(UpgradeModel row)
+    {
+        foreach (var (currency, price) in row.UpgradePrices)
+            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && currencies.Get(currency).Amount is var owned && price + goal > owned && !gains.PaysBack(row, currency, goal - owned)) return false;
+        return true;
+    }
 }

@@ -68,14 +68,14 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         }
     }
 
-    /// <summary>Always the level that costs the smallest part of what is left. The price of his goal stays in the purse.</summary>
+    /// <summary>The one that is best to buy, and then always the level that costs the smallest part of what is left. The price of his goal stays in the purse.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
         var (levels, paid) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>());
         var candidates = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOneOfMany).ToList();
         while (candidates.Count > 0)
         {
-            var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(static one => one.Item1);
+            var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(one => (levels.Count > 0 || one.Item1 > 1 || one.upgrade.Key != purchase.FindAt(one.upgrade.Construction!), one.Item1));
             if (part > (levels.Count < FewestToStay ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
             foreach (var currency in next.Price.Keys) paid[currency] = paid.GetValueOrDefault(currency) + PriceOf(next, currency);
             levels.Add(next);

@@ -15,9 +15,8 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 
 /// <summary>Draws attention to buildings at which something can be done. Its open sign stands in their place.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
-    World world, UpgradeConstructionsModel buildings, UpgradesModel upgrades, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
-    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance,
-    InvestigationsModel investigations, CurrenciesModel currencies) : GameSystem
+    World world, UpgradeConstructionsModel buildings, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance, NextPurchase purchase) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -77,25 +76,14 @@ public sealed class ConstructionUpgradesNotifierSystem(
         CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
         CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY => CanTeleport(building.Key),
         CoreConstants.WorldUIKeys.REACTOR => reactors.MainReactor.CanStart || HasUpgrade(building.Key),
-        _ => HasUpgrade(building.Key) || CanResearch(building.Key),
+        _ => HasUpgrade(building.Key),
     };
 
-    /// <summary>What he saves for something else calls nobody, unless it is the first research. A faster hour lasts until there is some.</summary>
-    public bool CanResearch(string building)
+    /// <summary>Its next level, the upgrade or the research that is best to buy, or a reward waits there.</summary>
+    public bool HasUpgrade(string key)
     {
-        foreach (var research in investigations.AllValues)
-            if (research.ConstructionKey == building && research.ConstructionModel.Lvl > 0 && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)
-                && (investigations.IsUntried(building) || !guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research)))) return true;
-        return false;
-    }
-
-    bool HasUpgrade(string key)
-    {
-        if (buildings.HasLevelNotifier(key)) return true;
         var isEarly = key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage < AmplifierWorldState.StageOfUpgrades; // nobody can buy them yet
-        foreach (var upgrade in upgrades.GetUpgradesByConstruction(key))
-            if (!isEarly && !upgrade.IsHardUpgrade && upgrade.IsForSale) return true;
-        return progressUpgrades.HasRewardsAt(key);
+        return buildings.HasLevelNotifier(key) || (!isEarly && purchase.CallsTo(key)) || progressUpgrades.HasRewardsAt(key);
     }
 
     bool CanExchange(string key)
@@ -116,14 +104,17 @@ public sealed class ConstructionUpgradesNotifierSystem(
     bool CanTeleport(string key)
     {
         foreach (var teleport in teleports.Values)
-            if (teleport.Construction == key) return teleport.HasNotifier || LeadsToResearch(teleport);
+            if (teleport.Construction == key) return LeadsToShop(teleport);
         return false;
     }
 
-    bool LeadsToResearch(TeleportModel teleport)
+    /// <summary>At its other end is something to buy.</summary>
+    public bool LeadsToShop(TeleportModel teleport)
     {
         foreach (var building in teleport.Def.notifyConstructions)
-            if (CanResearch(building)) return true;
+            if (HasUpgrade(building)) return true;
+        foreach (var exchanger in teleport.Def.notifyChainExchangers)
+            if (CanExchange(chainExchangers.Get(exchanger).ConstructionKey)) return true;
         return false;
     }
 }
