@@ -65,9 +65,6 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         ? build.CanBeFinished
         : UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !isNextLevelReward.Value;
 
-    /// <summary>There is something to buy: the next level, or one of an upgrade.</summary>
-    public bool HasUpgradeNotifier => HasLevelNotifier || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade.IsForSale);
-
     /// <summary>One for each level that is left behind.</summary>
     public List<DropDef> DropRewards => Def.dropRewards;
 

@@ -6,18 +6,13 @@ namespace Grellix.Domain;
 public sealed class TeleportModel : Model<TeleportDef, TeleportData>
 {
     readonly ConstructionsModel buildings;
-    readonly Computed<bool> canShowVideo, hasNotifier, isOpen;
+    readonly Computed<bool> canShowVideo, isOpen;
 
-    public TeleportModel(
-        Lifetime lifetime, TeleportDef def, TeleportData data, AppSharedFormulaContext formulas, UpgradeConstructionsModel constructions, ChainExchangersModel exchangers,
-        ConstructionsModel buildings)
-        : base(lifetime, def, data)
+    public TeleportModel(Lifetime lifetime, TeleportDef def, TeleportData data, AppSharedFormulaContext formulas, ConstructionsModel buildings) : base(lifetime, def, data)
     {
         this.buildings = buildings;
         canShowVideo = new Computed<bool>(lifetime, () => Def.videoShowCondition?.Calc(formulas) ?? true);
         isOpen = new Computed<bool>(lifetime, () => Def.condition?.Calc(formulas) ?? true);
-        hasNotifier = new Computed<bool>(lifetime, () =>
-            Def.notifyChainExchangers.Exists(key => exchangers.Get(key).CanExchange) || Def.notifyConstructions.Exists(key => constructions.Get(key).HasUpgradeNotifier));
     }
 
     public string Key => Def.key;
@@ -29,9 +24,6 @@ public sealed class TeleportModel : Model<TeleportDef, TeleportData>
 
     /// <summary>Its door offers it, if that stands open.</summary>
     public bool IsOpen => isOpen.Value;
-
-    /// <summary>At the other end is something to buy.</summary>
-    public bool HasNotifier => hasNotifier.Value;
 
     /// <summary>The only building at the other end, if it can't be built yet.</summary>
     public string? LockedConstruction => Def.notifyConstructions is [var only] && !buildings.Get(only).CanBuild ? only : null;

@@ -67,15 +67,15 @@ public sealed class WorldObjectsTests : IDisposable
         game.Execute(new TeleportToOtherPlanetCommand("teleport-to-HOME"));
         Assert.Equal("player", heroes.LocationPlayer.Guid);
 
-        var portal = game.Get<TeleportsModel>().Get("portal");
+        var (portal, home) = (game.Get<TeleportsModel>().Get("portal"), game.Get<UpgradeConstructionsModel>().Get("upgrades"));
         game.Execute(new IncrementTeleportUseCountCommand("portal"));
         game.Execute(new IncrementTeleportUseCountCommand("unknown"));
-        Assert.Equal((1, false), (portal.UsedCount, portal.HasNotifier)); // the next level of its construction comes with its beds
+        Assert.Equal((1, false), (portal.UsedCount, home.HasLevelNotifier)); // the next level comes with its beds
         game.Write(data =>
         {
             foreach (var farm in game.Get<UnitFarmsModel>().Values) farm.Data.IsUnlocked.Value = true;
         });
-        Assert.True(portal.HasNotifier); // and costs nothing itself
+        Assert.True(home.HasLevelNotifier); // and costs nothing itself
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public class LevelBossTests
             data.Units.Lookup["grumble"].CaughtCount.Value = 1;
         });
         Assert.Equal((1, 10, 2), (row.Lvl, row.CurrentValue, size.CurrentValue));
-        Assert.False(place.App.Get<UpgradeConstructionsModel>().Get("level_boss").HasUpgradeNotifier); // nobody can buy it
+        Assert.False(place.App.Get<NextPurchase>().CallsTo("level_boss")); // nobody can buy it
         Assert.Equal((health * 1.1, bronze * 1.2), (grumble.MaxHealth, grumble.CurrentCost["Metall1"]));
         Assert.Equal("−20%", place.App.Get<UpgradesModel>().Get("Grumble_Weakness").DisplayDeltaText);
         place.App.Write(static data => data.Upgrades.Lookup["Grumble_Weakness"].Lvl.Value = 10);

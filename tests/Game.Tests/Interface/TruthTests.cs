@@ -12,10 +12,7 @@ public class TruthTests
     public void A_market_is_marked_when_something_can_be_bought(double glowdust, bool isMarked) => WholeGame.Play([game =>
     {
         TestInterface.Turn(5);
-        var market = game.Get<ConstructionsModel>().Get("cave_market");
-        Assert.Equal(
-            (isMarked, isMarked),
-            (game.Get<UpgradeConstructionsModel>().Get(market.Key).HasUpgradeNotifier, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(market)));
+        Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning().With("cave_market", 1).WithUpgrade("Cave_Mites", 1).WithUpgrade("Cave_Moths", 1).Owning(glowdust, "CaveMoney")
         .With(static data => data.ProgressUpgrades.Lookup.GetOrCreate("cave_market_track", out _).ClaimedRewards.GetOrCreate("cave_market_3", out _)));
 
