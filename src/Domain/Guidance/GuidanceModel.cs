@@ -83,6 +83,9 @@ public sealed class GuidanceModel
     /// <summary>He has set out to hand in what he has. What he catches on his way turns him round no more.</summary>
     bool isBringing;
 
+    /// <summary>His load got full among those who fight back. Carriers wait for him outside, so he goes on home until one has been there.</summary>
+    bool isLeavingFight;
+
     /// <summary>What the line said when a fight began.</summary>
     NextStep? beforeFight;
 
@@ -650,7 +653,8 @@ public sealed class GuidanceModel
         isBringing = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place
             && (isBringing || !hero.IsFull || DistanceTo(place) <= DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
-        return hero.IsFull && !isBringing && !ways.AreCarriersComing && !(ways.IsInFight && Hunted is { IsGiant: true }) ? HomeCall.Full : HomeCall.None;
+        isLeavingFight = hero.IsFull && IsGoingToFight && (isLeavingFight || !ways.AreCarriersComing);
+        return hero.IsFull && !isBringing && (isLeavingFight || !ways.AreCarriersComing) && !(ways.IsInFight && Hunted is { IsGiant: true }) ? HomeCall.Full : HomeCall.None;
     }
 
     /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>

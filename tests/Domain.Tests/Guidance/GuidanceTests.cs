@@ -1065,6 +1065,29 @@ public sealed class GuidanceTests
         Assert.Equal((StepTexts.CARRIER, place), (step.Hint.Key, step.Place?.Key));
     }
 
+    /// <summary>Carriers come as soon as he leaves the fight, and turn back when he goes in again. Else he would run to and fro at its edge.</summary>
+    [Fact]
+    public void Whoever_leaves_a_fight_with_a_full_load_is_not_sent_back_before_a_carrier_has_been_there()
+    {
+        using var game = new GuidedGame(change: static tables => tables["units$fights"] = tables["units$fights"].Replace("\ncost: { Money: 5 }\n", "\ncost: { Money: 10 }\n", StringComparison.Ordinal));
+        game.Build("burrow", 1);
+        game.Write(static data =>
+        {
+            data.Units.Lookup.GetOrCreate("nutter", out _).CaughtOnce.Value = true;
+            data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = 1;
+        });
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true));
+        game.Ways.Here = game.Guidance.StepTo("Money").Place!.Value.Position;
+        Assert.Equal("nutter", game.Guidance.Own?.Place?.Unit);
+
+        Give(game, "full");
+        Assert.Equal(HomeCall.Full, game.Guidance.Call);
+        game.Ways.AreCarriersComing = true;
+        Assert.Equal(HomeCall.Full, game.Guidance.Call);
+        game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 0);
+        Assert.Equal(HomeCall.None, game.Guidance.Call);
+    }
+
     /// <summary>His load fills and empties on the way, as he catches some and a crab comes.</summary>
     [Fact]
     public void Whoever_has_set_out_to_the_rocket_is_not_turned_round()
