@@ -62,6 +62,9 @@ public sealed class PreyFinder(
     /// <summary>A herd bites so often within a few seconds.</summary>
     const int BitesToBear = 24;
 
+    /// <summary>Whoever has just caught the last of a herd stays: the next ones are there before he has read of others.</summary>
+    const float SecondsToStayFor = 3;
+
     /// <summary>The same kind may live in two rings: until the one is empty to which he was led, he hears of the other only once he stands in it.</summary>
     bool IsTwinOf(UnitZoneModel? last, UnitZoneModel ring) =>
         last is { HasActiveUnits: true } && last != ring && last.UnitKey == ring.UnitKey && IsOpen(last) && Vector3.Distance(ways.Here, ring.Pos) > RingRadius;
@@ -89,7 +92,7 @@ public sealed class PreyFinder(
         var last = sought.GetValueOrDefault(errand);
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
         if (found.Ring is not { } best || best == last) return found;
-        if (last is { HasActiveUnits: true } && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
+        if (last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
         (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
         return found;
     }

@@ -940,6 +940,27 @@ public sealed class GuidanceTests
         Assert.Equal(prey, game.Get<PreyFinder>().FindBest("", "CaveMoney", missing).Ring?.UnitKey);
     }
 
+    /// <summary>The next ones come within a second.</summary>
+    [Fact]
+    public void Whoever_has_caught_the_last_of_a_herd_isnt_sent_to_others()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 9" }) Give(game, thing);
+        game.Ways.Here = game.Get<UnitZonesModel>().Get("nut_grove").Pos;
+        var (herd, isTempted) = (Find("Quest_15"), false);
+        game.Write(_ => (herd.Data.UnitCount.Value, herd.Data.RespawnUnitCount.Value) = (0, 0));
+        foreach (var other in game.Get<Sources>().RingsOf(CurrencyKeys.Money).Where(ring => ring.UnitKey != herd.UnitKey && Lands.At(ring.Pos, ring.Def.location) == Lands.At(herd.Pos, herd.Def.location)))
+        {
+            game.Ways.Here = other.Pos;
+            isTempted |= Find(other.Key).UnitKey != herd.UnitKey; // for something new he goes to whoever is near
+            Assert.Equal(herd, Find("Quest_15"));
+        }
+
+        Assert.True(isTempted);
+
+        UnitZoneModel Find(string errand) => game.Get<PreyFinder>().FindBest(errand, CurrencyKeys.Money, 10).Ring!;
+    }
+
     /// <summary>Hoppers live in the east and in the south-west of the nest.</summary>
     [Fact]
     public void Of_two_rings_with_the_same_animals_the_line_stays_with_one_until_it_is_empty()
