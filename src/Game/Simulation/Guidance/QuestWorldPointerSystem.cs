@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Marks where the line at the top leads: the building, or a signpost of its own where none stands.</summary>
 public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance, IWays ways, HeroesModel heroes, ConstructionGeneratorSystem buildings) : GameSystem
 {
-    /// <summary>So near they are hunted, and nobody has to be led to others.</summary>
+    /// <summary>So near they are hunted, and nobody has to be led to others, unless none is in the picture: a tiny creature sees less far.</summary>
     const float AtHand = 22;
 
     /// <summary>The picture of one that waits for him on his way.</summary>
@@ -17,7 +17,8 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
     public override void Update(float dt)
     {
         var target = guidance.Next?.Kind == StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
-        if (target is { Unit.Length: > 0 } prey && ways.Prey == prey && heroes.LocationPlayerOrNone is { } player && Vector3.Distance(prey.Position, player.Position) < AtHand) target = null;
+        if (target is { Unit.Length: > 0 } prey && ways.Prey == prey && heroes.LocationPlayerOrNone is { } player && Vector3.Distance(prey.Position, player.Position) < AtHand
+            && world.System<WorldViewUpdateSystem>().IsSeen(prey.Position, wasHidden: marked.IsAlive)) target = null;
         if (target == shown && marked.IsAlive == shown.HasValue) return;
         if (marked.IsAlive) marked.Remove<QuestPointerTargetMarker>();
         (shown, marked) = (target, default);

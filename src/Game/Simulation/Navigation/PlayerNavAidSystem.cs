@@ -219,7 +219,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (!LeadsThroughDoor && targets.Find(static target => target.key == ShownWay) is { } way && (IsWithin(way, way.radius) || IsCardOpen(ShownBuilding))) Arrive(player);
+            if (!LeadsThroughDoor && targets.Find(static target => target.key == ShownWay) is { } way && (IsWithin(way, way.radius) || IsPreyHere(way, position) || IsCardOpen(ShownBuilding))) Arrive(player);
             else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player, dt) || price is var (currency, amount) && currencies.Get(currency).Amount >= amount) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
@@ -278,6 +278,10 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Also along the way.</summary>
     static bool IsWithin(NavSystemTarget target, float reach) => target.distance < reach && (float.IsPositiveInfinity(target.left) || target.left < reach * Detour);
+
+    /// <summary>Others of their kind may live nearer than those to whom the arrows lead.</summary>
+    bool IsPreyHere(NavSystemTarget way, Vector3 position) => ways.Prey is { } prey && askedBy?.Place is { } herd && prey.Unit == herd.Unit && Vector3.Distance(herd.Position, way.targetPos) < SamePlace && Vector3.Distance(prey.Position, position) < LeftAgain
+        && world.System<WorldViewUpdateSystem>().IsSeen(prey.Position, wasHidden: false);
 
     /// <summary>From behind a building the end of the arrows may be far.</summary>
     bool IsCardOpen(string key) => world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<OpenSignMarker>();
