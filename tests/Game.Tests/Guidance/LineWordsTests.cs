@@ -142,6 +142,19 @@ public sealed class LineWordsTests
         Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
+    /// <summary>What the quest wants in the end he would look for in vain.</summary>
+    [Theory]
+    [InlineData("Steps")]
+    [InlineData("Frostcap")]
+    public void Beside_a_reward_stand_the_words_that_he_reads_next(string place) => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        var steps = game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(quest => game.Get<GuidanceModel>().StepOf(quest.QuestKey)).Where(static step => step.IsFirst).ToList();
+        Assert.NotEmpty(steps);
+        foreach (var step in steps) Assert.EndsWith(words.SayAfterReward(step).Split(": ")[^1], words.TitleInLine(step), StringComparison.OrdinalIgnoreCase);
+    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
     /// <summary>He needn't take it to see how it goes on.</summary>
     [Fact]
     public void Beside_a_reward_stands_what_comes_next() => WholeGame.Play([static game =>
