@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Whoever stands still at a building sees its card within two seconds, from whichever side he came, unless it has nothing to say. Who runs past or hunts there doesn't.</summary>
+/// <summary>Whoever stands still at a building sees its card within two seconds, from whichever side he came, unless it has nothing to say. Who runs past doesn't, and who hunts there at most once.</summary>
 public sealed class BuildingCardTests(ITestOutputHelper output)
 {
     /// <summary>The ground before most buildings begins 13 from their middle. He runs up to every second side, and stops some steps before the others.</summary>
@@ -46,8 +46,13 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 if (Vector3.Distance(from, hero.Position) > 15 * size) Count(isShut, $"{name}: opens while he runs past"); // else he has run against something, and stands
 
                 if (!game.Get<UnitZonesModel>().LocationValues.Exists(ring => Vector3.Distance(ring.Pos, building.Pos) < 100)) continue; // nobody lives in a room
-                isShut = Come(start, stop, isHunting: true);
-                for (var i = 0; i < 45; i++) isShut &= Hunt();
+                isShut = false;
+                for (var pause = 0; pause < 2 && !isShut; pause++) // right at it he sees it once on a hunt
+                {
+                    isShut = Come(start, stop, isHunting: true);
+                    for (var i = 0; i < 45; i++) isShut &= Hunt();
+                }
+
                 player.Remove<HeroIsFishingMarker>();
                 Count(isShut, $"{name}: opens while he hunts");
                 TestInterface.Turn(180); // then his hunt is over
@@ -94,21 +99,31 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
     /// <summary>The Leaflings live around the crabs' hut, and arms catch while he stands.</summary>
     [Theory]
-    [InlineData(3, true)]
-    [InlineData(17, false)]
-    public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, bool isOpen) => WholeGame.Play([game =>
+    [InlineData(3, 0.5, true)]
+    [InlineData(17, 3, false)]
+    public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, double seconds, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var hut));
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
-        RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
-        for (var i = 0; i < 180; i++)
-        {
-            player.Set(new HeroIsFishingMarker { activeRods = [] });
-            TestInterface.Turn(1);
-        }
-
+        Hunt(away, seconds);
         Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
+        if (!isOpen) return;
+        Hunt(away: 30, seconds: 0.5);
+        Hunt(away, seconds); // he has seen it, and hunts on
+        Assert.False(hut.Has<OpenSignMarker>());
+        Hunt(away, seconds: 1.5);
+        Assert.True(hut.Has<OpenSignMarker>());
+
+        void Hunt(float away, double seconds)
+        {
+            RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
+            for (var i = 0; i < 60 * seconds; i++)
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+            }
+        }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>The list of quests has covered the price, and he has closed it himself.</summary>

@@ -8,7 +8,7 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of several that one comes first right at which he stands, then where the line at the top leads, then where he can pay.
-/// While he hunts he has to stand for longer, and only that one opens right at which he stands, the goal of the line, and the home where he has just sold. None does while he fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
+/// Among prey only that one opens right at which he stands, the home where he has just sold, and after a while the goal of the line. None does while he fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -19,7 +19,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
-    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever stands for half as long right at a building has come for it.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever stands for half as long has stopped.</summary>
     const float SecondsToAim = 3;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building stands right at it.</summary>
@@ -49,11 +49,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
     bool isChosen;
 
+    /// <summary>Whose cards have opened by themselves on this hunt.</summary>
+    readonly List<Entity> seen = [];
+
     /// <summary>Where a door or a boat has brought him, until he takes a step.</summary>
     Vector3? landing;
 
     Vector3 place, lastStop;
-    bool isAiming;
     BigDouble load;
     float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight;
 
@@ -83,8 +85,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (players.TryFirst(out var player)) Watch(player, dt);
         if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
         if (landing is { } end && Vector3.Distance(place, end) > OneStep * size) landing = null;
-        var isStanding = stood >= (sinceHeld < HuntSeconds ? HuntSeconds : StopSeconds);
-        if (isStanding && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest) shown = (nearest, place); // it stays while he stands, wherever the line leads next
+        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
+        {
+            shown = (nearest, place); // it stays while he stands, wherever the line leads next
+            if (!seen.Contains(nearest)) seen.Add(nearest);
+        }
+
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
         if (shown.Building.IsAlive && !shown.Building.Has<OpenSignMarker>()) shown.Building.Set<OpenSignMarker>();
@@ -93,6 +99,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
+        seen.Clear();
         (shown, isChosen, IsPassing, sinceFight) = (default, false, false, SecondsOfFight);
         base.Dispose();
     }
@@ -116,7 +123,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
         load = hero.model.CurrentCargo;
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
-        isAiming = !hero.model.IsFull && sinceHeld < SecondsToAim;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
@@ -124,8 +130,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
-    Entity FindNearest()
+    Entity FindNearest(Entity player)
     {
+        var isAmongPrey = player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
+        if (!isAmongPrey) seen.Clear();
         var (nearest, first, reach) = (default(Entity), (true, true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
@@ -139,13 +147,18 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var way = Vector3.Distance(wall, place) / room;
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
             var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(end, place) < SomeSteps * room; // a hedge may keep him off
-            if (isAiming && !isGoal && !(isBeside && stood >= SecondsToAim / 2)) continue;
+            if (!isBeside && sinceHeld < HuntSeconds && stood < HuntSeconds) continue;
+            if (isAmongPrey && stood < SecondsAmongPrey(building, isBeside, isGoal)) continue;
             var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
         return nearest;
     }
+
+    /// <summary>So long he has to stand there to see its card. Whoever has seen it on this hunt may only have paused.</summary>
+    float SecondsAmongPrey(Entity building, bool isBeside, bool isGoal) =>
+        isBeside && !seen.Contains(building) || HasJustSoldAt(building) ? 0 : isBeside || isGoal ? SecondsToAim / 2 : float.PositiveInfinity;
 
     Vector3 NearestWall(Entity building)
     {
@@ -154,8 +167,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
-    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || building.Get<ConstructionComponent>().model is var model
-        && (model.IsHomeBuilding && sinceSale < SecondsToAim || guidance.Call != HomeCall.None && guidance.Target?.Building == model.Key);
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || HasJustSoldAt(building) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
+
+    bool HasJustSoldAt(Entity building) => sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model.IsHomeBuilding;
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
