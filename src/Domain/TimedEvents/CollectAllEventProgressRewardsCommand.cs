@@ -9,15 +9,21 @@ public readonly record struct PromiseEventRewardsCommand(string ProgressKey) : I
 /// <summary>At least one reward of an event was claimed.</summary>
 public readonly record struct EventRewardsCollectedEventData;
 
-public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, CurrenciesModel currencies, HeroSkinsModel skins, IAnalytics analytics)
+public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroSkinsModel skins, IAnalytics analytics)
     : ICommandHandler<CollectAllEventProgressRewardsCommand>, ICommandHandler<PromiseEventRewardsCommand>
 {
     public void Execute(CommandContext context, PromiseEventRewardsCommand command)
     {
         var track = tracks.Get(command.ProgressKey);
-        foreach (var drop in track.Rewards.SelectMany(static reward => reward.drops).OfType<CurrencyDropDef>())
-            if (drop.gpsCoefficient is not null && currencies.Get(drop.currency).EarnedLately is var income && (!track.Data.Promised.TryGetValue(drop.currency, out var before) || income > before))
-                track.Data.Promised[drop.currency] = income;
+        Promise(track.Rewards.SelectMany(static reward => reward.drops), static currency => currency.EarnedLately);
+        Promise(stages.Values.Where(stage => stage.ProgressionKey == track.Key).SelectMany(static stage => stage.FreeDrops.Concat(stage.PremiumDrops)), static currency => currency.Gps);
+
+        void Promise(IEnumerable<DropDef> drops, Func<CurrencyModel, BigDouble> incomeOf)
+        {
+            foreach (var drop in drops.OfType<CurrencyDropDef>())
+                if (drop.gpsCoefficient is not null && incomeOf(currencies.Get(drop.currency)) is var income && (!track.Data.Promised.TryGetValue(drop.currency, out var before) || income > before))
+                    track.Data.Promised[drop.currency] = income;
+        }
     }
 
     public void Execute(CommandContext context, CollectAllEventProgressRewardsCommand command)

@@ -37,7 +37,7 @@ public sealed class InitialConfigureMultiprogressEventsCommandHandler(
 }
 
 public sealed class MultiprogressRewardsHandler(
-    TimedEventsModel events, MultiprogressEventProgressesModel progresses, CurrenciesModel currencies, UpgradesModel upgrades, IAnalytics analytics) :
+    TimedEventsModel events, MultiprogressEventProgressesModel progresses, UpgradesModel upgrades, IAnalytics analytics) :
     ICommandHandler<PendingToClaimMultiprogressEventRewardCommand>,
     ICommandHandler<CollectMultiprogressEventRewardCommand>,
     ICommandHandler<CollectAllMultiprogressRewardsCommand>,
@@ -100,11 +100,11 @@ public sealed class MultiprogressRewardsHandler(
         context.Execute(new QueueDropCommand(Drop.LootBox("lootbox", timedEvent.Key, [.. drops]), DropSourceType.InGame, DropSources.Feasts, timedEvent.Key, true, ScreenType.General));
     }
 
-    void Fix(MultiprogressEventProgressModel stage, bool free) => stage.SetPending(free, stage.GetDrops(free).ConvertAll(Fix));
+    void Fix(MultiprogressEventProgressModel stage, bool free) => stage.SetPending(free, stage.GetDrops(free).ConvertAll(drop => Fix(stage, drop)));
 
-    RewardSlot Fix(DropDef def) => def switch
+    RewardSlot Fix(MultiprogressEventProgressModel stage, DropDef def) => def switch
     {
-        CurrencyDropDef drop => new RewardSlot(RewardType.Currency, drop.currency, null, currencies.CalculateAmount(drop), false),
+        CurrencyDropDef drop => new RewardSlot(RewardType.Currency, drop.currency, null, stage.AmountOf(drop), false),
         UpgradeDropDef drop when upgrades.Get(drop.key) is var upgrade => new RewardSlot(RewardType.Upgrade, drop.key, null, upgrade.UpgradeDeltaValue, upgrade.BoostIsPercent),
         _ => RewardSlot.Empty,
     };

@@ -48,6 +48,9 @@ public sealed class MultiprogressEventProgressModel : Model<MultiprogressEventPr
     /// <summary>It was taken in this run. Unlike <see cref="IsClaimed"/> not true for a side that pays nothing.</summary>
     public bool WasAnyTaken => Data.FreeRewardClaimed.Value || Data.PremiumRewardClaimed.Value;
 
+    /// <summary>What it pays of a currency: no less than the player was shown in this run.</summary>
+    public BigDouble AmountOf(CurrencyDropDef drop) => currencies.CalculateAmount(drop, Progression.Data.Promised.TryGetValue(drop.currency, out var income) ? income : currencies.Get(drop.currency).Gps);
+
     public List<DropDef> GetDrops(bool free) => free ? FreeDrops : PremiumDrops;
 
     /// <summary>So is a side that pays nothing.</summary>

@@ -46,6 +46,23 @@ public sealed class ShowerTests : IDisposable
     }
 
     [Fact]
+    public void A_stage_pays_what_its_page_has_shown_although_the_player_earns_less_by_then()
+    {
+        game.Replace("multiprogress_event_progress", "formula_amount: \"total_collected_Light\"", "gps_coefficient: 2");
+        game.Restart();
+        Begin();
+        foreach (var income in new[] { 500, 30 })
+        {
+            game.Write(data => data.Currencies.Get("Money").Gps.Value = (BigDouble)income);
+            game.Execute(new PromiseEventRewardsCommand("Shower"));
+        }
+
+        Set("Star", 2);
+        Claim("Shower_1", free: true);
+        Assert.Equal([("Money", 1000)], OpenRewards());
+    }
+
+    [Fact]
     public void The_end_gives_what_is_left_and_the_next_run_begins_with_nothing()
     {
         for (var run = 1; run <= 2; run++)

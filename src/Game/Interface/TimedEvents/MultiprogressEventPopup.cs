@@ -134,6 +134,7 @@ public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventP
     protected override void InitState()
     {
         Context.Route?.OnBack(Lifetime, Close);
+        if (IsRunning) world.Execute(new PromiseEventRewardsCommand(Progression.Key));
         ShowCurrentStage().Forget();
     }
 

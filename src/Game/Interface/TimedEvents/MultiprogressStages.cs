@@ -120,7 +120,6 @@ public sealed class MultiprogressEventRewardsState : ViewState<MultiprogressEven
 {
     const int MostInSmallOne = 2;
 
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly World world = null!;
 
@@ -165,7 +164,7 @@ public sealed class MultiprogressEventRewardsState : ViewState<MultiprogressEven
         using var untracked = Reactive.Untracked();
         return Drops[index] switch
         {
-            CurrencyDropDef drop => new RewardSlot(RewardType.Currency, drop.currency, null, currencies.CalculateAmount(drop), false),
+            CurrencyDropDef drop => new RewardSlot(RewardType.Currency, drop.currency, null, Stage.AmountOf(drop), false),
             UpgradeDropDef drop when upgrades.Get(drop.key) is var upgrade =>
                 new RewardSlot(RewardType.Upgrade, drop.key, upgrade.UpgradeDisplayKey, upgrade.UpgradeDeltaValue, upgrade.BoostIsPercent),
             _ => RewardSlot.Empty,
