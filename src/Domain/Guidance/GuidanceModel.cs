@@ -641,7 +641,9 @@ public sealed class GuidanceModel
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
         if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindSoonest(withRewards: false)?.QuestKey ?? "" : FindNextPart()?.QuestKey ?? "";
-        return IsToDo(promised) ? Find(promised) : null;
+        if (!IsToDo(promised)) return null;
+        var next = Find(promised);
+        return HasCaughtSome ? next : investments.HireFirst(next) ?? next;
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
     }

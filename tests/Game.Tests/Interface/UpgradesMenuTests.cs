@@ -166,6 +166,24 @@ public class UpgradesMenuTests
         Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find("Catch research")!.Value.MidY, 0, 200);
     }], content: "", beginning: new Beginning().With("laboratory", 4).Owning(100, "CaveBlackElixir"));
 
+    /// <summary>He saves 25 Coins for the market, and the nest's next level costs 14.</summary>
+    [Theory]
+    [InlineData(14, true)]
+    [InlineData(39, false)]
+    public void What_keeps_him_from_his_goal_says_so_on_its_price(int owned, bool isLater) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        var nest = game.Get<ConstructionsModel>().Get("upgrades");
+        RoundWalk.Stand(World.Default.FindBeside(nest));
+        TestInterface.Turn(240);
+        Assert.Equal(isLater, ScreenLayers.Find("Your goal first?") is not null);
+        var purchase = game.Get<NextPurchase>();
+        Assert.Equal((isLater, false), (purchase.KeepsFromGoal("upgrades", PriceOf("upgrades")), purchase.KeepsFromGoal("black_market", PriceOf("black_market"))));
+
+        Dictionary<string, BigDouble> PriceOf(string building) => game.Get<UpgradeConstructionsModel>().Get(building).UpgradePrices;
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(owned, "Money"));
+
     /// <summary>The line asks for a level of health, which costs 60. Load costs 100.</summary>
     [Fact]
     public void His_goal_is_the_next_to_buy_once_he_can_pay_it_and_says_so_until_then() => WholeGame.Play([static game =>

@@ -68,6 +68,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The price has risen to nearly all that he has: the next tap pays it.</summary>
     bool Asks { get; }
 
+    /// <summary>He can pay it, but then he has to go on saving up for his goal.</summary>
+    bool KeepsFromGoal { get; }
+
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
@@ -91,6 +94,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly NextPurchase purchase = null!;
 
     /// <summary>A price that has risen to more than this part of what he has is asked for.</summary>
     const double NearlyAll = 0.75;
@@ -138,7 +142,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool BuysOn => Interactable && !IsSteep && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
-    public string ColorKey => Owned >= PriceAmount ? UiConstants.ColorKeys.Default : UiConstants.ColorKeys.Blocked;
+    public bool KeepsFromGoal => Interactable && Widget.Building.Length > 0 && purchase.KeepsFromGoal(Widget.Building, Widget.Costs);
+
+    public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : KeepsFromGoal ? UiConstants.ColorKeys.Later : UiConstants.ColorKeys.Default;
 
     /// <summary>Of several prices the large one comes first. Without a key: nothing is missing.</summary>
     KeyValuePair<string, BigDouble> WholeMissing

@@ -46,7 +46,7 @@ public interface IMinigameWorldState : IViewState
 
 public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMinigameWorldState
 {
-    public const string GiantsHunt = "Quest_Stars_Main";
+    public const string GiantsHunt = "Quest_Stars_Main", GreatFair = "Quest_Fair_Main";
 
     readonly World world;
     readonly TimedEventsModel events;
@@ -56,7 +56,7 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
 
     public MinigameWorldState(World world, TimedEventsModel events, MinigameEventsModel skies, CurrenciesModel currencies, HeroesModel heroes, Sources sources, EventsCalendar calendar, QuestsModel quests)
     {
-        List<QuestModel> caught = [.. quests.AllValues.Where(static quest => quest is { QuestGoalKey: GiantsHunt, IsFinished: true })];
+        List<QuestModel> caught = [.. quests.AllValues.Where(quest => quest is { QuestGoalKey: GiantsHunt, IsFinished: true } && !HasSlippedOut(quests, quest))];
         InJar = caught.Count > 0 ? caught[Chance.Whole(0, caught.Count)].QuestKey : "";
         (this.world, this.events, this.skies) = (world, events, skies);
         tickets = new TicketWait(Lifetime, () => Planets, currencies, heroes, sources);
@@ -82,6 +82,10 @@ public sealed class MinigameWorldState : ViewState<MinigameWorldWidget>, IMiniga
     TimedEventModel? Next => events.ByRank.Where(one => one.Construction == ConstructionKey && one is { IsEnabled: true, StartsInFuture: true }).MinBy(static one => one.SecondsBeforeStart);
     MinigameEventModel? Planets => Sky is { } sky ? skies.GetByEventKey(sky.Key) : null;
     TimedEventModel? Sky => events.TryFind(ConstructionKey, static (key, one) => one.IsActive && one.Construction == key, out var open) ? open : null;
+
+    /// <summary>For the great fair each giant is caught again, with a quest of the same number.</summary>
+    static bool HasSlippedOut(QuestsModel quests, QuestModel quest) =>
+        quests.TryGet(GreatFair, out var fair) && fair.IsEnabled && quests.TryGet(quest.QuestKey.Replace("Sky", "Fair", StringComparison.Ordinal), out var again) && !again.IsFinished;
 
     public void OpenMinigameSelectionScreen()
     {

@@ -3,6 +3,8 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
 {
+    const double SmallPart = 0.1;
+
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
     /// <summary>First his goal, then what brings the most for its price.</summary>
@@ -26,6 +28,15 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
         : goal.Prices?.TryGetValue(currency, out var price) == true ? price
         : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
+    /// <summary>Whoever buys this building's next level for so much has to go on saving up for his goal. A small part of its price is soon there again.</summary>
+    public bool KeepsFromGoal(string building, IReadOnlyDictionary<string, BigDouble> prices)
+    {
+        if (IsGoal(building)) return false;
+        foreach (var (currency, price) in prices)
+            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price > goal * SmallPart && price + goal > currencies.Get(currency).Amount) return true;
+        return false;
+    }
+
     UpgradeModel? BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value ?? FindResearch(building);
 
     Computed<UpgradeModel?> Watch(string building) => best[building] = new(lifetime, () => Find(building));
@@ -33,7 +44,8 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
     UpgradeModel? Find(string building)
     {
         var payable = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsForSale: true, CanShow: true, UpgradePrices.Count: > 0 });
-        return payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(LeavesGoal));
+        var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(LeavesGoal));
+        return best is not null && !IsGoal(best.Key) && !Gains.HelpsToEarn(best) && payable.Exists(static row => !row.IsHardUpgrade && Gains.HelpsToEarn(row)) ? null : best; // he would wonder why it is better than those
     }
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>

@@ -146,7 +146,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
             var way = Vector3.Distance(wall, place) / room;
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
-            var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(end, place) < SomeSteps * room; // a hedge may keep him off
+            var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(wall, place) < Vector3.Distance(wall, end) + SomeSteps * room; // a hedge or a doorstep may keep him off
             if (!isBeside && sinceHeld < HuntSeconds && stood < HuntSeconds) continue;
             if (isAmongPrey && stood < SecondsAmongPrey(building, isBeside, isGoal)) continue;
             var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
