@@ -102,6 +102,10 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
 
     public bool IsUnlocked(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.IsUnlockedByDayIndex(task.DayIndex);
 
+    /// <summary>It pays something for which he has a use: Stamps only as long as there is a chest to open.</summary>
+    public bool IsWorthIt(DailyMissionTasksModel task) =>
+        task.Def.drops.Count > 1 || (programmes.TryGet(out var programme) && Enumerable.Range(0, programme.TotalMilestones).Any(chest => !programme.GetIsMilestoneDataRewardedById(chest)));
+
     public bool IsOfToday(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.CurrentSavedDayIndex == task.DayIndex;
 
     public List<DailyMissionTasksModel> GetDailyMissionTasksPerDay(int day) => GetAllDailies().FindAll(task => task.DayIndex == day);

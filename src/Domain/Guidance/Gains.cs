@@ -41,9 +41,13 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / currencies.Get(price.Key).Amount).ToDoubleUnsafe());
 
     /// <summary>As a part of what he has, or of what the best prey pays.</summary>
-    public double GainOf(UpgradeModel row) => PayOf(row) is var (_, currency, now, next) ? ((next - now) / BigDouble.Max(now, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)).ToDoubleUnsafe()
+    public double GainOf(UpgradeModel row) => PayOf(row) is var (prey, currency, now, next) ? GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)
         : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
         : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : UsualGain * Math.Max(NightOf(row), 1);
+
+    /// <summary>Nobody fights with those who pay less than others.</summary>
+    static double GainOf(UnitModel prey, BigDouble now, BigDouble next, BigDouble best) =>
+        (BigDouble.Max(next - (prey.FightsBack ? BigDouble.Max(now, best) : now), BigDouble.Zero) / BigDouble.Max(now, best)).ToDoubleUnsafe();
 
     static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
 

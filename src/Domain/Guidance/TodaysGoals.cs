@@ -29,7 +29,7 @@ public sealed class TodaysGoals(
     public NextStep? Find()
     {
         var next = (from mission in missions.Open
-                    where missions.IsUnlocked(mission)
+                    where missions.IsUnlocked(mission) && missions.IsWorthIt(mission)
                     let step = Do(mission)
                     where step is not null
                     let minutes = finder.MinutesOf(step) + finder.MinutesTo(step)

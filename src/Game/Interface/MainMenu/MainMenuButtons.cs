@@ -48,7 +48,7 @@ public sealed class MainMenuUpgradesButtonState : ViewState<MainMenuUpgradesButt
 
     public bool UpgradesTutorialVisible => isPointing.Value;
 
-    public bool HasAnyUpgrades => purchase.FindAt(locations.Current.HomeConstruction) is not null;
+    public bool HasAnyUpgrades => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Exists(static upgrade => upgrade.IsForSale);
 
     public bool IsHopping => purchase.CallsTo(locations.Current.HomeConstruction) && Context.Find<IMainMenuContainerState>() is not { Marks: { Called: not null } or { IsAnyNew: true } };
 

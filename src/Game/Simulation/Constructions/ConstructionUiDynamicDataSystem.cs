@@ -158,7 +158,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>So long he has to stand there to see its card. Whoever has seen it on this hunt may only have paused.</summary>
     float SecondsAmongPrey(Entity building, bool isBeside, bool isGoal) =>
-        isBeside && !seen.Contains(building) || HasJustSoldAt(building) ? 0 : isBeside || isGoal ? SecondsToAim / 2 : float.PositiveInfinity;
+        isBeside && !seen.Contains(building) || HasJustSoldAt(building) ? 0 : isBeside || isGoal || sinceHeld > SecondsToAim ? SecondsToAim / 2 : float.PositiveInfinity;
 
     Vector3 NearestWall(Entity building)
     {
