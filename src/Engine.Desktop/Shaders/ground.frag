@@ -2,7 +2,7 @@
 in vec3 faded;
 flat in vec4 surface;
 flat in float sharpness;
-flat in vec4 towardsHaze;
+flat in vec3 towardsHaze;
 
 uniform vec4 hazeRange;
 
@@ -23,8 +23,7 @@ float besideCreature() { return 1.0; }
 
 void main()
 {
-    float inside = max(sharpness - sharpness * dot(faded.xy, faded.xy), 0.0);
-    float alpha = surface.a * min(inside * inside, 1.0) * besideCreature();
+    float inside = clamp(sharpness - dot(faded.xy, faded.xy), 0.0, 1.0);
     float haze = clamp(faded.z, hazeRange.w, hazeRange.z);
-    result = vec4((surface.rgb + towardsHaze.rgb * haze) * alpha, alpha * towardsHaze.w);
+    result = vec4(surface.rgb + towardsHaze * haze, surface.a) * (inside * inside * besideCreature());
 }
