@@ -6,8 +6,6 @@ in vec4 surface;
 in vec4 light;
 
 uniform vec4 sun;
-uniform vec4 sunColor;
-uniform vec4 shadeColor;
 uniform vec4 rimColor;
 
 out vec4 result;
@@ -21,6 +19,6 @@ void main()
     float lit = clamp(dot(n, sun.xyz) * 0.7 + 0.43, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
     float edge = 1.0 - max(dot(n, toEye.xyz), 0.0);
-    vec3 color = surface.rgb * mix(shadeColor.rgb, sunColor.rgb, lit) + light.rgb + rimColor.rgb * (edge * edge * edge);
+    vec3 color = surface.rgb * lit + light.rgb + rimColor.rgb * (edge * edge * edge);
     result = vec4(color * surface.a, surface.a);
 }

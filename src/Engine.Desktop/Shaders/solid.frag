@@ -5,8 +5,6 @@ in vec4 surface;
 in vec4 light;
 
 uniform vec4 sun;
-uniform vec4 sunColor;
-uniform vec4 shadeColor;
 uniform vec4 rimColor;
 
 out vec4 result;
@@ -33,13 +31,13 @@ void main()
     result = finish(surface.rgb);
 #else
     float size = dot(facing, facing);
-    vec3 n = facing * (1.875 - size * (1.25 - 0.375 * size)); // as good as normalize, as it is nearly 1
-    float towardsSun = dot(n, sun.xyz);
-    float towardsEye = dot(n, toEye.xyz);
+    float longer = 1.875 - size * (1.25 - 0.375 * size); // as good as normalize, as it is nearly 1
+    float towardsSun = dot(facing, sun.xyz) * longer;
+    float towardsEye = dot(facing, toEye.xyz) * longer;
 
     float lit = clamp(towardsSun * 0.7 + 0.43, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
-    vec3 color = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(n.y, 0.0)) + light.rgb;
+    vec3 color = surface.rgb * lit + light.rgb;
 
     float edge = 1.0 - max(towardsEye, 0.0);
     color += rimColor.rgb * (edge * edge * edge);

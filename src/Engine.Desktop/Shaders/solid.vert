@@ -16,17 +16,15 @@ uniform vec4 sun;       // towards it
 uniform vec4 hazeRange; // where it begins, 1 / its length, its thickness; how much less than none there is near the eye, where colours are stronger
 uniform vec4 hazeColor;
 uniform vec4 daylight;  // what is left of it for the place: all that lives keeps its colours
-#ifdef PLAIN
 uniform vec4 sunColor;
 uniform vec4 shadeColor;
-#endif
 
 invariant gl_Position;  // what hides the creature is drawn twice, by two programs
 
 out vec3 facing;
 out vec4 toEye;   // and the factor that makes sun + toEye a direction, a little larger for what shines more
-out vec4 surface;
-out vec4 light;   // what is added whatever the light; dissolved, or whether it belongs to the place
+out vec4 surface; // what the sun adds
+out vec4 light;   // what is seen without it; dissolved, or whether it belongs to the place
 
 void main()
 {
@@ -65,10 +63,13 @@ void main()
         * (daylight.rgb + smoothstep(0.08, 0.2, paint.r - paint.b) * (1.0 - daylight.g) * vec3(0.65, 0.1, -0.45)); // sand and walls keep the warmth of the day, the rest turns blue
     surface.rgb = mix(surface.rgb, dark, isPlace * (1.0 - isLamp));
 
+    light.rgb += surface.rgb * (shadeColor.rgb + vec3(0.10, 0.12, 0.155) * max(facing.y, 0.0));
+    surface.rgb *= sunColor.rgb - shadeColor.rgb;
+
 #ifdef PLAIN
     // The same light as for each pixel, but for each corner only, and without shine and rim.
     float lit = clamp(dot(facing, sun.xyz) * 0.7 + 0.43, 0.0, 1.0);
     lit *= lit * (3.0 - 2.0 * lit);
-    surface.rgb = surface.rgb * (shadeColor.rgb + (sunColor.rgb - shadeColor.rgb) * lit + vec3(0.10, 0.12, 0.155) * max(facing.y, 0.0)) + light.rgb;
+    surface.rgb = surface.rgb * lit + light.rgb;
 #endif
 }
