@@ -12,11 +12,15 @@ sealed class GroundPicture
     /// <summary>What lies below is cut anew for so many corners a frame: cutting all of a place at once would be felt.</summary>
     const int MostCornersPerFrame = 300;
 
+    /// <summary>Once in so many frames it looks whether shapes outside the picture have changed, at all of them together: each change merges the ground anew.</summary>
+    const int UnseenFrames = 8;
+
     readonly List<GroundPiece> still = [];
     readonly List<GroundPiece> changed = [];
     readonly List<FlatShape> moving = [];
     readonly MeshStream merged = new(), single = new();
     bool isStale, isCutting;
+    int frame;
 
     public void Add(Renderer renderer)
     {
@@ -49,8 +53,9 @@ sealed class GroundPicture
     public void Update()
     {
         changed.Clear();
+        var looksAtAll = frame++ % UnseenFrames == 0;
         foreach (var piece in still)
-            if (piece.Notice())
+            if ((looksAtAll || piece.IsSeen) && piece.Notice())
                 changed.Add(piece);
         if (changed.Count > 0) ReadChanged();
         if (!isStale && !isCutting) return;
@@ -71,7 +76,8 @@ sealed class GroundPicture
         GroundCall call = default;
         foreach (var piece in still)
         {
-            if (!RenderWorld.Shows(camera, piece.Shape.Object.Layer) || !list.Sees(piece.Bounds)) continue;
+            piece.IsSeen = list.Sees(piece.Bounds) && RenderWorld.Shows(camera, piece.Shape.Object.Layer);
+            if (!piece.IsSeen) continue;
             foreach (var (bounds, next) in piece.Parts)
             {
                 if (next.IndexCount == 0 || !list.Sees(bounds)) continue;

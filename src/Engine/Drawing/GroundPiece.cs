@@ -42,6 +42,9 @@ sealed class GroundPiece(FlatShape shape)
 
     public Bounds Bounds { get; private set; }
 
+    /// <summary>By the last camera that has looked. New ones count as seen.</summary>
+    public bool IsSeen { get; set; } = true;
+
     /// <summary>Nothing of it is painted that others hide.</summary>
     public bool IsCut { get; private set; }
 
