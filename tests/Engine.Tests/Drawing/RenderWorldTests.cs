@@ -329,6 +329,18 @@ public class RenderWorldTests
         }
     });
 
+    [Fact]
+    public void Ground_that_is_put_into_the_picture_is_soon_seen_there() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var disc = Make<Disc>(new Vector3(500, 0, 0), true);
+        Assert.Empty(Look().Grounds);
+
+        disc.Transform.Position = default;
+        for (var i = 0; i < 8; i++) Look();
+        Assert.Single(Look().Grounds);
+    });
+
     /// <summary>Shapes that move are painted whole, one over the other.</summary>
     [Fact]
     public void Still_ground_looks_as_if_all_of_it_were_painted() => OwnThread.Run(() =>
