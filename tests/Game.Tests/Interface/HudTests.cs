@@ -438,6 +438,7 @@ public class HudTests
     public void Beside_the_card_of_a_building_the_line_only_names_his_goal(float north, bool isWhole) => WholeGame.Play([game =>
     {
         for (var i = 0; i < 10 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part));
+        game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_2", Track: true)); // the spring comes with the nest's next level
         RoundWalk.Stand(new Vector3(-22, 0, north));
         TestInterface.Turn(120);
         Assert.Equal((true, isWhole), (ScreenLayers.Find("Nest to level 3") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null));
