@@ -51,6 +51,8 @@ public sealed class DailyMissionTasksModel : Model<DailyMissionTasksDef, DailyMi
 /// <summary>The tasks of the running programme, in the order of their table.</summary>
 public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMissionTasksDef, DailyMissionTasksData, DailyMissionTasksModel>
 {
+    const int MostToEarn = 1_000_000_000;
+
     readonly LookupCollection<DailyMissionTasksDef> defs;
     readonly DailyMissionsModels programmes;
     readonly CurrenciesModel currencies;
@@ -102,9 +104,15 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
 
     public bool IsUnlocked(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.IsUnlockedByDayIndex(task.DayIndex);
 
-    /// <summary>It pays something for which he has a use: Stamps only as long as there is a chest to open.</summary>
-    public bool IsWorthIt(DailyMissionTasksModel task) =>
-        task.Def.drops.Count > 1 || (programmes.TryGet(out var programme) && Enumerable.Range(0, programme.TotalMilestones).Any(chest => !programme.GetIsMilestoneDataRewardedById(chest)));
+    /// <summary>Whoever earns more is asked for more. It stays from the task's own day on.</summary>
+    public void SetGoalByIncome(DailyMissionTasksModel task) =>
+        task.Data.EarnedGoal.Value = currencies.TryGet(task.Def.currencyKey, out var wanted) ? (int)Math.Min(wanted.EarnedLately.ToDoubleUnsafe() * task.Def.taskGoalMinutes, MostToEarn) : 0;
+
+    /// <summary>There is still a chest that Stamps open. The first one in the table is never shown.</summary>
+    public bool HasClosedChest => programmes.TryGet(out var programme) && Enumerable.Range(1, Math.Max(0, programme.TotalMilestones - 1)).Any(chest => !programme.GetIsMilestoneDataRewardedById(chest));
+
+    /// <summary>It pays something for which he has a use.</summary>
+    public bool IsWorthIt(DailyMissionTasksModel task) => task.Def.drops.Count > 1 || HasClosedChest;
 
     public bool IsOfToday(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.CurrentSavedDayIndex == task.DayIndex;
 

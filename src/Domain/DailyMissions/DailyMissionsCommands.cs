@@ -32,8 +32,6 @@ public readonly record struct StartDailyMissionsCommand(DailyMissionsModel Progr
 
 public sealed class StartDailyMissionsCommandHandler(DailyMissionTasksModels tasks, CurrenciesModel currencies, ITimeService time) : ICommandHandler<StartDailyMissionsCommand>
 {
-    const int MostToEarn = 1_000_000_000;
-
     public void Execute(CommandContext context, StartDailyMissionsCommand command)
     {
         var programme = command.Programme;
@@ -45,7 +43,7 @@ public sealed class StartDailyMissionsCommandHandler(DailyMissionTasksModels tas
             {
                 (task.Data.DayIndex.Value, task.Data.Id.Value) = (day.Key, id);
                 task.Data.Reset();
-                task.Data.EarnedGoal.Value = currencies.TryGet(task.Def.currencyKey, out var wanted) ? (int)Math.Min(wanted.EarnedLately.ToDoubleUnsafe() * task.Def.taskGoalMinutes, MostToEarn) : 0;
+                tasks.SetGoalByIncome(task);
                 if (currencies.TryGet(task.Stamps.currency, out var stamps)) stamps.Data.Amount.Value = BigDouble.Zero;
             }
         }
@@ -67,12 +65,14 @@ public sealed class IntroduceDailyMissionsCommandHandler : ICommandHandler<Intro
 /// <summary>Opens the days that have come.</summary>
 public readonly record struct UpdateDailyMissionsDayCommand(DailyMissionsModel Programme) : ICommand;
 
-public sealed class UpdateDailyMissionsDayCommandHandler(ITimeService time) : ICommandHandler<UpdateDailyMissionsDayCommand>
+public sealed class UpdateDailyMissionsDayCommandHandler(DailyMissionTasksModels tasks, ITimeService time) : ICommandHandler<UpdateDailyMissionsDayCommand>
 {
     public void Execute(CommandContext context, UpdateDailyMissionsDayCommand command)
     {
         var (programme, day) = (command.Programme, command.Programme.CurrentDayIndex);
         if (programme.IsClockBehind) programme.Data.LocalTimeStart.Value = time.Now.Add(-TimeSpan.FromDays(day)); // so the next day comes at the next midnight
+        foreach (var task in tasks.GetTasks(programme))
+            if (task.DayIndex > programme.CurrentSavedDayIndex && task.DayIndex <= day) tasks.SetGoalByIncome(task);
         programme.Data.CurrentDayIndex.Value = day;
         context.RequestUserDataSave();
     }

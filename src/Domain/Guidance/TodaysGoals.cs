@@ -22,7 +22,7 @@ public sealed class TodaysGoals(
     public NextStep? GoOn()
     {
         if (missions.Unclaimed is { } done) return new(StepKind.HandIn, "", done.Key) { Mission = done, Icon = done.Def.taskImageKey };
-        return missions.Open.Find(mission => mission.Key == begun) is { } own ? Do(own) : null;
+        return missions.Open.Find(mission => mission.Key == begun && missions.IsWorthIt(mission)) is { } own ? Do(own) : null;
     }
 
     /// <summary>Of today's missions the one that is done soonest, then of those of earlier days.</summary>

@@ -27,6 +27,18 @@ public class DailyMissionsTests
         }
     });
 
+    /// <summary>Two minutes of what he earns then. What the last day will ask for isn't settled yet.</summary>
+    [Fact]
+    public void A_mission_for_Coins_goes_by_the_income_of_its_own_day() => Play(static game =>
+    {
+        Begin(game, 12);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Money").Gps.Value = 1_000_000;
+        Clock.UtcNow += TimeSpan.FromDays(4);
+        TestInterface.Turn();
+        var tasks = game.Get<DailyMissionTasksModels>();
+        Assert.Equal((2_000_000, 2000), (tasks.Get("first_day_5_extra").Goal, tasks.Get("first_day_7_extra").Goal));
+    });
+
     /// <summary>A clock that was put back makes up for nothing, and costs nothing.</summary>
     [Fact]
     public void Each_new_day_counts_as_one_login() => Play(static game =>

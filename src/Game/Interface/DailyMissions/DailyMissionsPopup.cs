@@ -25,6 +25,8 @@ public interface IDailyMissionsPopupState : IViewState
 
     bool IsLastDay { get; }
 
+    bool HasClosedChest { get; }
+
     /// <summary>Those that have landed.</summary>
     BigDouble CurrentMilestoneBalance { get; }
 
@@ -104,6 +106,8 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
     public int SecondsBeforeEnd => programmes.GetFirstAvailable()?.RemainingSeconds ?? 0;
 
     public bool IsLastDay => SecondsBeforeEnd <= SecondsOfDay;
+
+    public bool HasClosedChest => tasks.HasClosedChest;
 
     public BigDouble CurrentMilestoneBalance => tasks.StampCurrency?.AmountWithDelayedVisualization ?? BigDouble.Zero;
 
