@@ -103,6 +103,9 @@ public sealed partial class SimulatedPlayer
             case { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } when step.About.Split(' ') is [var area, var cell]:
                 World.Default.Execute(new FogAreaUnlockCellCommand(area, int.Parse(cell, CultureInfo.InvariantCulture)));
                 return true;
+            case { Task.Key: StepTexts.TRY }:
+                FirstUse.Of(step.About);
+                return true;
             case { Task.Key: StepTexts.FLY }:
                 return Fly();
             case { Mission.TaskGoal: TaskGoal.CONSTRUCTION_UNLOCK }:

@@ -784,6 +784,7 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<Warmth>();
         module.Provides<StepFinder>();
         module.Provides<Gains>();
+        module.Provides<Untried>();
         module.Provides<Investments>();
         module.Provides<TodaysGoals>();
         module.Provides<GuidanceModel>();
@@ -800,6 +801,7 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<Warmth>().ToAsync<Warmth>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<Gains>().ToAsync<Gains>();
+        await resolver.Register<Untried>().ToAsync<Untried>();
         await resolver.Register<Investments>().ToAsync<Investments>();
         await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();
         await resolver.Register<GuidanceModel>().ToAsync<GuidanceModel>();

@@ -5,7 +5,7 @@ namespace Grellix.Domain;
 /// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
 public sealed class Investments(
     IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
-    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations, Gains gains)
+    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations, Gains gains, Untried untried)
 {
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
@@ -46,7 +46,7 @@ public sealed class Investments(
     /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Hire(step) ?? Collect(step) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? FindGoal(step) ?? step;
+        var better = Hire(step) ?? Collect(step) ?? (step.Kind == StepKind.Sky ? untried.Find() : null) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? FindGoal(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 

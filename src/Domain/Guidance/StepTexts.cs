@@ -20,6 +20,7 @@ public static class StepTexts
 
     /// <summary>Nobody knows which upgrade it will be.</summary>
     public const string MEDAL = "GUIDE_MEDAL";
+    public const string TRY = "GUIDE_TRY";
     public const string EARN = "GUIDE_EARN";
     public const string GATE = "GUIDE_FIRST_GATE";
     public const string HUNT = "GUIDE_HUNT";
@@ -67,5 +68,6 @@ public static class StepTexts
     /// <summary>How one catches whoever hits those who stand.</summary>
     public const string ROUND = "GUIDE_ROUND";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
+    public const string UNTRIED = "GUIDE_UNTRIED";
     public const string FROM_HERE = "GUIDE_FROM_HERE";
 }

@@ -139,6 +139,9 @@ public sealed class JourneyTests
                 var (area, cell) = (step.About.Split(' ')[0], int.Parse(step.About.Split(' ')[1]));
                 game.Execute(new FogAreaUnlockCellCommand(area, cell));
                 break;
+            case { Task.Key: StepTexts.TRY }:
+                FirstUse.Of(step.About);
+                break;
             case { Hint.Key: StepTexts.BAR_FULL }:
                 game.Execute(new GrantConstructionLevelsCommand(step.About, 1));
                 break;

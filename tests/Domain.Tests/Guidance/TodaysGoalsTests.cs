@@ -15,6 +15,8 @@ public sealed class TodaysGoalsTests : IDisposable
             foreach (var building in game.Get<UpgradeConstructionsModel>().Values) building.Model.Data.Lvl.Value = building.Model.MaxLvl;
             foreach (var row in game.Get<UpgradesModel>().AllValues) row.Data.Lvl.Value = row.Def.maxLvl is [.., var last] ? last : 1000;
             foreach (var ring in game.Get<UnitZonesModel>().AllValues) ring.Data.IsUnlocked.Value = true;
+            foreach (var part in game.Get<ComputerItemsModel>().AllValues) part.Data.Lvl.Value = 1;
+            data.HeroSkinsRepo.AllSkins.Get("Skin_Gold").IsUnlocked.Value = true;
         });
         game.Execute(new SyncGamePropertiesCommand());
     }
@@ -31,12 +33,17 @@ public sealed class TodaysGoalsTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    [Fact]
-    public void Missions_come_one_after_the_other_until_none_is_left()
+    /// <summary>Two of them pay only Stamps.</summary>
+    [Theory]
+    [InlineData(false, "first_day_1_carry", "first_day_1_catch", "first_day_1_extra")]
+    [InlineData(true, "first_day_1_extra")]
+    public void Missions_come_one_after_the_other_until_none_is_left_that_is_worth_it(bool areChestsOpen, params string[] expected)
     {
         Assert.Equal(StepKind.Sky, Next.Kind);
         game.Get<DailyMissionsModels>().TryGet(out var programme);
         game.Execute(new StartDailyMissionsCommand(programme!));
+        if (areChestsOpen) game.Add(missions.StampCurrency!.Key, missions.TotalStamps.ToDoubleUnsafe());
+        for (var chest = 1; areChestsOpen && chest < programme!.TotalMilestones; chest++) game.Execute(new DailyMissionsSetMilestoneCommand(programme, chest));
         var done = new List<string>();
         while (Next.Mission is { } mission)
         {
@@ -56,7 +63,7 @@ public sealed class TodaysGoalsTests : IDisposable
         }
 
         Assert.Equal(StepKind.Sky, Next.Kind);
-        Assert.Equal(["first_day_1_carry", "first_day_1_catch", "first_day_1_extra"], done.Order());
+        Assert.Equal(expected, done.Order());
     }
 
     /// <summary>The menu that sells them opens with a tap on the line. Gems he may save up for something else, and with Health, which is cheaper, nobody earns more.</summary>
@@ -78,6 +85,36 @@ public sealed class TodaysGoalsTests : IDisposable
         }
 
         Assert.Equal((StepKind.Sky, 2), (Next.Kind, speed.Lvl)); // the third costs more than is left
+    }
+
+    /// <summary>It brings more than a level that he can pay for. "Not now" is meant for this one.</summary>
+    [Theory]
+    [InlineData("workshop", "CaveMoney", 0)]
+    [InlineData("workshop", "CaveMoney", 0, true)]
+    [InlineData("bakery", "CaveCookieBase", 150)]
+    [InlineData("Ruzuv_forge", "Mushroom_1", 100)]
+    [InlineData("hero_skins", "Pearl", 12_500)]
+    public void What_he_has_never_used_comes_before_another_level(string building, string currency, int amount, bool isRefused = false)
+    {
+        game.Write(data =>
+        {
+            data.Upgrades.Lookup["Move_Speed"].Lvl.Value = 0;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = data.Currencies.Lookup.GetOrCreate("Caviar", out _).BestHunt.Value = 10_000;
+            data.Reactors.Lookup.Get("Reactor_1").WasActivated.Value = true;
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            data.Locations.Get("Main").LevelIndex.Value = 12;
+            data.HeroSkinsRepo.AllSkins.Get("Skin_Gold").IsUnlocked.Value = building != "hero_skins";
+            if (building == "workshop")
+                foreach (var part in game.Get<ComputerItemsModel>().AllValues) part.Data.Lvl.Value = 0;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        game.Add(CurrencyKeys.Money, 20_000);
+        game.Add("Caviar", 1000);
+        game.Add(currency, amount);
+        Assert.Equal((StepTexts.TRY, building), (Next.Task.Key, Next.About));
+        if (isRefused) game.Execute(new NotNowCommand());
+        else FirstUse.Of(building);
+        Assert.Equal((StepKind.Buy, "Move_Speed"), (Next.Kind, Next.About));
     }
 
     /// <summary>The first horn has a single level, so its price stays the same when it is sold.</summary>

@@ -1,0 +1,30 @@
+namespace Grellix.Domain;
+
+/// <summary>What he has built and never used, though he has all that it takes. That brings him more than another level of what he knows.</summary>
+public sealed class Untried(
+    IWays ways, StepFinder finder, FollowedQuest followed, ConstructionsModel constructions, LocationsModel locations, CurrenciesModel currencies,
+    ComputerItemsModel parts, ArtefactPlansModel charms, HeroSkinsModel costumes)
+{
+    const string Wardrobe = "hero_skins";
+
+    /// <summary>First in the land where he is.</summary>
+    public NextStep? Find()
+    {
+        var here = Lands.At(ways.Here, locations.Current.Key);
+        return constructions.AllValues.Where(building => building is { Lvl: > 0, IsActive: true } && building.Location == locations.Current.Key && IsUntried(building)
+                && !followed.IsRefused(building.Key) && ways.To(building.Pos, building.Radius, building.Location).IsOpen)
+            .MinBy(building => Lands.At(building.Pos, building.Location) != here) is not { } found ? null
+            : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(StepTexts.UNTRIED), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
+    }
+
+    bool IsUntried(ConstructionModel building) => building switch
+    {
+        { HasPrestige: true } => building is { PrestigeCount: 0, CanUsePrestige: true },
+        { Key: CoreConstants.Artefacts.KETTLE } => charms.Get(CoreConstants.Artefacts.DEFAULT_PLAN) is { HasMaterials: true, IsUnlocked: true } plan && plan.Data.CreatedCount.Value == 0,
+        { Key: Wardrobe } or { OpenConstruction: Wardrobe } => !costumes.Values.Any(static costume => costume is { Purchasable: true, IsUnlocked: true }) && costumes.Values.Any(IsCheap),
+        _ => parts.GetByConstruction(building.Key) is { Count: > 0 } slots && slots.TrueForAll(static slot => slot is { Lvl: 0, HasNew: false }) && parts.CanRoll(building, currencies),
+    };
+
+    /// <summary>Gems he keeps for what he likes.</summary>
+    bool IsCheap(HeroSkinModel costume) => costume is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false } && !costume.Price.ContainsKey(CurrencyKeys.HardCurrency) && finder.IsCheap(costume.Price);
+}

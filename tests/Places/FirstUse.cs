@@ -1,0 +1,30 @@
+namespace Grellix.Tests;
+
+/// <summary>What somebody does at a building that the line has named because he has never used it.</summary>
+public static class FirstUse
+{
+    public static void Of(string building)
+    {
+        var world = World.Default;
+        switch (building)
+        {
+            case "workshop":
+                world.Execute(new RollComputerItemsCommand([.. world.Get<ComputerItemsModel>().GetByConstruction(building).Select(static part => part.Key)], 0, ""));
+                world.Execute(new TakeNewComputerCommand(building));
+                break;
+            case "bakery":
+                world.Execute(new UsePrestigeConstructionCommand(building));
+                break;
+            case CoreConstants.Artefacts.KETTLE:
+                var mushrooms = world.Get<ArtefactPlansModel>().Get(CoreConstants.Artefacts.DEFAULT_PLAN).Materials[0];
+                mushrooms.Amount = mushrooms.MinAmount;
+                world.Execute(new CreateArtefactCommand(CoreConstants.Artefacts.DEFAULT_PLAN, CoreConstants.Artefacts.COMMON_ARTEFACT));
+                world.Execute(new SelectArtefactCommand(world.Get<ArtefactsModel>().AvailableArtefacts[0].Guid));
+                break;
+            default:
+                var costume = world.Get<HeroSkinsModel>().Values.First(static costume => costume.UnlockConditionType == SkinUnlockConditionType.CanBePurchased && !costume.Price.ContainsKey(CurrencyKeys.HardCurrency));
+                world.Execute(new BuyAndWearHeroSkinCommand(costume.Key, world.Get<HeroesModel>().LocationPlayer.Guid));
+                break;
+        }
+    }
+}
