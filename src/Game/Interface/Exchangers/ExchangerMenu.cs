@@ -21,12 +21,15 @@ public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesMod
     /// <summary>So many counters stand side by side.</summary>
     const int MostPerRow = 3;
 
-    /// <summary>Nobody is asked for what he has never seen, nor given it. What the first swap brings adds none, or they would move below his finger.</summary>
+    const int SecondsPerMinute = 60;
+
+    /// <summary>Nobody is asked for what he has never seen, nor given it. Nor does he give anything for Coins that one second of hunting brings. What the first swap brings adds none, or they would move below his finger.</summary>
     List<ExchangeInfo> swaps = [];
 
     protected override void InitState()
     {
-        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown && (swap.secondCurrencyKey == CurrencyKeys.Money || currencies.Get(swap.secondCurrencyKey).IsKnown))];
+        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown && (swap.secondCurrencyKey == CurrencyKeys.Money
+            ? swap.secondCurrencyAmount * SecondsPerMinute >= currencies.Get(CurrencyKeys.Money).EarnedAtBest : currencies.Get(swap.secondCurrencyKey).IsKnown))];
         world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
     }
 
