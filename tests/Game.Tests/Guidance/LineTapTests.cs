@@ -112,9 +112,9 @@ public sealed class LineTapTests
         Assert.False(World.Default.System<WorldViewUpdateSystem>().IsTaken(pointer.arrow.Position));
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
 
-    /// <summary>The rocket's bridge lies to the west.</summary>
+    /// <summary>The rocket's bridge lies to the west. But the pointer has the rocket's picture, and he sees that.</summary>
     [Fact]
-    public void What_is_seen_needs_a_pointer_only_across_the_water() => WholeGame.Play([static _ =>
+    public void What_is_seen_needs_a_pointer_only_across_the_water_and_that_points_at_it() => WholeGame.Play([static _ =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.QuestPointerUnlocked, true));
@@ -126,9 +126,8 @@ public sealed class LineTapTests
             TestInterface.Turn(1);
             LeadTo(goal);
             Assert.True(World.Default.System<WorldViewUpdateSystem>().IsClearlySeen(goal, wasHidden: true));
-            var place = FindPlayer().Get<ShownPointerComponent>().place;
-            Assert.Equal(isAcross, place is not null);
-            if (isAcross) Assert.True(place!.Value.X < from.X - 5, $"{place}");
+            Assert.Equal(isAcross, FindPlayer().Get<ShownPointerComponent>().place is not null);
+            if (isAcross) Assert.InRange(Maths.Degrees(PointTo(goal).arrow.Forward, goal - from), 0, 3);
         }
     }], content: "", beginning: new Beginning().With("upgrades", 9).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 

@@ -193,7 +193,9 @@ public sealed class HeroWorldPointersSystem(
             if (!IsOtherWay(pointer, from, bend, whole)) (pointer.Bend, pointer.Rest) = (bend, MathF.Max(0, whole - Vector3.Distance(from, bend)));
         }
 
-        Turn(pointer, player, pointer.Bend, pointer.Rest, isFar && (isHidden || pointer.Bend != place), dt); // what one sees across the water has its bridge elsewhere
+        pointer.SeesTarget = world.System<WorldViewUpdateSystem>().IsSeen(place + Middle * Vector3.UnitY, wasHidden: !pointer.SeesTarget);
+        var (left, towards) = (Vector3.Distance(from, pointer.Bend) + pointer.Rest, pointer.SeesTarget ? place : pointer.Bend); // with its picture it would seem to mean another one than he sees
+        Turn(pointer, player, towards, left - Vector3.Distance(from, towards), isFar && (isHidden || pointer.Bend != place), dt);
     }
 
     /// <summary>Round a pond both sides are equally long: whoever has been sent to one isn't turned back after some steps.</summary>
@@ -319,6 +321,9 @@ public sealed class HeroWorldPointersSystem(
 
         /// <summary>So far it is from there to the target.</summary>
         public float Rest { get; set; }
+
+        /// <summary>The target is in the picture, though maybe behind a button.</summary>
+        public bool SeesTarget { get; set; }
 
         public double NextWay { get; set; }
 
