@@ -50,8 +50,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Whoever hunts one is led to another only if that is clearly nearer.</summary>
     const float ShareOfHunted = 0.8f;
 
-    /// <summary>The same of thieves, as long as he sees no other one: each flees its own way, so whoever is led to and fro between two catches neither.</summary>
-    const float ShareOfThief = 0.6f;
+    /// <summary>The same of thieves, also when they leave the picture: each flees its own way, so whoever is led to and fro between two catches neither.</summary>
+    const float ShareOfThief = 0.7f;
 
     /// <summary>Whoever has begun to catch one goes on with it, also if it flees past others, and the more so the nearer it is to giving up. Once no tentacle holds it and he doesn't see it any more, it has got away.</summary>
     const float ShareOfBegun = 0.3f, ShareOfCaught = 0.1f;
@@ -150,10 +150,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         {
             ref var unit = ref entity.Get<UnitComponent>();
             if (unit.model.Key != wanted) continue;
-            var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && Vector3.Distance(unit.position, from) < InSight * OutOfSight; // farther away it is a helper who catches it
+            var away = Vector3.Distance(unit.position, from);
+            var isBegun = (unit.targetedRods.Count > 0 || unit.currentHealth < unit.model.MaxHealth) && away < InPicture; // farther away it is a helper who catches it
             var isSameThief = entity == hunted && unit.model.IsHuntOnlyOnQuest;
-            var distance = Vector3.Distance(unit.position, from) * (isBegun ? float.Lerp(ShareOfCaught, ShareOfBegun, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe()) : isSameThief ? ShareOfThief : entity == hunted ? ShareOfHunted : 1);
-            var rank = (IsAside: !(isBegun && unit.targetedRods.Count > 0) && (distance >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance);
+            var distance = away * (isBegun ? float.Lerp(ShareOfCaught, ShareOfBegun, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe()) : 1) * (isSameThief ? ShareOfThief : entity == hunted ? ShareOfHunted : 1);
+            var rank = (IsAside: !isSameThief && !(isBegun && unit.targetedRods.Count > 0) && (away >= InPicture || !world.System<WorldViewUpdateSystem>().IsSeen(unit.position, wasHidden: entity != hunted)), distance);
             if (rank.IsAside && distance >= InSight && !unit.model.IsHuntOnlyOnQuest) continue;
             if (rank.CompareTo(best) < 0 && world.Ground.CanWalkToUnit(from, unit.position) && !fog.IsCatchingLockedAtPosition(unit.position)) (prey, best) = (entity, rank);
         }
