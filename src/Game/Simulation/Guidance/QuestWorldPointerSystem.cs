@@ -12,17 +12,18 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
     const string Gate = "locked";
 
     Entity marked, signpost;
-    StepPlace? shown;
+    (StepPlace Place, string Picture)? shown;
 
     public override void Update(float dt)
     {
         var target = guidance.Next?.Kind == StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
         if (target is { Unit.Length: > 0 } prey && ways.Prey == prey && heroes.LocationPlayerOrNone is { } player && Vector3.Distance(prey.Position, player.Position) < AtHand
             && world.System<WorldViewUpdateSystem>().IsSeen(prey.Position, wasHidden: marked.IsAlive)) target = null;
-        if (target == shown && marked.IsAlive == shown.HasValue) return;
+        (StepPlace Place, string Picture)? next = target is { } there ? (there, PictureOf(there)) : null;
+        if (next == shown && marked.IsAlive == shown.HasValue) return;
         if (marked.IsAlive) marked.Remove<QuestPointerTargetMarker>();
-        (shown, marked) = (target, default);
-        if (target is not { } place) return;
+        (shown, marked) = (next, default);
+        if (next is not var (place, picture)) return;
 
         if (place.Building.Length == 0 || !buildings.TryFind(place.Building, out marked))
         {
@@ -31,8 +32,12 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
             marked.Set(new PositionComponent { position = place.Position });
         }
 
-        marked.Set(new QuestPointerTargetMarker { picture = place.Key.Length > 0 ? place.Key : place == guidance.Next!.Place ? guidance.Next.Icon : Gate });
+        marked.Set(new QuestPointerTargetMarker { picture = picture });
     }
+
+    /// <summary>Whoever saves up reads whom he catches for that, and not which door comes first.</summary>
+    string PictureOf(StepPlace place) => place.Building.Length > 0 && guidance is { Asked: null, Next: { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } prey } } ? prey
+        : place.Key.Length > 0 ? place.Key : place == guidance.Next!.Place ? guidance.Next.Icon : Gate;
 
     public override void Dispose()
     {
