@@ -60,9 +60,12 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
     public long TotalUpgradesOnTier => TotalUpgrades - UpgradesTierInitialLevel;
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
+    /// <summary>Its next level is paid, and takes its time.</summary>
+    public bool IsUnderWay => builds.TryGet(Key, out var build) && build is { IsStarted: true, IsFinished: false };
+
     /// <summary>Its next level can be bought, or is ready if it takes its time. What its track of rewards brings isn't sold.</summary>
-    public bool HasLevelNotifier => builds.TryGet(Key, out var build) && build is { IsStarted: true, IsFinished: false }
-        ? build.CanBeFinished
+    public bool HasLevelNotifier => IsUnderWay
+        ? builds.Get(Key).CanBeFinished
         : UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !isNextLevelReward.Value;
 
     /// <summary>One for each level that is left behind.</summary>

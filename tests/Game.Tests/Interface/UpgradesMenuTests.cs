@@ -178,6 +178,7 @@ public class UpgradesMenuTests
         RoundWalk.Stand(World.Default.FindBeside(nest));
         TestInterface.Turn(240);
         Assert.Equal(isLater, ScreenLayers.Find("Your goal first?") is not null);
+        Assert.Equal(isLater, !World.Default.System<ConstructionUpgradesNotifierSystem>().HasUpgrade("upgrades"));
         var purchase = game.Get<NextPurchase>();
         Assert.Equal((isLater, false), (purchase.KeepsFromGoal("upgrades", PriceOf("upgrades")), purchase.KeepsFromGoal("black_market", PriceOf("black_market"))));
 

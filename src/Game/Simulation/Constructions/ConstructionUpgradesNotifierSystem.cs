@@ -39,7 +39,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
             var building = construction.labelModel;
             var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
             notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (building.Lvl > 0 || building == next) && (canPayNeeded || HasSomethingToDo(building));
-            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !buildings.HasLevelNotifier(building.Key);
+            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !CallsToLevel(building.Key);
             notifier.levelBadge?.Active = !isForCreature;
             notifier.creatureBadge?.Active = isForCreature;
         }
@@ -83,8 +83,11 @@ public sealed class ConstructionUpgradesNotifierSystem(
     public bool HasUpgrade(string key)
     {
         var isEarly = key == ConstructionModel.HomeKey && tutorials.CurrentTutorialUIStage < AmplifierWorldState.StageOfUpgrades; // nobody can buy them yet
-        return buildings.HasLevelNotifier(key) || (!isEarly && purchase.CallsTo(key)) || progressUpgrades.HasRewardsAt(key);
+        return CallsToLevel(key) || (!isEarly && purchase.CallsTo(key)) || progressUpgrades.HasRewardsAt(key);
     }
+
+    /// <summary>Nobody is called to pay for a level that keeps him from his goal.</summary>
+    bool CallsToLevel(string key) => buildings.HasLevelNotifier(key) && buildings.Get(key) is var building && (building.IsUnderWay || !purchase.KeepsFromGoal(key, building.UpgradePrices));
 
     bool CanExchange(string key)
     {
