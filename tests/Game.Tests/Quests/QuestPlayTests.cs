@@ -286,6 +286,27 @@ public sealed class QuestPlayTests
     ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Doing("Quest_6")
         .Owning(3, "RocketLamp"));
 
+    /// <summary>What his purse has gained is what he has read.</summary>
+    [Fact]
+    public void One_tap_that_takes_several_rewards_says_all_that_it_brings() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (gems, said) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency), new List<string>());
+            World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
+            {
+                foreach (var message in messages)
+                    if (message.messageKey == UiConstants.Messages.REWARD) said.Add($"{message.messageArgs![0]}");
+            });
+            var before = gems.Amount;
+            World.Default.ClaimReady("Quest_28");
+            TestInterface.Turn(600);
+            Assert.True(game.Get<QuestsModel>().Get("Quest_29").IsFinished);
+            Assert.Contains($"+{gems.Amount - before} <sprite name=HardCurrency>", Assert.Single(said));
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate().With("winter_base", 2).With("campfire_2", 1).Doing("Quest_28").Doing("Quest_29"));
+
     /// <summary>It may help him in the fight to which he runs.</summary>
     [Fact]
     public void The_card_that_he_claims_comes_at_once_though_he_runs_on() => WholeGame.Play(

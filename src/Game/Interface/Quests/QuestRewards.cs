@@ -98,27 +98,28 @@ static class QuestRewards
             if (hasCard && piece is null && !questKeys.Exists(HasFilm)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget(); // also if he walks on, or fights: it may help him
         }
 
-        foreach (var key in questKeys) TellRewards(world, key);
+        TellRewards(world, questKeys);
 
         bool HasFilm(string key) => quests.Get(key) is { IsMainQuest: true } or { SpawnQuestUnitOnFinish.Length: > 0 };
     }
 
-    static void TellRewards(World world, string questKey)
+    /// <summary>One message says all that this tap brings.</summary>
+    static void TellRewards(World world, List<string> questKeys)
     {
-        var quest = world.Get<QuestsModel>().Get(questKey);
-        foreach (var reward in quest.Def.dropRewards)
-            if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
+        foreach (var key in questKeys)
+            foreach (var reward in world.Get<QuestsModel>().Get(key).Def.dropRewards)
+                if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
 
-        var gains = new List<(string Currency, string Amount)>();
+        var gains = new OrderedDictionary<string, BigDouble>();
         foreach (var queued in world.Get<GameData>().Drops.Dict)
         {
-            if (queued.SourceKey != questKey || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
+            if (!questKeys.Contains(queued.SourceKey ?? "") || queued.Drop is not { ItemKey: { } currency } drop || !drop.ItemTypeIs("currency")) continue;
             Show(world, queued.Guid, currency, drop.BigDoubleAmount);
-            gains.Add((currency, BigString.ToString(drop.BigDoubleAmount)));
+            gains[currency] = gains.GetValueOrDefault(currency) + drop.BigDoubleAmount;
         }
 
         if (gains.Count == 0) return;
-        var said = gains is [var (one, amount)] ? $"+{Amounts.Say(amount, one)}" : string.Join(", ", gains.Select(static gain => $"+{gain.Amount} <sprite name={gain.Currency}>")); // several names would be too long
+        var said = gains.Count == 1 ? $"+{Amounts.Say(BigString.ToString(gains.GetAt(0).Value), gains.GetAt(0).Key)}" : string.Join(", ", gains.Select(static gain => $"+{BigString.ToString(gain.Value)} <sprite name={gain.Key}>")); // several names would be too long
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, said));
     }
 
