@@ -86,6 +86,9 @@ public sealed class GuidanceModel
     /// <summary>His load got full among those who fight back. Carriers wait for him outside, so he goes on home until one has been there.</summary>
     bool isLeavingFight;
 
+    /// <summary>The reward that the line offers stays there until he takes it.</summary>
+    string offered = "";
+
     /// <summary>What the line said when a fight began.</summary>
     NextStep? beforeFight;
 
@@ -484,12 +487,17 @@ public sealed class GuidanceModel
     /// <summary>A reward that a tap gives: for his goal, or for the big aim. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()
     {
+        if (!(goals.TryGet(offered, out var reward) && reward.CanHandInAnywhere)) offered = FindDone()?.QuestKey ?? "";
+        return offered.Length > 0 ? Find(offered) : null;
+    }
+
+    QuestModel? FindDone()
+    {
         var goal = followed.Quest;
-        if (goal is not null && goals.Get(goal.QuestKey).CanHandInAnywhere) return Find(goal.QuestKey);
+        if (goal is not null && goals.Get(goal.QuestKey).CanHandInAnywhere) return goal;
         var hasGoal = goal is not null && !HasEnded(Find(goal.QuestKey));
-        foreach (var quest in quests.GetAllAvailableQuests())
-            if (goals.Get(quest.QuestKey).CanHandInAnywhere && !(hasGoal && string.IsNullOrEmpty(quest.QuestGoalKey))) return Find(quest.QuestKey);
-        return Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? Find(aim.QuestKey) : null; // mostly its last part has done that
+        return quests.GetAllAvailableQuests().Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere && !(hasGoal && string.IsNullOrEmpty(quest.QuestGoalKey)))
+            ?? (Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? aim : null); // mostly its last part has done that
     }
 
     /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait only until he has caught the rest of those for whom he is out, and for what he can pay where he stands.</summary>

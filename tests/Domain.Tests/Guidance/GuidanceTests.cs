@@ -244,6 +244,24 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_Rocket_1_1", StepKind.HandIn), (game.Guidance.Own?.Quest, game.Guidance.Own?.Kind));
     }
 
+    /// <summary>He may be reaching for its button.</summary>
+    [Fact]
+    public void A_reward_that_the_line_offers_stays_there_until_he_has_it()
+    {
+        using var game = new GuidedGame();
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_0_1", Track: true, IsAutoTrack: true));
+        Give(game, "upgrades 2");
+        Think(game);
+        Assert.Equal(("Quest_0_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true, IsAutoTrack: true));
+        Think(game);
+        Assert.Equal(("Quest_0_1", true), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+        game.Execute(new FinishQuestCommand("Quest_0_1"));
+        Think(game);
+        Assert.Equal(("Quest_1", false), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
+    }
+
     /// <summary>And it is the same that the line names once he has it.</summary>
     [Fact]
     public void While_a_reward_waits_arrows_lead_to_the_next_goal()
