@@ -42,7 +42,7 @@ public sealed class UpgradeConstructionCommandHandler(UpgradeConstructionsModel 
             analytics.Send(currencies.TryGet(reward.ItemKey, out var currency)
                 ? new TransactionEvent(transaction, key, reward.ReportedAmount(), currency, "UpgradeConstruction", key)
                 : new TransactionEvent(transaction, key, 1, reward.ItemKey ?? "", 1, (int)CurrencyCategory.TreasureKey, "UpgradeConstruction", key));
-            context.Execute(new QueueDropCommand(reward, DropSourceType.InGame, "construction_reward", key, false, ScreenType.General));
+            context.Execute(new QueueDropCommand(reward, DropSourceType.InGame, DropSources.Buildings, key, false, ScreenType.General));
         }
 
         context.Execute(new UpgradeConstructionFreeCommand(key, levels));

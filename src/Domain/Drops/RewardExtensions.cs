@@ -35,6 +35,9 @@ public static class DropSources
     /// <summary>The chests of the missions.</summary>
     public const string MissionChests = "daily-missions-milestone-drop";
 
+    /// <summary>With a new building.</summary>
+    public const string Buildings = "construction_reward";
+
     /// <summary>For new parts of a computer.</summary>
     public const string NewParts = "computer_reward";
 
@@ -54,7 +57,7 @@ public static class DropSources
     public const string WhileAway = "while_away";
 
     /// <summary>The player has just seen it where he tapped for it, or knows that it comes. What is left of a feast when it ends comes by itself, so that is seen only on its page.</summary>
-    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or NewParts or Ranks or ZoneLevel or GeneralOf + MissionChests || source == Feasts && isPageOpen;
+    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or Buildings or NewParts or Ranks or ZoneLevel or GeneralOf + MissionChests || source == Feasts && isPageOpen;
 
     /// <summary>Its page is the first thing that he sees.</summary>
     public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;
