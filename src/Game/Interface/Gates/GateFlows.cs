@@ -171,9 +171,12 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
     {
         if (App.Current.Navigator is { Count: > 1 }) return Task.CompletedTask; // he reads something
         foreach (var gate in gates.GetGateEntities())
-            if (GateTimerSystem.IsReadyToOpen(gate)) return Open(context, gate);
+            if (GateTimerSystem.IsReadyToOpen(gate) && MayOpen(gate)) return Open(context, gate);
         return Task.CompletedTask;
     }
+
+    /// <summary>Whoever has paid at the gate waits there. The one that a quest has opened waits until he has seen what he has asked for since.</summary>
+    bool MayOpen(Entity gate) => string.IsNullOrEmpty(gate.Get<GateTimerComponent>().model.QuestKey) || world.System<RightMomentSystem>() is { MayShow: true } or { MayShowGate: true };
 
     async Task Open(FlowContext context, Entity gate)
     {
