@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Whoever catches a giant or a prize is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd.</summary>
+/// <summary>Whoever catches a giant or a prize is celebrated as for a planet. He steers on meanwhile. A prize that had to be caught in one go says what it pays: it is more than a whole herd. So does who brings Gems.</summary>
 public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     /// <summary>So long he may run on after the fight, and his reward still comes as soon as he lets go. Later it would lie over something else.</summary>
@@ -19,7 +19,7 @@ public sealed class GiantCaughtSystem(World world, UnitsModel units, TemplateCac
             if (caught is not { isPlayer: true, unit.Length: > 0 }) continue;
             var unit = units.Get(caught.unit);
             if (unit.Def.isBoss && unit.PrimaryCurrency.Key == caught.key) Prize = (caught.unit, caught.amount);
-            if (unit.IsPrize ? caught.key == unit.PrimaryCurrency.Key : caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
+            if (unit.IsPrize ? caught.key == unit.PrimaryCurrency.Key : caught.key == CurrencyKeys.HardCurrency || caught.key == CurrencyKeys.Money && unit is { IgnoreInGps: true, HasMaxCatchingTime: true })
             {
                 var pay = Amounts.Say(BigString.ToString(caught.amount), caught.key);
                 if (caught.isDoubled) pay += $". {LocalizationService.Localize("CATCH_PAYS_DOUBLE")}"; // its sign has said half of it
