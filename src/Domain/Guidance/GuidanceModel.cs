@@ -174,8 +174,8 @@ public sealed class GuidanceModel
 
     /// <summary>The same for what takes so much of it. Whoever can pay for that and for the better laboratory needn't save.</summary>
     public bool Keeps(string currency, BigDouble taken) =>
-        KeptFor(currency) is { } quest && !(quest.Length > 0 && FindLaboratory(goals.Get(quest).Goals, currency) is { } building
-            && currencies.Get(currency).Amount >= building.Def.upgradePrice[currency][building.Lvl - building.Def.initialLvl] + taken);
+        KeptFor(currency) is { } quest && !(quest.Length > 0 && FindLaboratory(goals.Get(quest).Goals, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken)
+        || IsNeededForLaboratory(currency, taken);
 
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)
@@ -187,7 +187,7 @@ public sealed class GuidanceModel
         return null;
 
         bool IsFor(NextStep? step) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true)
-            && !(upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true });
+            && !IsResearch(step);
 
         bool IsGoal(List<QuestGoalModel.GoalModel> wanted)
         {
@@ -196,6 +196,20 @@ public sealed class GuidanceModel
             return false;
         }
     }
+
+    /// <summary>He has all that a better laboratory costs, whatever he is out for, but not so much more. Research that is his goal takes it all the same.</summary>
+    bool IsNeededForLaboratory(string currency, BigDouble taken)
+    {
+        var owned = currencies.Get(currency).Amount;
+        foreach (var building in constructions.AllValues) // asked for in each frame
+            if (building is { HasInvestigation: true, AtMaxLvl: false } && building.Def.upgradePrice.ContainsKey(currency) && PriceOfNext(building, currency) is var price && owned >= price && owned < price + taken)
+                return Own is not { } step || !IsResearch(step);
+        return false;
+    }
+
+    bool IsResearch(NextStep step) => upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true };
+
+    static BigDouble PriceOfNext(ConstructionModel building, string currency) => building.Def.upgradePrice[currency][building.Lvl - building.Def.initialLvl];
 
     /// <summary>The one that a quest wants better, if that costs the currency.</summary>
     ConstructionModel? FindLaboratory(List<QuestGoalModel.GoalModel> wanted, string currency)

@@ -313,6 +313,19 @@ public sealed class GuidanceTests
         Assert.False(game.Guidance.Keeps("CaveBlackElixir"));
     }
 
+    /// <summary>Whatever he is out for. The second level costs 710.</summary>
+    [Theory]
+    [InlineData(709, false)]
+    [InlineData(714, true)]
+    [InlineData(730, false)] // enough for both
+    public void Research_leaves_what_a_better_laboratory_costs_once_he_has_it(int owned, bool isKept)
+    {
+        using var game = new GuidedGame();
+        game.Build("laboratory", 1);
+        game.Add("CaveBlackElixir", owned);
+        Assert.Equal(isKept, game.Guidance.Keeps("CaveBlackElixir", 16));
+    }
+
     /// <summary>Then the number of what is still missing never grows.</summary>
     [Fact]
     public void What_the_goal_costs_is_kept_for_it()

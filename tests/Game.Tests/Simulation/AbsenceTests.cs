@@ -209,7 +209,7 @@ public class AbsenceTests
             Assert.False(sold.IsAvailableInCategory);
             NavigatorRoutes.PushConstructionMenu(game.App.FlowContext.RootNavigator, "laboratory").Forget();
             Turn(60);
-            TestInterface.Tap("× 10");
+            TestInterface.Tap("10× faster");
             Turn(240);
             TestInterface.Tap("Collect");
             Turn(120);

@@ -18,9 +18,8 @@ public interface IInvestigationMenuItemState : IViewState
 
     string ConstructionKey { get; }
 
-    string ItemKey { get; }
-
-    string Boost { get; }
+    /// <summary>In Gems. Nothing if a quest owes it.</summary>
+    BigDouble BoostPrice { get; }
 
     int Lvl { get; }
 
@@ -29,7 +28,7 @@ public interface IInvestigationMenuItemState : IViewState
 
     int RequiredTier { get; }
 
-    /// <summary>Seconds until the next level.</summary>
+    /// <summary>Seconds until the next level, also if research is fast only for a part of them.</summary>
     int Time { get; }
 
     int RequiredLevel { get; }
@@ -110,6 +109,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     [Inject] readonly QuestsModel questsModel = null!;
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ItemsModel itemsModel = null!;
+    [Inject] readonly PurchasesForCurrencyModel purchases = null!;
     [Inject] readonly ITimeService timeService = null!;
     [Inject] readonly World world = null!;
 
@@ -154,18 +154,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public string ConstructionKey => Model.ConstructionKey;
 
-    public string ItemKey => SpeedItem;
-
-    /// <summary>How much faster research is for a time.</summary>
-    public string Boost
-    {
-        get
-        {
-            if (upgradesModel.AllValues.Find(static upgrade => upgrade is { IsTempBoost: true, Def.constructionUpgrade.investigationSpeed: not null }) is not { } boost) return "";
-            var times = (boost.Def.constructionUpgrade!.investigationSpeed!.Formula?.Calc(boost.CurrLvlCtx) ?? BigDouble.Zero) / 100;
-            return times > BigDouble.Zero ? $"x{times}" : "";
-        }
-    }
+    public BigDouble BoostPrice => Owing is null ? purchases.Get("quick_ink").Price : BigDouble.Zero;
 
     public int Lvl => UpgradeModel.ShownLvl;
 
@@ -173,7 +162,15 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public int RequiredTier => UpgradeModel.Def.requiredConstructionLevel;
 
-    public int Time => ((1 - Model.TotalProgress) * Model.Duration).RoundToIntUnsafe();
+    public int Time
+    {
+        get
+        {
+            var seconds = (1 - Model.TotalProgress) * Model.Duration;
+            if (BoostTimeLeft is var fast && fast > 0 && fast < seconds) seconds = fast + (seconds - fast) * (1 + BoostPercent / 100);
+            return seconds.RoundToIntUnsafe();
+        }
+    }
 
     public int RequiredLevel => Model.RequiredLevel;
 
@@ -205,7 +202,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsKept => !Model.GoesFirst && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
-    public string KeptFor => LocalizationService.Localize(questsModel.TryGet(guidance.KeptFor(CurrencyKey) ?? "", out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
+    public string KeptFor => LocalizationService.Localize(guidance.KeptFor(CurrencyKey) is not { } goal ? ConstructionKey : questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
     public bool CanPay => Model.CanBeginWith(CurrencyModel.Amount);
 
@@ -220,6 +217,14 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     public string NextValue => BigString.ToStringWithContext(Values.Next, Values.Current);
 
     public WidgetState CostButton => costButton.State;
+
+    /// <summary>How much faster research is for a time.</summary>
+    BigDouble BoostPercent =>
+        upgradesModel.AllValues.Find(static upgrade => upgrade is { IsTempBoost: true, Def.constructionUpgrade.investigationSpeed: not null }) is { } boost
+            ? boost.Def.constructionUpgrade!.investigationSpeed!.Formula?.Calc(boost.CurrLvlCtx) ?? BigDouble.Zero : BigDouble.Zero;
+
+    /// <summary>Pays with fast research, and can be handed in.</summary>
+    QuestModel? Owing => questsModel.AllValues.Find(quest => !quest.IsFinished && quest.Def.dropRewards.Exists(static drop => drop is ItemDropDef { key: SpeedItem }) && questGoals.Get(quest.QuestKey).CanFinish);
 
     UpgradeConstructionModel NextLevel => upgradeConstructionsModel.Get(ConstructionKey);
 
@@ -259,8 +264,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     /// <summary>What a quest owes him he takes, and pays for no other.</summary>
     public void GetBoost()
     {
-        var owing = questsModel.AllValues.Find(quest => !quest.IsFinished && quest.Def.dropRewards.Exists(static drop => drop is ItemDropDef { key: SpeedItem }) && questGoals.Get(quest.QuestKey).CanFinish);
-        if (owing is not null && world.ClaimAll(owing.ConstructionFinish!)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget();
+        if (Owing is { } owing && world.ClaimAll(owing.ConstructionFinish!)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget();
         else world.InitiateFlowOfTap(new OpenIAPStoreFlow(new ShopAnalyticsData("investigation_menu", SpeedItem, ""), "laboratory_boost")).Forget();
     }
 }

@@ -63,7 +63,7 @@ public sealed class InvestigationSystem(
         held = null;
         if (!research.IsWaiting || !IsKeptFrom(research)) return;
         isRestTold = true;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCH_HELD));
+        world.PublishNextFrame(new UINotificationMessageEventData(guidance.Keeps(research.UpgradePriceKey) ? UiConstants.Messages.RESEARCH_HELD : UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY));
     }
 
     bool IsAnyActive => investigations.AllValues.Exists(static research => research.IsActive);
