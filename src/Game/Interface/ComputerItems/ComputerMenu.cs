@@ -6,7 +6,7 @@ public enum ComputerTab
     Computer = 1,
 }
 
-/// <summary>The popup of a construction that holds a computer: what it sells, and the parts that chance puts together.</summary>
+/// <summary>The popup of a construction that holds a computer: its level, and the parts that chance puts together.</summary>
 public sealed record ComputerMenuWidget(string ConstructionKey) : Widget
 {
     public Action? OnClose { get; set; }
@@ -28,7 +28,7 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
 
     protected override void InitState()
     {
-        if (HasNewPC) CurrentTab.Value = ComputerTab.Computer;
+        if (HasNewPC || (!IsLocked && CanRoll)) CurrentTab.Value = ComputerTab.Computer;
     }
 
     protected override Widget Build(BuildContext context) => new PopupWidget($"CONSTRUCTION_{Key}") { OnClose = Widget.OnClose, Content = BuildPopup() };
@@ -48,17 +48,11 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
 
     ColumnWidget BuildConstructionTab() => new()
     {
-        Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key), .. BuildWayToParts()],
+        Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key)],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
         Gap = 40,
     };
-
-    /// <summary>What he can have now stands on the page that opens, not only behind a tab.</summary>
-    IEnumerable<Widget> BuildWayToParts()
-    {
-        if (!IsLocked && CanRoll) yield return new PopupButtonWidget("RADIO_NEW") { OnClick = () => CurrentTab.Value = ComputerTab.Computer };
-    }
 
     ColumnWidget BuildComputerTab() => new()
     {
@@ -68,7 +62,7 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
         Gap = 24,
     };
 
-    PopupHeaderTabWidget BuildTabHeader(ComputerTab tab) => new(tab.ToString())
+    PopupHeaderTabWidget BuildTabHeader(ComputerTab tab) => new(tab == ComputerTab.Construction ? Key : tab.ToString())
     {
         Key = tab.ToString(),
         ViewReference = UiConstants.Views.Computer.ComputerMenuTab,
