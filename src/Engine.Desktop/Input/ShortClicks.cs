@@ -19,7 +19,7 @@ sealed unsafe partial class ShortClicks
 
     readonly nint display;
     readonly int extension;
-    int waiting; // presses that the window has yet to see; -1 if it was faster
+    int waiting; // presses that the window has yet to see; -1 if it has seen one that is yet to be heard of, or was taken for missed
     long? ended; // since when the button is up again
 
     public ShortClicks()
@@ -49,7 +49,7 @@ sealed unsafe partial class ShortClicks
     {
         if (display == 0) return false;
         waiting += CountPresses() - (isSeen ? 1 : 0);
-        if (waiting <= 0 || IsHeld())
+        if (waiting == 0 || IsHeld())
         {
             ended = null;
             return false;
@@ -57,8 +57,9 @@ sealed unsafe partial class ShortClicks
 
         ended ??= Stopwatch.GetTimestamp();
         if (Stopwatch.GetElapsedTime(ended.Value) < onItsWay) return false;
+        var isMissed = waiting > 0;
         (waiting, ended) = (0, null);
-        return true;
+        return isMissed;
     }
 
     int CountPresses()

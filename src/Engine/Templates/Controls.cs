@@ -6,10 +6,13 @@ namespace Grellix.Engine.Templates;
 /// <summary>Sinks while it is pressed, and acts if the pointer is still on it at the release. If it slides away below a finger that rests, it is still meant.</summary>
 public class Button : Element
 {
-    const double SecondsToRepeat = 0.5, SecondsToSee = 0.5;
+    const double SecondsToRepeat = 0.5;
 
-    /// <summary>Whoever was about to tap a page that goes by itself needs so long to see that it has gone.</summary>
-    const double SecondsToNotice = 2;
+    /// <summary>So long after something has gone nobody has seen it yet, and a tap at its place is still meant for it.</summary>
+    internal const double SecondsToSee = 0.35;
+
+    /// <summary>A page that closes so soon after a press was closed by it.</summary>
+    const double SecondsToClose = 0.5;
 
     /// <summary>Held down, it clicks faster and faster.</summary>
     const double FirstPause = 0.16, LeastPause = 0.05, Quicker = 0.94;
@@ -29,7 +32,7 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
-    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself, or one that costs nothing and was here a moment ago.</summary>
+    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself, or one that costs nothing and was here just now. Any other tap counts at once.</summary>
     public bool pays;
 
     ViewEvent? clicked;
@@ -104,10 +107,10 @@ public class Button : Element
     {
         var now = Clock.UnscaledTime;
         pageClosed = now;
-        if (now - LastPress.Time is >= 0 and < SecondsToSee || Engine.Input.IsPressed(KeyCode.Escape)) return; // he has closed it himself
+        if (now - LastPress.Time is >= 0 and < SecondsToClose || Engine.Input.IsPressed(KeyCode.Escape)) return; // he has closed it himself
         foreach (var layer in ScreenLayers.All.OfType<ElementLayer>())
             foreach (var below in layer.FindCoveredButtons())
-                if (below.pays) below.coveredUntil = now + SecondsToNotice;
+                if (below.pays) below.coveredUntil = now + SecondsToSee;
     }
 
     bool IsMeantForOther(Vector2 place) => Clock.UnscaledTime < coveredUntil || Layer?.WasFree(ToCanvas(place)) == true

@@ -9,11 +9,8 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>Who moves his finger so far doesn't mean the sign or the button on which it began.</summary>
     const float SteerThreshold = 50;
 
-    /// <summary>So long after a button has gone a tap at its place may still be meant for it.</summary>
-    const double SecondsToSee = 1;
-
-    /// <summary>The same after a price, for what lies behind it in the world.</summary>
-    const double SecondsToHold = 0.35;
+    /// <summary>What is higher than this part of the screen is a page.</summary>
+    const float PartOfPage = 0.9f;
 
     readonly List<Element> moving = [];
     readonly List<Press> presses = [];
@@ -155,18 +152,22 @@ public sealed class ElementLayer : ScreenLayer
         }
     }
 
-    /// <summary>Whether a button that costs nothing was at this point a moment ago.</summary>
-    internal bool WasFree(Vector2 point) => freed.Exists(one => !one.WasPrice && one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < SecondsToSee);
+    /// <summary>Whether a button that costs nothing was at this point just now.</summary>
+    internal bool WasFree(Vector2 point) => WasThere(point, isPrice: false);
 
     /// <summary>Whether a price was at this point just now: then a tap is still meant for it.</summary>
-    public bool WasPrice(Vector2 point) => freed.Exists(one => one.WasPrice && one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < SecondsToHold);
+    public bool WasPrice(Vector2 point) => WasThere(point, isPrice: true);
 
-    /// <summary>An element goes or hides, with all in it. What fills the screen, as the ground beside a page, is no button to its player.</summary>
+    bool WasThere(Vector2 point, bool isPrice) =>
+        freed.Exists(one => one.WasPrice == isPrice && one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < Button.SecondsToSee);
+
+    /// <summary>An element goes or hides, with all in it. What covers the screen is a page: whoever closes it wants what lies below.</summary>
     internal void NoteFree(Element element)
     {
-        if (element is Button { Height.Fills: false } button && button.Bounds.Width > 0)
+        if (element.Bounds.Height >= size.Y * PartOfPage) return;
+        if (element is Button button && button.Bounds.Width > 0)
         {
-            freed.RemoveAll(static one => Clock.UnscaledTime - one.Time is < 0 or >= SecondsToSee);
+            freed.RemoveAll(static one => Clock.UnscaledTime - one.Time is < 0 or >= Button.SecondsToSee);
             freed.Add((PlaceOf(button), Clock.UnscaledTime, button.pays));
         }
 
@@ -218,7 +219,7 @@ public sealed class ElementLayer : ScreenLayer
     /// <summary>The stick that lies below what was pressed, with no page in between: pages cover all of the screen.</summary>
     Element? FindBelow(Element? hit, Vector2 start)
     {
-        for (var above = hit; above is not null && above.Bounds.Height < size.Y * 0.9f; above = above.Parent)
+        for (var above = hit; above is not null && above.Bounds.Height < size.Y * PartOfPage; above = above.Parent)
         {
             above.IsInert = true;
             var below = ControlOf(Root.Hit(start));

@@ -81,10 +81,10 @@ public class CostButtonTests
         Show(5, 6); // the 5 lies over the 7
         TestInterface.Turn(120);
         screen.Navigator.Pop();
-        TestInterface.Turn(40);
+        TestInterface.Turn(10);
         TestInterface.Tap("7");
         Assert.Empty(bought);
-        TestInterface.Turn(120);
+        TestInterface.Turn(20);
         TestInterface.Tap("7");
         Assert.Single(bought);
 

@@ -18,9 +18,6 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>The building on whose sign it stands. Empty: none.</summary>
     public string Building { get; init; } = "";
 
-    /// <summary>What cost nothing stood in its place: a finger on its way still means that.</summary>
-    public bool FollowsOffer { get; init; }
-
     /// <summary>It is dear and can't be given back, so he is asked once more whether he wants it, whatever he pays with.</summary>
     public bool AlwaysAsks { get; init; }
 
@@ -105,7 +102,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     readonly Atom<BigDouble> askedPrice = new(-1);
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
-    readonly double shownSince = Clock.UnscaledTime;
     double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
     BigDouble? lastPrice;
 
@@ -184,7 +180,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     {
         if (IsCarried) return false; // it says so itself
         var now = Clock.UnscaledTime;
-        if (Widget.FollowsOffer && now < shownSince + SecondsToRead) return false;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
         if (Interactable && IsSteep)

@@ -272,7 +272,7 @@ public interface IQuestReworkItemState : IViewState
 public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQuestReworkItemState
 {
     /// <summary>After a claim the next row stands under the finger.</summary>
-    const double SecondsToSee = 0.5;
+    const double SecondsToSee = 0.35;
 
     readonly ChildHolder questIconState;
 

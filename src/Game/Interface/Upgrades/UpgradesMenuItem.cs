@@ -54,7 +54,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton;
-    bool hadVideo;
 
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
@@ -158,7 +157,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         if (!IsUnlocked || !IsUnlockedLvlBased || Model.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
         if (!CanPayWithVideo) return BuildPrice(hasRoom: true);
         Model.PromiseRV();
-        hadVideo = true;
         return new ColumnWidget
         {
             Children =
@@ -172,7 +170,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     CostButtonWidget BuildPrice(bool hasRoom) => new(Model.UpgradePrices, UpgradeKey)
     {
-        FollowsOffer = hadVideo && hasRoom,
         SaysMissing = hasRoom,
         ViewReference = UiConstants.Views.CostButtonOfRow,
         Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Grellix.Game.Tests;
+
+/// <summary>A tap on a button that is seen does what it says, whatever has just closed.</summary>
+public sealed class TapTests
+{
+    /// <summary>On the page a counter that can be tapped lies over the price.</summary>
+    [Theory]
+    [InlineData(0.1)]
+    [InlineData(0.4)]
+    [InlineData(0.7)]
+    [InlineData(1)]
+    public void Whoever_closes_a_page_buys_at_once_on_the_card_below(double seconds) => WholeGame.Play([game =>
+    {
+        var nest = game.Get<ConstructionsModel>().Get("upgrades");
+        RoundWalk.Stand(World.Default.FindBeside(nest));
+        TestInterface.Turn(240);
+        var price = ScreenLayers.Find("costButton")!.Value;
+        World.Default.OpenUpgrades();
+        TestInterface.Turn(90);
+        TestInterface.Tap("×");
+        TestInterface.Turn((int)(seconds * 60));
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(30);
+        Assert.Equal(4, nest.Lvl);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
+
+    [Fact]
+    public void Whoever_claims_and_changes_the_tab_claims_there_at_once() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new AscendUnlockCommand(1));
+        var goals = game.Get<AscendsModel>().Open.ToList();
+        World.Default.Execute(new AscendSetProgressCommand(goals[0], goals[0].Def.TaskTarget));
+        for (var i = 0; i < 2000 && !game.Get<TaskPages>().Has(TaskTab.Missions); i++) TestInterface.Turn(1);
+        World.Default.Execute(new IntroduceDailyMissionsCommand(game.Get<DailyMissionsModels>().GetFirstAvailable()!));
+        var missions = game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0);
+        foreach (var mission in missions) World.Default.Execute(new ProgressDailyMissionTaskCommand(mission, mission.Goal));
+        TestInterface.OpenTab(game, TaskTab.Missions);
+        TestInterface.Turn(90);
+        var claim = ScreenLayers.Find("Claim")!.Value;
+        TestInterface.Tap("Ranks tab");
+        TestInterface.Turn(60);
+        TestInterface.Tap("Claim");
+        TestInterface.Tap("Missions tab");
+        TestInterface.Turn(6);
+        TestInterface.Tap(new Vector2(claim.MidX, claim.MidY));
+        TestInterface.Turn(30);
+        Assert.Equal((1, 1), (goals.Count(static goal => goal.IsClaimed), missions.Count(static mission => mission.IsClaimed)));
+    }], content: "", beginning: new Beginning().With("upgrades", 12));
+}
