@@ -9,6 +9,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of his purse. What costs less is hardly missed, so the one that brings the most is best.</summary>
     const double SmallPart = 0.05;
 
+    const double LeastGain = 0.01;
+
     /// <summary>So many times what brings its price back has to bring, as he also catches others.</summary>
     const double Surely = 2;
 
@@ -37,6 +39,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         var pay = PayOf(prey, currency, hero);
         return (prey, currency, pay, pay * times);
     }
+
+    /// <summary>He notices what it brings.</summary>
+    public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / currencies.Get(price.Key).Amount).ToDoubleUnsafe());
 

@@ -123,7 +123,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public UpgradeAvailability UpgradeAvailability => upgradeAvailability.Value;
 
     /// <summary>The player can buy a level now, and may be led to it. What no menu shows, or a giant raises, comes by other means.</summary>
-    public bool IsForSale => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !WaitsForOthers;
+    public bool IsForSale => UpgradeAvailability.Type == UpgradeAvailabilityType.Available && IsOffered;
+
+    /// <summary>The same, whether he can pay for it or not.</summary>
+    public bool IsOffered => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency && !WaitsForOthers;
 
     /// <summary>There is something that it is good for.</summary>
     public bool IsUnlocked => isUnlocked.Value;

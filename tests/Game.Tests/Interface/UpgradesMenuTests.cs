@@ -137,6 +137,30 @@ public class UpgradesMenuTests
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
+    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third.</summary>
+    [Theory]
+    [InlineData(150_000, "Coin_Pay")]
+    [InlineData(188_000, null)]
+    [InlineData(201_000, "Catching_Tentacles")]
+    public void Nothing_is_marked_while_something_much_better_is_nearly_paid(int coins, string? best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, 0);
+        TestInterface.Turn(5);
+        Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1));
+
+    /// <summary>It costs millions of Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
+    [Theory]
+    [InlineData(0, "Pearls_On_Top")]
+    [InlineData(30, null)]
+    public void What_nobody_feels_is_not_marked(int coinPay, string? best) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("raft", 8).WithUpgrade("Coin_Pay", coinPay).WithUpgrade("Pearls_On_Top", 10).WithUpgrade("Lagoon_Speed", 8)
+            .WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10).WithUpgrade("Lagoon_Tentacles", 4).Owning(5_000_000, "Pearl").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtCount.Value = 10).Save());
+        Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
+    });
+
     /// <summary>He grows for Glowdust. The market has something for 350. Only while he needs far more than that, he has it back before he can grow.</summary>
     [Theory]
     [InlineData(1, 700, null)]

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
 {
-    const double SmallPart = 0.1;
+    const double SmallPart = 0.1, NearlyPaid = 0.9;
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
@@ -43,10 +43,17 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
 
     UpgradeModel? Find(string building)
     {
-        var payable = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsForSale: true, CanShow: true, UpgradePrices.Count: > 0 });
-        var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(LeavesGoal));
-        return best is not null && !IsGoal(best.Key) && !Gains.HelpsToEarn(best) && payable.Exists(static row => !row.IsHardUpgrade && Gains.HelpsToEarn(row)) ? null : best; // he would wonder why it is better than those
+        var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, UpgradePrices.Count: > 0 });
+        var payable = offered.FindAll(static row => row.IsForSale);
+        var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(row => LeavesGoal(row) && gains.IsFelt(row)));
+        if (best is null || IsGoal(best.Key)) return best;
+        return (!Gains.HelpsToEarn(best) && payable.Exists(static row => !row.IsHardUpgrade && Gains.HelpsToEarn(row))) // he would wonder why it is better than those
+            || offered.Exists(row => IsNearlyPaid(row, best) && gains.FindBest([best, row]) == row) ? null : best;
     }
+
+    /// <summary>A moment later he could have it, if he didn't buy the other one.</summary>
+    bool IsNearlyPaid(UpgradeModel row, UpgradeModel other) => row is { IsForSale: false, IsHardUpgrade: false } && row.UpgradePrices.Keys.Any(other.UpgradePrices.ContainsKey)
+        && row.UpgradePrices.All(price => currencies.Get(price.Key).Amount >= price.Value * NearlyPaid);
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
     UpgradeModel? FindResearch(string building)
