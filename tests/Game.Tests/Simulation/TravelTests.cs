@@ -97,7 +97,7 @@ public class TravelTests
 
     /// <summary>He may still tap where its button was.</summary>
     [Fact]
-    public void A_boat_offers_the_way_back_from_the_first_step_on() => WholeGame.Play([static game =>
+    public void A_boat_offers_the_way_back_a_moment_after_the_ride() => WholeGame.Play([static game =>
     {
         foreach (var (place, key) in new[] { ("Main", "boat"), ("Lagoon", "lagoon_boat") })
         {
@@ -110,14 +110,15 @@ public class TravelTests
             Turn(5);
             Assert.True(boat.Has<OpenSignMarker>(), key);
             GoTo(place == "Main" ? "Lagoon" : "Main");
-            GoTo(place); // where he was
-            Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out boat));
-            Assert.InRange(Vector3.Distance(game.Get<HeroesModel>().LocationPlayer.Position, boat.Get<ConstructionComponent>().position), 0, 20);
-            Assert.False(boat.Has<OpenSignMarker>(), key);
-            World.Default.System<JoystickInputSystem>().OnJoystickMove(new(1, 0));
-            Turn(0.2f);
-            World.Default.System<JoystickInputSystem>().OnJoystickDrop();
-            Turn(3); // his arms find prey there
+            World.Default.Execute(new RequestLocationChangeCommand(place)); // where he was
+            var shut = 0;
+            for (var i = 0; i < 600 && !(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out boat) && boat.Has<OpenSignMarker>()); i++)
+            {
+                Frame.Turn(PlayedPlace.Step);
+                shut = game.App.Navigator is { Count: 1 } ? shut + 1 : 0;
+            }
+
+            Assert.InRange(shut, 45, 240); // his arms find prey there
             Assert.True(boat.Has<OpenSignMarker>(), key);
         }
 
@@ -128,7 +129,7 @@ public class TravelTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
-    /// <summary>He has come for it. The way back waits for his first step.</summary>
+    /// <summary>He has come for it. The way back waits for a moment.</summary>
     [Theory]
     [InlineData("laboratory")]
     [InlineData("workshop")]

@@ -58,7 +58,7 @@ public sealed class InitializeLocationFlowRunner(GameData gameData, LocationsMod
         using (DebugTimer.Create(DEBUG_TIMER, "push_main_menu")) await NavigatorRoutes.NewRootMainMenu(navigator);
         var cover = await NavigatorRoutes.PushLoadingScreen(navigator, 0, FadeSeconds);
         teleports.Arrive();
-        if (left is not null && heroes.LocationPlayerOrNone is { } hero) signs.Land(hero.Position);
+        if (left is not null) signs.Land();
         await Wait.NextFrame();
         cover.Close();
         if (costume is not null && skins.Costume is null && heroes.LocationPlayerOrNone is { IsMinigamePlayer: false } && !toldOfCostumes)

@@ -31,7 +31,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
             var moved = context.InitiateFlow(new TeleportHeroFlow(teleport.Key, hero, teleport.TargetPosition));
             if (teleport.LoadingScreenDuration > FadeSeconds) await Wait.Seconds(teleport.LoadingScreenDuration - FadeSeconds);
             await moved;
-            signs.Land(hero.Position);
+            signs.Land();
         }
         finally
         {

@@ -7,8 +7,8 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps away. Of several that one comes first right at which he stands, then where the line at the top leads, then where he can pay.
-/// Among prey only that one opens right at which he stands, the home where he has just sold, and after a while the goal of the line. None does while he fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
+/// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps, unless they bring him nearer. Of several that one comes first right at which he stands, then where the line at the top leads, then the nearest.
+/// Among prey only that one opens right at which he stands, the home where he has just sold, and after a while the goal of the line; what he can't pay for once. None does while he fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -22,8 +22,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever stands for half as long has stopped.</summary>
     const float SecondsToAim = 3;
 
-    /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building stands right at it.</summary>
-    const float SomeSteps = 6, OneStep = 1;
+    /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building or a gate stands right at it.</summary>
+    const float SomeSteps = 6;
 
     /// <summary>Who is faster, in units a second, runs. Who was slower for so many seconds stands: for less he changes keys, or aims.</summary>
     const float RunningSpeed = 15, StopSeconds = 0.15f;
@@ -34,6 +34,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So long after a giant's last blow, or after he has been let go, the fight is over. Until then nothing is for sale.</summary>
     const float SecondsOfFight = 4;
 
+    /// <summary>So long after a ride nobody is offered the way back: who still taps would be carried there.</summary>
+    const float SecondsToLand = 1.5f;
+
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build();
@@ -43,7 +46,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<PositionComponent>().Build();
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
 
-    /// <summary>Whose card is open, and where he stood when it opened.</summary>
+    /// <summary>Whose card is open, and from where he is some steps away. That moves on with who comes nearer.</summary>
     (Entity Building, Vector3 From) shown;
 
     /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
@@ -52,12 +55,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whose cards have opened by themselves on this hunt.</summary>
     readonly List<Entity> seen = [];
 
-    /// <summary>Where a door or a boat has brought him, until he takes a step.</summary>
-    Vector3? landing;
-
     Vector3 place, lastStop;
     BigDouble load;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -77,14 +77,16 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Closes the open sign, until the player has gone some steps or taps its building.</summary>
     public void Dismiss() => Call(default, place);
 
-    /// <summary>A door or a boat has brought the player here. It offers the way back from his first step on: who still taps would be carried back.</summary>
-    public void Land(Vector3 place) => (shown, isChosen, landing) = (default, false, place);
+    /// <summary>A door or a boat has brought the player here.</summary>
+    public void Land() => (shown, isChosen, sinceLanding) = (default, false, 0);
 
     public override void Update(float dt)
     {
         if (players.TryFirst(out var player)) Watch(player, dt);
-        if (IsFightingGiant || Vector3.Distance(place, shown.From) > SomeSteps * size) (shown.Building, isChosen) = (default, false);
-        if (landing is { } end && Vector3.Distance(place, end) > OneStep * size) landing = null;
+        var gone = Vector3.Distance(place, shown.From) / size;
+        if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) (shown.From, isChosen) = (place, false);
+        else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
+        if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
         {
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
@@ -126,6 +128,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
+        sinceLanding += dt;
         sinceFight = blows.IsEmpty && roused.IsEmpty ? sinceFight + dt : 0;
     }
 
@@ -134,33 +137,41 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         var isAmongPrey = player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
         if (!isAmongPrey) seen.Clear();
-        var (nearest, first, reach) = (default(Entity), (true, true, true, float.PositiveInfinity), Reach);
-        foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
-        foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place));
+        var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
+        foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
+        foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var building in buildings)
         {
             var construction = building.Get<ConstructionComponent>();
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
-            if (landing is not null && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
-            var (wall, room, isGoal) = (NearestWall(building), GroundBeside.RoomAround(building), IsGoal(building));
+            if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
+            var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
             if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
             var way = Vector3.Distance(wall, place) / room;
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
             var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(wall, place) < Vector3.Distance(wall, end) + SomeSteps * room; // a hedge or a doorstep may keep him off
             if (!isBeside && sinceHeld < HuntSeconds && stood < HuntSeconds) continue;
             if (isAmongPrey && stood < SecondsAmongPrey(building, isBeside, isGoal)) continue;
-            var rank = (!isBeside, !isGoal, !notifiers.HasSomethingToDo(construction.labelModel), way);
+            var rank = (!isBeside, !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
         return nearest;
     }
 
-    /// <summary>So long he has to stand there to see its card. Whoever has seen it on this hunt may only have paused.</summary>
-    float SecondsAmongPrey(Entity building, bool isBeside, bool isGoal) =>
-        isBeside && !seen.Contains(building) || HasJustSoldAt(building) ? 0 : isBeside || isGoal || sinceHeld > SecondsToAim ? SecondsToAim / 2 : float.PositiveInfinity;
+    /// <summary>So long he has to stand there to see its card. Whoever has seen it on this hunt may only have paused, and whoever can do nothing there isn't shown it again.</summary>
+    float SecondsAmongPrey(Entity building, bool isBeside, bool isGoal)
+    {
+        var isNew = isBeside && !seen.Contains(building);
+        var isOfUse = isGoal || notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
+        if (HasJustSoldAt(building) || (isNew && isOfUse)) return 0;
+        return isNew || (isOfUse && (isBeside || isGoal || sinceHeld > SecondsToAim)) ? SecondsToAim / 2 : float.PositiveInfinity;
+    }
 
-    Vector3 NearestWall(Entity building)
+    /// <summary>To the building whose card is open.</summary>
+    bool HasComeNearer() => shown.Building.IsAlive && Vector3.Distance(NearestWall(shown.Building, place), place) < Vector3.Distance(NearestWall(shown.Building, shown.From), shown.From);
+
+    static Vector3 NearestWall(Entity building, Vector3 place)
     {
         var (middle, walls) = (building.Get<ConstructionComponent>().position, ConstructionLevelVisualSystem.WallsOf(building));
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };

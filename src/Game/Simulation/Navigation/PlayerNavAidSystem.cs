@@ -291,6 +291,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         if (isOwnWish && ShownBuilding.Length > 0 && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
         var goal = Shown;
+        if (behindDoor.Until == 0 && world.System<ConstructionGeneratorSystem>().TryFind(ShownBuilding, out var building)) world.System<ConstructionUiDynamicDataSystem>().Call(building, player.Get<PositionComponent>().position);
         Hide(ShownWay);
         if (goal is { Unit.Length: > 0 }) (ways.Asked, thereUntil) = (goal, Clock.Time + SecondsThere);
     }

@@ -214,8 +214,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             {
                 // Who runs past or hunts needs no price, but that of fog he sees before it hurts him.
                 var isWithThing = view.rank == SignRank.Building || ((!(isPassing || isChasing) || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
-                if (view.rank == SignRank.Building && !Showing.IsViewAway && HidesNew(at, view.transform.Size / 2, camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
-                var isSilent = view.rank == SignRank.Building ? isBusy : isAdmiring; // he may want the next level
+                var isSilent = view.rank == SignRank.Building ? isBusy || (!Showing.IsViewAway && HidesNew(at, view.transform.Size / 2, camera)) : isAdmiring; // he may want the next level
                 if (isWithThing && !isSilent && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
                 if (!isWithThing || isSilent || entity != open) at = OutOfSight;
                 else if (view.transform.at == OutOfSight && view.rank != SignRank.Building) view.transform.PopIn();
