@@ -119,7 +119,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["CaveMoney"] = 100;
-        Assert.Equal("Load: 100 of 458 <sprite name=CaveMoney>", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // it isn't sold yet
+        Assert.Equal("458 <sprite name=CaveMoney> to go, load 100", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // it isn't sold yet
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>
@@ -197,7 +197,7 @@ public sealed class LineWordsTests
     /// <summary>The player reckons with the price and his purse. What he carries the line names beside that, and the button once it is enough.</summary>
     [Theory]
     [InlineData(0, 13, "200 Coins to go", "200 to go")]
-    [InlineData(121, 13, "Load: 121 of 200 <sprite name=Money>", "200 to go")]
+    [InlineData(121, 13, "200 <sprite name=Money> to go, load 121", "200 to go")]
     [InlineData(187, 13, "Sell your load first", "Sell your load")]
     public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
