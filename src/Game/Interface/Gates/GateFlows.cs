@@ -175,8 +175,8 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
         return Task.CompletedTask;
     }
 
-    /// <summary>Whoever has paid at the gate waits there. The one that a quest has opened waits until he has seen what he has asked for since.</summary>
-    bool MayOpen(Entity gate) => string.IsNullOrEmpty(gate.Get<GateTimerComponent>().model.QuestKey) || world.System<RightMomentSystem>() is { MayShow: true } or { MayShowGate: true };
+    /// <summary>Whoever stands there has paid for it, or wants to go through. Else it waits until he has seen what he has asked for since its reward.</summary>
+    bool MayOpen(Entity gate) => gates.IsPlayerAt(gate) || world.System<RightMomentSystem>() is { MayShow: true } or { MayShowGate: true };
 
     async Task Open(FlowContext context, Entity gate)
     {

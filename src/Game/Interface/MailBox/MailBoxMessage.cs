@@ -114,8 +114,8 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
 
     MailModel Mail => mails.GetByGuid(Widget.MailGuid);
 
-    /// <summary>When it came, in the same words on the envelope and in the letter.</summary>
-    public static string SayDay(MailModel mail) => SayDay(mail.ReceiveTime.ToDateTime().ToLocalTime(), Clock.UtcNow.ToLocalTime());
+    /// <summary>When it came, in the same words on the envelope and in the letter. At midnight that is the new day.</summary>
+    public static string SayDay(MailModel mail) => SayDay(mail.ReceiveTime.Add(ProcessCouponsFlowRunner.Underway).ToDateTime().ToLocalTime(), Clock.UtcNow.ToLocalTime());
 
     /// <summary>"today", "yesterday", or the day itself.</summary>
     public static string SayDay(DateTime time, DateTime now) => (now.Date - time.Date).Days switch

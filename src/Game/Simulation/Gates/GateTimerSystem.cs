@@ -23,6 +23,8 @@ public sealed class GateTimerSystem(World world, HeroesModel heroes, ISoundEffec
     {
         if ((delta += dt) < SecondsPerLook) return;
         delta = 0;
+        foreach (var gate in gates)
+            if (IsReadyToOpen(gate) && IsPlayerAt(gate)) world.RequestAppUpdateFlow();
         foreach (var gate in closing)
         {
             var data = gate.Get<GateTimerComponent>();
@@ -33,6 +35,8 @@ public sealed class GateTimerSystem(World world, HeroesModel heroes, ISoundEffec
     public static bool IsReadyToOpen(Entity gate) => gate.Get<GateTimerComponent>() is { isOpened: false, model: { IsUnlocked: true, IsOpened: false } };
 
     public static bool IsReadyToClose(Entity gate) => gate.Get<GateTimerComponent>() is { isOpened: true, model.IsUnlocked: false };
+
+    public bool IsPlayerAt(Entity gate) => gate.Get<GateTimerComponent>() is var data && heroes.LocationPlayerOrNone is { } player && Vector3.Distance(player.Position, data.position) < data.model.Radius;
 
     public void BeginGateOpening(Entity gate)
     {
