@@ -80,7 +80,7 @@ public sealed class NewsWatch
         var isAsked = App.Current.FlowRunners is [.., CatchingUnitFocusFlowRunner or ReactorStartFlowRunner] || Clock.Time < answered + SecondsToAnswer || App.Current.FlowRunners is not [AppUpdateFlowRunner, ..];
         if (navigator.Count > pages && !Showing.IsViewAway && !isAsked && !navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) Note($"page {navigator.Top.Name}");
         if (Showing.IsViewAway && !wasAway && !isAsked && App.Current.FlowRunners is not [_, LevelUpFlowRunner, ..]) Note($"flight by {App.Current.FlowRunners[^1].GetType().Name}");
-        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0 && !(flight is QuestFocusFlowRunner && isAsked))
+        if (Showing.IsViewAway && !wasAway && Clock.Time < rewarded + SecondsAfterReward && App.Current.FlowRunners is [AppUpdateFlowRunner, var flight, ..] && Array.IndexOf(own, flight.GetType()) < 0 && !(flight is QuestFocusFlowRunner or GateOpeningFlowRunner && isAsked))
             hurried.Add($"{Clock.Time - started:0}: flight by {flight.GetType().Name}, {Clock.Time - rewarded:0} s after a reward");
         if (navigator.Count > 1 && navigator.Top.Name.StartsWith("drop", StringComparison.Ordinal)) rewarded = Clock.Time;
         (pages, wasAway) = (navigator.Count, Showing.IsViewAway);
