@@ -51,11 +51,12 @@ public sealed class CardModel : Model<CardDef, CardData>
     /// <summary>It has its last level.</summary>
     public bool IsFinished => Level >= Upgrade.TierMaxLvl;
 
-    /// <summary>It has fewer parts than its levels still take.</summary>
+    /// <summary>It has fewer parts than its levels still take, and these give something.</summary>
     public bool WantsParts
     {
         get
         {
+            if (Upgrade.PlayerChange is { } change && change.Parameter.IsChance() && change.Now >= 1) return false; // it is certain already
             var left = CurrentParts;
             for (asked = Level; asked < Upgrade.TierMaxLvl; asked++)
                 if ((left -= BigDouble.Ceiling(Def.levelParts.Calc(askedCtx))) < BigDouble.Zero) return true;

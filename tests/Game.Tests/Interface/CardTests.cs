@@ -86,15 +86,16 @@ public class CardTests
         void Tap() => TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
 
+    /// <summary>The last one strengthens what is certain already.</summary>
     [Fact]
     public void What_is_finished_says_so_and_comes_in_no_pack() => WholeGame.Play([static game =>
     {
-        var pack = new CardPackDropDef { key = "pack", anyLocation = true, drops = [new() { rarity = CardRarity.Legendary, count = new("4") }, new() { rarity = CardRarity.Common, count = new("4") }] };
+        var pack = new CardPackDropDef { key = "pack", anyLocation = true, drops = [.. new[] { CardRarity.Legendary, CardRarity.Common, CardRarity.Epic }.Select(static rarity => new CardDropVariant { rarity = rarity, count = new("4") })] };
         for (var i = 0; i < 20; i++)
         {
             var parts = DropUtils.GetAllDrops(World.Default.Execute(new BuildDropCommand(pack), default(Drop)));
-            Assert.DoesNotContain(parts, static part => part.ItemKey is "Card_Tentacle" or "Card_Load");
-            Assert.InRange(parts.Sum(static part => part.IntAmount), 8, 14);
+            Assert.DoesNotContain(parts, static part => part.ItemKey is "Card_Tentacle" or "Card_Load" or "Card_Luck");
+            Assert.InRange(parts.Sum(static part => part.IntAmount), 12, 21);
         }
 
         World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Tentacle")).Forget();
@@ -108,7 +109,7 @@ public class CardTests
         Assert.False(packs.IsAvailable);
 
         static bool IsSeen(string text) => ScreenLayers.Find(text) is not null;
-    }], content: "", beginning: new Beginning().After("Quest_15").WithUpgrade("Card_Tentacle", 3).WithUpgrade("Card_Load", 4).With(static data =>
+    }], content: "", beginning: new Beginning().After("Quest_15").WithUpgrade("Card_Tentacle", 3).WithUpgrade("Card_Load", 4).WithUpgrade("Perk_Luck_Epic", 4).With(static data =>
     {
         data.Cards.Lookup.GetOrCreate("Card_Tentacle", out _).CurrentPartsCount.Value = 18;
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 64; // all that its last level takes

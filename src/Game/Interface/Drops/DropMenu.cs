@@ -82,7 +82,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     /// <summary>There it waits for a tap: one that comes too late would hit what lies below.</summary>
     static bool IsOverPage => App.Current.Navigator is { Count: > 2 };
 
-    bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card.Level == 0 && card.CurrentParts + drop.IntAmount >= card.LevelParts;
+    /// <summary>He feels it where he is.</summary>
+    bool IsReady(Drop drop) => drop.ItemTypeIs("card") && cards.TryGet(drop.ItemKey, out var card) && card is { Level: 0, Upgrade.PlayerChange: not null } && card.CurrentParts + drop.IntAmount >= card.LevelParts;
 
     protected override void InitState()
     {
