@@ -71,6 +71,7 @@ public sealed class ShopTests
 
     [Theory]
     [InlineData("Yes", 50, true, 5)]
+    [InlineData("Ware", 50, true, 5)] // with its price
     [InlineData("Cancel", 50, false, 50)]
     [InlineData("×", 50, false, 50)]
     [InlineData("Escape", 50, false, 50)]
