@@ -136,7 +136,7 @@ public class HudPlacesTests
             foreach (var currency in owned) game.Data.Currencies.Get(currency).AddAmount(30);
         RoundWalk.Stand(new Vector3(x, 0, z));
         TestInterface.Turn(150);
-        TestInterface.Tap("positionRoot");
+        TestInterface.Tap("Counter");
         TestInterface.Turn(60);
         Assert.Equal(used, string.Join(' ', owned.Where(currency => TopOf($"FOR_{currency}") < TopOf("GROUP_elsewhere"))));
 

@@ -429,6 +429,11 @@ public class HudTests
         TestInterface.Tap("positionRoot");
         TestInterface.Turn(60);
         Assert.Equal("gems_menu", game.App.Navigator!.Top.Name);
+        game.App.Navigator.Back();
+        TestInterface.Turn(60);
+        TestInterface.Tap("positionRoot"); // now he knows
+        TestInterface.Turn(60);
+        Assert.Equal("purse", game.App.Navigator.Top.Name);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(350, "HardCurrency").Owning(30, "Caviar").With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, false)));
 
     /// <summary>Its card says the rest. On his way there the line does.</summary>
@@ -758,7 +763,7 @@ public class HudTests
     public void A_tap_on_the_Gems_shows_what_they_buy() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        Tap("positionRoot");
+        Tap("Counter");
         TestInterface.Turn(60);
         Tap("150 Gems");
         TestInterface.Turn(60);
@@ -768,7 +773,7 @@ public class HudTests
         TestInterface.Turn(60);
         var upgrades = game.Get<UpgradesModel>();
         Assert.Equal((1, 110), (upgrades.Get("Power_Load").Lvl + upgrades.Get("Power_Coins").Lvl, game.Get<CurrenciesModel>().Get("HardCurrency").Amount));
-    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(150, "HardCurrency"));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money").Owning(150, "HardCurrency"));
 
     /// <summary>Nothing more is caught from then on, which would change the numbers.</summary>
     static void FillHold(WholeGame game, string currency, BigDouble amount)

@@ -30,14 +30,6 @@ static class HudNews
         if (told is not null) Tell(told);
     }
 
-    /// <summary>He taps on what the last of these lines was about, for the first time.</summary>
-    public static bool IsAnswered(string button)
-    {
-        if (told != button) return false;
-        told = null;
-        return true;
-    }
-
     /// <summary>Called each frame by each that may be meant.</summary>
     public static void HopIfNew(this Element button, params ReadOnlySpan<string> itsKeys)
     {

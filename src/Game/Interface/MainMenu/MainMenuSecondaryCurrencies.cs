@@ -14,6 +14,9 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>They buy a little of everything, so one always sees how many there are, also if none are left. Not where they stand in the row of counters.</summary>
     bool HasGems { get; }
 
+    /// <summary>They buy something that lasts, which he hasn't seen yet. A tap shows it.</summary>
+    bool CanSpendGems { get; }
+
     WidgetState Counter { get; }
 
     /// <summary>What has just come, for a moment. It has a place and a name of its own, so that nobody takes it for the Gems.</summary>
@@ -64,6 +67,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
+    [Inject] readonly NextPurchase purchase = null!;
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GuidanceModel guidance, GameData gameData)
     {
@@ -91,6 +95,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public bool HasGems => listed.Value.Contains(CurrencyKeys.HardCurrency);
 
+    public bool CanSpendGems => HasGems && Context.HasCome(HudButton.Gems) && purchase.CallsToGems;
+
     public WidgetState Counter => counter.State;
 
     public string Arrived => !IsMenuOpen && !IsBesideSign && arrived.Value != CurrencyKeys.HardCurrency && listed.Value.Contains(arrived.Value) ? arrived.Value : "";
@@ -107,10 +113,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    /// <summary>Whoever has just read that his Gems buy something sees that first.</summary>
     public void Open()
     {
-        if (HasGems && HudNews.IsAnswered(nameof(HudButton.Gems))) world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
+        if (CanSpendGems) world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
         else world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
     }
 

@@ -27,7 +27,7 @@ public enum HudButton
 }
 
 /// <summary>Lets new buttons come one after another, however many are due.</summary>
-public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials, UpgradesModel upgrades)
+public sealed class NewButtons(GameData gameData, GamePropertiesModel properties, StoreItemsModel items, MailsModel mails, PiggyBanksModel jars, CardsModel cards, SubscriptionsModel plans, AscendsModel ranks, LocationsModel locations, TutorialsModel tutorials, NextPurchase purchase)
 {
     static readonly HudButton[] all = Enum.GetValues<HudButton>(), foldable = [HudButton.Shop, HudButton.Letters, HudButton.Cards, HudButton.Jar];
 
@@ -105,7 +105,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Plans => plans.IsOffered,
         HudButton.More => IsAnyFoldable,
         HudButton.Ranks => locations.Main.Level >= ranks.MinLevel,
-        HudButton.Gems => upgrades.AllValues.Exists(static upgrade => upgrade is { HasConstruction: false, IsHardUpgrade: true, IsForSale: true }),
+        HudButton.Gems => purchase.CallsToGems,
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };
 }
@@ -123,11 +123,11 @@ public sealed class NewButtonsModule : ScriptableModule
 
     public override async Task Install(Resolver resolver)
     {
+        await resolver.Register<NextPurchase>().ToAsync<NextPurchase>();
         await resolver.Register<NewButtons>().ToAsync<NewButtons>();
         await resolver.Register<TaskPages>().ToAsync<TaskPages>();
         await resolver.Register<WaitingRewards>().ToAsync<WaitingRewards>();
         await resolver.Register<NightWork>().ToAsync<NightWork>();
-        await resolver.Register<NextPurchase>().ToAsync<NextPurchase>();
     }
 }
 

@@ -16,7 +16,7 @@ public sealed record GemsMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class GemsMenuState(StoreItemsModel items, UpgradesModel upgrades, CurrencyPurchasesModel packs, PurchasesForCurrencyModel purchases) : BuildState<GemsMenuWidget>
+public sealed class GemsMenuState(StoreItemsModel items, UpgradesModel upgrades, CurrencyPurchasesModel packs, PurchasesForCurrencyModel purchases, NextPurchase purchase) : BuildState<GemsMenuWidget>
 {
     const int PerLine = 2;
 
@@ -25,6 +25,7 @@ public sealed class GemsMenuState(StoreItemsModel items, UpgradesModel upgrades,
 
     protected override void InitState()
     {
+        Lifetime.Register(purchase.SeeGems);
         using (Reactive.Untracked()) sold = [.. items.AllValues.Where(IsForGems).OrderByDescending(static item => item.ItemType == StoreItemType.PowerUp)];
     }
 

@@ -7,6 +7,11 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
+    /// <summary>What Gems could buy when he last saw their page.</summary>
+    readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
+
+    Computed<UpgradeModel?>? forGems;
+
     /// <summary>First his goal, then what brings the most for its price.</summary>
     readonly Computed<List<InvestigationModel>> research = new(lifetime, () =>
         [.. investigations.AllValues.OrderByDescending(one => guidance.Own?.About == one.FirstUpgradeModel.Key).ThenByDescending(one => gains.GainOf(one.FirstUpgradeModel) / one.UpgradePrice.ToDoubleUnsafe())]);
@@ -19,6 +24,13 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
 
     /// <summary>It is worth the way. For Gems nobody is called.</summary>
     public bool CallsTo(string building) => BestAt(building) is { IsHardUpgrade: false };
+
+    /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
+    public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
+
+    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { HasConstruction: false, IsHardUpgrade: true, IsForSale: true } && LeavesGoal(row)))).Value;
+
+    public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
     /// <summary>The line at the top asks for it.</summary>
     public bool IsGoal(string upgrade) => Goal?.About == upgrade;
