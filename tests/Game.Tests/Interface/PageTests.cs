@@ -34,7 +34,7 @@ public class PageTests
         ("medals", static (_, navigator) => NavigatorRoutes.PushMedalShopMenu(navigator, "medal_shop", null).Forget()),
         ("places", static (_, navigator) => NavigatorRoutes.PushLocationsMenu(navigator).Forget()),
         ("shop", static (_, navigator) => NavigatorRoutes.PushIAPStore(navigator, 0).Forget()),
-        ("many gems", static (_, navigator) => NavigatorRoutes.PushPriceConfirmAndWait(navigator, CurrencyKeys.HardCurrency, 640).Forget()),
+        ("many gems", static (_, navigator) => NavigatorRoutes.PushPriceConfirmAndWait(navigator, 640).Forget()),
         ("subscription", static (_, navigator) => NavigatorRoutes.PushSubscription(navigator, "test").Forget()),
         ("not enough", static (_, navigator) => NavigatorRoutes.PushPurchaseNotEnough(navigator, "Money", 1234).Forget()),
         ("dead", static (_, navigator) => NavigatorRoutes.PushPlayerRespawnMenuAndWait(navigator, static () => { }).Forget()),

@@ -17,10 +17,7 @@ public class WardrobeTests
                 var button = ScreenLayers.Find("60")!.Value;
                 foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
                 foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
-                TestInterface.Turn(60);
-                Assert.Equal(130, game.Data.Currencies.Get("HardCurrency").Amount.Value); // he is asked first
-                TestInterface.Tap("Yes");
-                TestInterface.Turn(150);
+                TestInterface.Turn(150); // the page was the question
                 Assert.Equal(70, game.Data.Currencies.Get("HardCurrency").Amount.Value);
                 Assert.Equal("Skin_Strawberry", game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin);
                 TestInterface.Await("Strawberry: how do I look?");
@@ -222,12 +219,6 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new OpenHeroSkinItemMenuFlow(skin)).Forget();
                 TestInterface.Turn(60);
                 TestInterface.Tap(button);
-                if (button == "60")
-                {
-                    TestInterface.Turn(60);
-                    TestInterface.Tap("Yes");
-                }
-
                 TestInterface.Turn(5);
                 Assert.Equal(button is "Put on" or "Worn" or "60", skins.Get(skin).IsSelected);
                 Assert.Equal(button == "60" ? 60 : 0, gems - game.Data.Currencies.Get("HardCurrency").Amount.Value);

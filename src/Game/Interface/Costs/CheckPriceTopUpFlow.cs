@@ -7,8 +7,7 @@ namespace Grellix.Game;
 /// <param name="MaxPurchasesCount">How much is offered at once.</param>
 /// <param name="WaitForCollect">Whether the offer waits until its reward has been collected.</param>
 /// <param name="AfterTopUpBuy">Hears once, after something was offered, whether the prices are covered now.</param>
-/// <param name="AsksItself">What buys also asks whether he wants to pay so many Gems. Otherwise he is asked here.</param>
-/// <param name="AlwaysAsks">He is asked whatever it costs.</param>
+/// <param name="AsksItself">What buys also asks whether he wants to pay so many Gems, or its page is the question. Otherwise he is asked here.</param>
 /// <param name="SaysMissing">Its button is grey. If no pack is large enough, he hears what is missing and who brings it.</param>
 public readonly record struct CheckPriceTopUpFlow(
     string ShopName,
@@ -18,7 +17,6 @@ public readonly record struct CheckPriceTopUpFlow(
     bool WaitForCollect = false,
     Action<bool>? AfterTopUpBuy = null,
     bool AsksItself = false,
-    bool AlwaysAsks = false,
     bool SaysMissing = false) : IFlow;
 
 public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesModel currencies, HeroesModel heroes, UpgradesModel upgrades, GuidanceModel guidance, Sources sources, IAnalytics analytics, IPylonAnalytics pylonAnalytics)
@@ -77,8 +75,8 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             return;
         }
 
-        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.FirstOrDefault(price => flow.AlwaysAsks || (price.Key == CurrencyKeys.HardCurrency && price.Value >= PurchaseConfirmation.ManyGems)) is { Key: not null } dear
-            && !await NavigatorRoutes.PushPriceConfirmAndWait(context.RootNavigator, dear.Key, dear.Value, NameOf(flow.ShopName))) return;
+        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= PurchaseConfirmation.ManyGems
+            && !await NavigatorRoutes.PushPriceConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
         if (flow.BuyAction is null) return;
         paidAt = Clock.UnscaledTime;
         flow.BuyAction();

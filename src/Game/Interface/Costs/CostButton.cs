@@ -18,8 +18,8 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>The building on whose sign it stands. Empty: none.</summary>
     public string Building { get; init; } = "";
 
-    /// <summary>It is dear and can't be given back, so he is asked once more whether he wants it, whatever he pays with.</summary>
-    public bool AlwaysAsks { get; init; }
+    /// <summary>It stands on a page about just this one thing: that is the question.</summary>
+    public bool IsOnOwnPage { get; init; }
 
     public Action? OnBuy { get; set; }
 
@@ -190,7 +190,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         }
 
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
-        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, alwaysAsks: Widget.AlwaysAsks);
+        CostPrices.Buy(world, Widget.ShopName, Widget.Costs, Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough, Widget.TopUpPurchasesCount, saysMissing: !Interactable, isAsked: Widget.IsOnOwnPage);
         return Interactable;
     }
 
@@ -241,10 +241,10 @@ static class CostPrices
         [.. string.IsNullOrEmpty(primary) ? costs.Skip(1) : costs.OrderByDescending(price => price.Key == primary).Skip(1)];
 
     /// <summary>A greyed button still offers what is missing, but it buys nothing.</summary>
-    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool alwaysAsks = false)
+    public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool isAsked = false)
     {
         if (App.Current.Navigator is not { Count: > 1 }) world.System<CalmSystem>().Answer(); // whoever closes a page goes on
-        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AlwaysAsks: alwaysAsks, SaysMissing: saysMissing)).Forget();
+        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AsksItself: isAsked, SaysMissing: saysMissing)).Forget();
         else buy?.Invoke();
     }
 

@@ -149,7 +149,7 @@ public sealed class HeroSkinConditionState(HeroSkinsModel skins, HeroesModel her
         {
             ViewReference = UiConstants.Views.CostButtonBig,
             Interactable = Skin.UnlockConditionType == SkinUnlockConditionType.CanBePurchased,
-            AlwaysAsks = true,
+            IsOnOwnPage = true,
             OnBuy = Purchase,
         },
         SkinUnlockConditionType.CanBeEquipped => EquipButton(nameof(SkinUnlockConditionType.CanBeEquipped), Activate),

@@ -29,6 +29,6 @@ public static partial class NavigatorRoutes
         ScaleOut($"purchase_confirmation_{storeItemKey}", route => new PurchasesConfirmationWidget(storeItemKey) { OnResult = isWanted => route.Close(isWanted) }));
 
     /// <summary>True if he wants to pay so many.</summary>
-    public static Task<bool> PushPriceConfirmAndWait(NavigatorState navigator, string currency, BigDouble price, string what = "") => navigator.Push<bool>(
-        ScaleOut("price_confirmation", route => new PriceConfirmationWidget(currency, price, what) { OnResult = isWanted => route.Close(isWanted) }));
+    public static Task<bool> PushPriceConfirmAndWait(NavigatorState navigator, BigDouble price, string what = "") => navigator.Push<bool>(
+        ScaleOut("price_confirmation", route => new PriceConfirmationWidget(price, what) { OnResult = isWanted => route.Close(isWanted) }));
 }

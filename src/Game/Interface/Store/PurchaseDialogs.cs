@@ -20,23 +20,23 @@ public sealed class PurchasesConfirmationState(StoreItemsModel items) : BuildSta
     }
 }
 
-/// <summary>Asks the same outside the shop.</summary>
-/// <param name="What">The price would buy it. Empty: it has no name, and is seen behind the page.</param>
-public sealed record PriceConfirmationWidget(string Currency, BigDouble Price, string What) : Widget
+/// <summary>Asks the same about Gems outside the shop.</summary>
+/// <param name="What">They would buy it. Empty: it has no name, and is seen behind the page.</param>
+public sealed record PriceConfirmationWidget(BigDouble Price, string What) : Widget
 {
     public Action<bool>? OnResult { get; set; }
 }
 
 public sealed class PriceConfirmationState : BuildState<PriceConfirmationWidget>
 {
-    protected override Widget Build(BuildContext context) => new PopupWidget(Widget.Currency == CurrencyKeys.HardCurrency ? "GEMS_CONFIRMATION_TITLE" : "PURCHASE_CONFIRMATION_TITLE")
+    protected override Widget Build(BuildContext context) => new PopupWidget("GEMS_CONFIRMATION_TITLE")
     {
         OnClose = () => Widget.OnResult?.Invoke(false),
         Content = new ConfirmationScreenWidget
         {
             OnResult = Widget.OnResult,
             What = Widget.What,
-            Content = new CurrencyCompactWidget(Widget.Currency, Widget.Price, null) { Alignment = CurrencyCompactWidget.Align.Vertical },
+            Content = new CurrencyCompactWidget(CurrencyKeys.HardCurrency, Widget.Price, null) { Alignment = CurrencyCompactWidget.Align.Vertical },
         },
     };
 }
