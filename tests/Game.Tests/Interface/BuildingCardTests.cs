@@ -126,6 +126,39 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>He has seen it from some steps away, or was led there by arrows, and catches somebody on his way.</summary>
+    [Theory]
+    [InlineData(19, 9, false)]
+    [InlineData(45, 19, true)]
+    public void Whoever_comes_closer_among_prey_finds_its_card_open(float start, float stop, bool isLed) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var hut));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var (hero, place, stick) = (game.Get<HeroesModel>().LocationPlayer, hut.Get<ConstructionComponent>().position, World.Default.System<JoystickInputSystem>());
+        RoundWalk.Stand(place - start * Vector3.UnitX);
+        TestInterface.Turn(60);
+        Assert.Equal(!isLed, hut.Has<OpenSignMarker>());
+        if (isLed) World.Default.System<PlayerNavAidSystem>().LeadTo(place, "bot_shop", isOwnWish: true);
+        for (var i = 0; i < 120 && Vector3.Distance(hero.Position, place) > stop; i++)
+        {
+            stick.OnJoystickMove(Vector2.UnitX);
+            Hunt();
+            Assert.Equal(!isLed, hut.Has<OpenSignMarker>());
+        }
+
+        stick.OnJoystickDrop();
+        for (var i = 0; i < 30; i++) Hunt();
+        Assert.InRange(Vector3.Distance(hero.Position, place), 0, stop + 3);
+        Assert.True(hut.Has<OpenSignMarker>());
+
+        void Hunt()
+        {
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>The list of quests has covered the price, and he has closed it himself.</summary>
     [Fact]
     public void Whoever_closes_a_page_by_key_can_buy_at_once() => WholeGame.Play([static game =>
