@@ -139,14 +139,16 @@ public class HerdTests
         Assert.InRange(Vector3.Distance(resting.Get<PositionComponent>().position, house), Inside, 100);
     });
 
-    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there. Who has far stronger ones would have as many as by hunting them.</summary>
+    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there. Who has far stronger ones would have as many as by hunting them, and so would he whose rings fill sooner.</summary>
     [Theory]
-    [InlineData(0, 90, 1000)]
-    [InlineData(300, 25, 60)]
-    public void Puffers_come_to_who_rests_among_them(int grip, int least, int most) => OwnThread.Run(() =>
+    [InlineData(0, 0, 90, 1000)]
+    [InlineData(0, 0.3, 90, 130)]
+    [InlineData(300, 0, 25, 60)]
+    public void Puffers_come_to_who_rests_among_them(int grip, double sooner, int least, int most) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
         var (player, puffers) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"));
+        place.App.Get<UnitZonesModel>().Get("blossoms").Boosts.RegisterAdditiveValue(place.App.Lifetime, UnitZoneParameter.SpawnTime, -sooner, BoostInfos.Initial);
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, grip, BoostInfos.Initial);
         player.Position = place.App.Get<UnitZonesModel>().Get("blossoms").Pos;
         place.Enter("scenes/Main");
@@ -157,6 +159,30 @@ public class HerdTests
         }
 
         Assert.InRange(puffers.CaughtCount, least, most);
+    });
+
+    /// <summary>Where the sledge puts him down, with a grip that has them at once. All that were there are his, but others come out one by one until he moves.</summary>
+    [Theory]
+    [InlineData(false, 20, 60)]
+    [InlineData(true, 75, 1000)]
+    public void Mites_come_out_sooner_for_who_moves(bool moves, int least, int most) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 6).Save());
+        var (player, mites, spot) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("mite"), new Vector3(-98, 0, -369));
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 1200, BoostInfos.Initial);
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, 10, BoostInfos.Initial);
+        place.App.Write(data => (data.CurrentLocationZone.Value, player.Data.BiomKey.Value) = (CoreConstants.LocationZones.At(spot), "caves_biom"));
+        player.Position = spot;
+        place.Enter("scenes/Main");
+        var before = mites.CaughtCount;
+        for (var i = 0; i < 120; i++)
+        {
+            if (moves) place.Hold(player.Position.Z > spot.Z - 10 ? KeyCode.Down : KeyCode.Up);
+            place.Wait(0.5);
+            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+        }
+
+        Assert.InRange(mites.CaughtCount - before, least, most);
     });
 
     /// <summary>More than who only rests there with such a grip: they don't wait until he has gone.</summary>

@@ -25,11 +25,14 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     /// <summary>With a crab that carries the load home he may rest among those that are curious much earlier. Nobody else waits to be caught.</summary>
     const float SecondsToWarnWithCrab = 0.6f;
 
-    /// <summary>Who catches the curious in even less time has outgrown them. All that come out would be his at once, and standing there would pay as much as hunting them.</summary>
+    /// <summary>Who catches the curious in even less time has outgrown them, and so has he whom others have no time to avoid. All that come out would be his at once, and standing there would pay as much as hunting them.</summary>
     const float SecondsOfOutgrown = 0.08f;
 
     /// <summary>So they come to him one after the other, if he stands still. Whoever moves finds them a few steps away, and all of them come out as soon as he has gone there.</summary>
-    const double SecondsBetweenCurious = 1.4;
+    const double SecondsBetweenOutgrown = 2;
+
+    /// <summary>The curious come no faster to who rests, however soon their ring fills: that is for those who hunt.</summary>
+    const double SecondsBetweenCurious = 0.55;
 
     /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey doesn't.</summary>
     const float SecondsOfCalm = 1;
@@ -73,7 +76,7 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
     readonly EventStream<FogAreaCellUnlockedEvent> cleared = world.Events<FogAreaCellUnlockedEvent>();
     Vector3 spot, haunt, middle;
     BigDouble quickCatch, quickCatchOfCurious, outgrown;
-    double curiousAt = double.NegativeInfinity, since, movedAt, hauntedSince, tapsSince;
+    double cameOutAt = double.NegativeInfinity, since, movedAt, hauntedSince, tapsSince;
     bool isStill;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
@@ -162,12 +165,12 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
         if (way.Length() is var length && length > near && length < Radius * 2) place = spot + way * (near / length);
     }
 
-    /// <summary>The next one of the curious waits until it may come out.</summary>
+    /// <summary>The next one of those that don't avoid him waits until it may come out.</summary>
     public bool HoldsBack(UnitModel unit)
     {
-        if (Radius <= 0 || !IsOutgrown(unit) || IsAvoidedBy(unit)) return false;
-        if (Clock.Time < curiousAt + SecondsBetweenCurious) return true;
-        curiousAt = Clock.Time;
+        if (Radius <= 0 || !isStill || unit.BehaviourType != UnitBehaviourType.escaper || IsAvoidedBy(unit)) return false;
+        if (Clock.Time < cameOutAt + (unit.DetectionRadius > 0 && !IsOutgrown(unit) ? SecondsBetweenCurious : SecondsBetweenOutgrown)) return true;
+        cameOutAt = Clock.Time;
         return false;
     }
 
