@@ -112,8 +112,8 @@ public class BuildingTests
     [InlineData(0, 45, "spring", true)] // the nest stands in between
     [InlineData(-15, 45, "hero_skins", true)]
     [InlineData(45, 105, "Quester_Main", false)] // beyond the water
-    [InlineData(45, 60, "Quester_Rocket_Main", false)] // over a bridge that lies a little aside
-    [InlineData(167, -77, "swap_stall", false)] // the way begins around a house, which nobody is led round
+    [InlineData(45, 60, "Quester_Rocket_Main", true)] // over a bridge, but he sees it
+    [InlineData(167, -77, "swap_stall", true)] // he sees this one, too
     public void A_pointer_leaves_the_straight_line_only_for_a_detour(float x, float z, string key, bool isStraight) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 9).With("black_market", 4).After("Quest_5").Save());

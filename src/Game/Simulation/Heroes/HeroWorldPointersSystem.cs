@@ -183,7 +183,8 @@ public sealed class HeroWorldPointersSystem(
     void TurnToPlace(Pointer pointer, Entity player, Vector3 place, float least, float dt)
     {
         var from = player.Get<PositionComponent>().position;
-        var isHidden = IsNeeded(pointer, place) && (IsBeside(pointer, place) || IsNeeded(pointer, place + NearSide * Maths.Direction(from - place)));
+        var nearSide = place + NearSide * Maths.Direction(from - place);
+        var isHidden = IsNeeded(pointer, place) && (IsBeside(pointer, place) || IsNeeded(pointer, nearSide));
         var isFar = Vector3.Distance(from, place) > least;
         if (!isFar || pointer.Target != place) (pointer.NextWay, pointer.Target, pointer.Bend, pointer.Rest) = (0, place, place, 0);
         if (isFar && Clock.Time >= pointer.NextWay)
@@ -193,7 +194,7 @@ public sealed class HeroWorldPointersSystem(
             if (!IsOtherWay(pointer, from, bend, whole)) (pointer.Bend, pointer.Rest) = (bend, MathF.Max(0, whole - Vector3.Distance(from, bend)));
         }
 
-        pointer.SeesTarget = world.System<WorldViewUpdateSystem>().IsSeen(place + Middle * Vector3.UnitY, wasHidden: !pointer.SeesTarget);
+        pointer.SeesTarget = world.System<WorldViewUpdateSystem>().IsSeen(nearSide + Middle * Vector3.UnitY, wasHidden: !pointer.SeesTarget);
         var (left, towards) = (Vector3.Distance(from, pointer.Bend) + pointer.Rest, pointer.SeesTarget ? place : pointer.Bend); // with its picture it would seem to mean another one than he sees
         Turn(pointer, player, towards, left - Vector3.Distance(from, towards), isFar && (isHidden || pointer.Bend != place), dt);
     }
@@ -322,7 +323,7 @@ public sealed class HeroWorldPointersSystem(
         /// <summary>So far it is from there to the target.</summary>
         public float Rest { get; set; }
 
-        /// <summary>The target is in the picture, though maybe behind a button.</summary>
+        /// <summary>The target's near side is in the picture, though maybe behind a button.</summary>
         public bool SeesTarget { get; set; }
 
         public double NextWay { get; set; }
