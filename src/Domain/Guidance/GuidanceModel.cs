@@ -86,7 +86,7 @@ public sealed class GuidanceModel
     /// <summary>His load got full among those who fight back. Carriers wait for him outside, so he goes on home until one has been there.</summary>
     bool isLeavingFight;
 
-    /// <summary>The reward that the line offers stays there until he takes it.</summary>
+    /// <summary>The reward that the line offers stays there until he takes it, or chooses another goal.</summary>
     string offered = "";
 
     /// <summary>What the line said when a fight began.</summary>
@@ -501,7 +501,7 @@ public sealed class GuidanceModel
     /// <summary>A reward that a tap gives: for his goal, or for the big aim. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()
     {
-        if (!(goals.TryGet(offered, out var reward) && reward.CanHandInAnywhere)) offered = FindDone()?.QuestKey ?? "";
+        if (followed.IsChosen || !(goals.TryGet(offered, out var reward) && reward.CanHandInAnywhere)) offered = FindDone()?.QuestKey ?? "";
         return offered.Length > 0 ? Find(offered) : null;
     }
 
