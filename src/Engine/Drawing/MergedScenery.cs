@@ -20,7 +20,11 @@ sealed class MergedScenery
     readonly Dictionary<(string Layer, bool IsSeenThrough, int X, int Z), Cell> cells = [];
     readonly MeshStream gathered = new(); // where all cells are merged: meshes of their own would grow, and copy themselves, again and again
     readonly DrawList gathering;
+    /// <summary>After such a step all of them are looked at: the picture shows another place.</summary>
+    const float Jump = 8;
+
     int frame;
+    Vector3 eye;
 
     /// <summary>What isn't merged now.</summary>
     public List<Member> Loose { get; } = [];
@@ -52,9 +56,12 @@ sealed class MergedScenery
     {
         Loose.Clear();
         frame++;
+        var from = eye;
+        eye = Camera.Main?.Transform.Position ?? default;
+        var hasJumped = Vector3.Distance(from, eye) > Jump;
         foreach (var member in members)
         {
-            if (member.Cell is { IsSeen: false } && (member.Place + frame) % UnseenFrames != 0) continue;
+            if (!hasJumped && member.Cell is { IsSeen: false } && (member.Place + frame) % UnseenFrames != 0) continue;
             if (member.Notice())
             {
                 member.Leave();
@@ -82,7 +89,12 @@ sealed class MergedScenery
     {
         foreach (var (key, cell) in cells)
         {
-            if (!RenderWorld.Shows(camera, key.Layer)) continue;
+            if (!RenderWorld.Shows(camera, key.Layer))
+            {
+                cell.IsSeen = true; // the next picture may show it
+                continue;
+            }
+
             foreach (var mesh in cell.Meshes.Used) cell.IsSeen |= list.AddMerged(mesh, key.IsSeenThrough);
         }
 

@@ -45,6 +45,7 @@ public sealed class KeptGuidanceTests
         {
             if (step is { Kind: StepKind.Buy, Place: null }) line = QuestReworkToastWidget.GlobalKey.Current!.Detail;
             if (step is { IsClaim: true, Mission: { } mission }) World.Default.Execute(new ClaimDailyMissionTaskCommand(mission));
+            else if (step.Task.Key == StepTexts.TRY) game.Get<FollowedQuest>().Refuse(step.About); // what he has built and never used comes first
             else if (step.Kind == StepKind.Buy) World.Default.Execute(new UpgradeCommand(step.About, upgrades.Get(step.About).Construction!, false));
             else World.Default.Execute(new UpgradeConstructionCommand(step.About, 1));
             TestInterface.Turn(10);

@@ -124,7 +124,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 TestInterface.Turn(1);
             }
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
     /// <summary>He has seen it from some steps away, or was led there by arrows, and catches somebody on his way.</summary>
     [Theory]

@@ -194,7 +194,7 @@ public class WorldUiTests
             for (var i = 0; i < 60; i++) Frame.Turn(1 / 60d);
             foreach (var view in views)
             {
-                if (view.Get<WorldViewComponent>() is not { rank: SignRank.Fog, transform: { Opacity: 1 } price } || price.at == WorldViewUpdateSystem.OutOfSight) continue;
+                if (!view.TryGet<WorldViewComponent>(out var shown) || shown is not { rank: SignRank.Fog, transform: { Opacity: 1 } price } || price.at == WorldViewUpdateSystem.OutOfSight) continue; // one may have gone at the end of the frame
                 seen++;
                 foreach (var height in (float[])[8, 24]) // his face, and his bar
                 {

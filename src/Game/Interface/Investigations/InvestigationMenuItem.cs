@@ -154,7 +154,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public string ConstructionKey => Model.ConstructionKey;
 
-    public BigDouble BoostPrice => Owing is null ? purchases.Get("quick_ink").Price : BigDouble.Zero;
+    public BigDouble BoostPrice => Owing is null && purchases.TryGet("quick_ink", out var faster) ? faster.Price : BigDouble.Zero;
 
     public int Lvl => UpgradeModel.ShownLvl;
 

@@ -165,10 +165,10 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
         if (way.Length() is var length && length > near && length < Radius * 2) place = spot + way * (near / length);
     }
 
-    /// <summary>The next one of those that don't avoid him waits until it may come out.</summary>
+    /// <summary>The next one of those that don't avoid him waits until it may come out. Prizes are no income.</summary>
     public bool HoldsBack(UnitModel unit)
     {
-        if (Radius <= 0 || !isStill || unit.BehaviourType != UnitBehaviourType.escaper || IsAvoidedBy(unit)) return false;
+        if (Radius <= 0 || !isStill || unit.IgnoreInGps || unit.BehaviourType != UnitBehaviourType.escaper || IsAvoidedBy(unit)) return false;
         if (Clock.Time < cameOutAt + (unit.DetectionRadius > 0 && !IsOutgrown(unit) ? SecondsBetweenCurious : SecondsBetweenOutgrown)) return true;
         cameOutAt = Clock.Time;
         return false;
