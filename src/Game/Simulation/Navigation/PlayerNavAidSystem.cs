@@ -11,6 +11,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
 
     /// <summary>Around the player and the target, to each side.</summary>
     const float FreeEnds = 2.25f;
+
+    /// <summary>Nor do they begin on the creature's face.</summary>
+    const float FreeStart = 5;
     const string ShownWay = "shown way";
     const int CurvePoints = 30;
     const float Arrived = 24;
@@ -369,7 +372,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         CalculatePositions(corners, target.loop, target.resolution, curve, tangents, LineHeight);
         var points = target.rend.points;
         foreach (var point in curve)
-            if (!IsNear(point, position) && !IsNear(point, target.targetPos)) points.Add(point);
+            if (!IsNear(point, position, FreeStart) && !IsNear(point, target.targetPos, FreeEnds)) points.Add(point);
 
         var look = target.rend.Material;
         if (points.Count > 0 && look.Has("_FromPos") && look.Has("_ToPos") && look.Has("_DistanceThreshold") && look.Has("_Animate"))
@@ -381,10 +384,10 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         Simplify(points, Tolerance);
     }
 
-    static bool IsNear(Vector3 point, Vector3 centre)
+    static bool IsNear(Vector3 point, Vector3 centre, float free)
     {
         var away = Vector3.Abs(point - centre);
-        return away.X <= FreeEnds && away.Y <= FreeEnds && away.Z <= FreeEnds;
+        return away.X <= free && away.Y <= free && away.Z <= free;
     }
 
     /// <summary>Leaves out corners that lie close before the next one.</summary>
