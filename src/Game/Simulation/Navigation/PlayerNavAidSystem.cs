@@ -13,7 +13,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const float FreeEnds = 2.25f;
 
     /// <summary>Nor do they begin on the creature's face.</summary>
-    const float FreeStart = 5;
+    const float FreeStart = 8;
     const string ShownWay = "shown way";
     const int CurvePoints = 30;
     const float Arrived = 24;
