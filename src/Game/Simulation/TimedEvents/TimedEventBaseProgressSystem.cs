@@ -42,6 +42,6 @@ public sealed class TimedEventBaseProgressSystem(World world) : GameSystem
         signs.progressBarParent.Active = !track.AllCollected;
         if (track.NextReward is not { } next) return;
         signs.nextLevelProgress.fill = track.Progress01ToNextReward;
-        signs.nextLevelText.text = $"{BigString.ToString(BigDouble.Min(track.TargetCurrencyAmount, next.progress))} / {BigString.ToString(next.progress)}";
+        signs.nextLevelText.text = BigString.ToString(next.progress);
     }
 }
