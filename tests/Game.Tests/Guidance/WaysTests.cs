@@ -272,6 +272,23 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 3).WithUpgrade("Cave_Moths", 2).After("Quest_31"));
 
+    /// <summary>Through the snow, with two doors on the way.</summary>
+    [Fact]
+    public void From_all_of_Home_Island_the_sledge_leads_to_Underroot() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (ways, cocoon) = (game.Get<IWays>(), game.Get<ConstructionsModel>().Get("cocoon"));
+            foreach (var building in new[] { "black_market", "upgrades", "pond", "burrow", "spring" })
+            {
+                RoundWalk.Stand(game.Get<ConstructionsModel>().Get(building).Pos);
+                TestInterface.Turn(5);
+                Assert.Equal($"{building}: sledge", $"{building}: {ways.To(cocoon.Pos, cocoon.Radius, cocoon.Location).Door}");
+            }
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
+
     static void Check(Beginning beginning, params (string Building, string? Condition, string? Door)[] expected) => WholeGame.Play(
     [
         game =>

@@ -21,7 +21,7 @@ public sealed class Ways : IWays
     /// <summary>Who goes through a door could have walked so far meanwhile.</summary>
     const float DoorLength = 80;
 
-    /// <summary>And so much farther before he goes through two where one leads there: somewhere between both he would be turned round.</summary>
+    /// <summary>And so much farther before he rides back to go through another one: somewhere between both he would be turned round.</summary>
     const float AnotherDoor = 250;
 
     /// <summary>Between two doors that one sees at once.</summary>
@@ -263,6 +263,9 @@ public sealed class Ways : IWays
         /// <summary>What has been woken leads where only some door beside it did.</summary>
         public bool IsInsteadOf(Passage other) => isOpen && IsShortCut && other is { Door: not null, IsShortCut: false } && other.To == To && Vector3.Distance(other.From, From) < SameSpot;
 
+        /// <summary>Some door up to here leads to a land that comes earlier.</summary>
+        bool LeadsBack => Door is not null && Lands.IsBeyond(LandAt(From), LandAt(To)) || before is { LeadsBack: true };
+
         /// <summary>What opens the closed ones up to here.</summary>
         public IEnumerable<string> ListClosed() => [.. before?.ListClosed() ?? [], .. isOpen ? Array.Empty<string>() : [Condition]];
 
@@ -271,7 +274,7 @@ public sealed class Ways : IWays
         public bool Reach(float length, Passage? last)
         {
             if (IsForgotten || (IsShortCut && !isOpen)) return false;
-            length += (isOpen, Door) switch { (true, null) => 0, (true, _) => last?.FirstDoor is null ? DoorLength : DoorLength + AnotherDoor, (false, null) => GateLength, _ => ClosedDoorLength };
+            length += (isOpen, Door) switch { (true, null) => 0, (true, _) => last is { LeadsBack: true } ? DoorLength + AnotherDoor : DoorLength, (false, null) => GateLength, _ => ClosedDoorLength };
             if (length >= Length) return false;
             (Length, before) = (length, last);
             FirstCondition = before?.FirstCondition ?? (isOpen ? null : Condition);
