@@ -121,6 +121,22 @@ public class ReturnTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
+    /// <summary>From the snow the sledge takes him home, and from there the boat.</summary>
+    [Fact]
+    public void The_way_that_he_has_asked_for_leads_on_to_the_next_door() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var (arrows, ways, raft) = (World.Default.System<PlayerNavAidSystem>(), game.Get<IWays>(), game.Get<ConstructionsModel>().Get("raft"));
+        arrows.LeadOnTo(new(raft.Pos, raft.Radius, raft.Key, Location: raft.Location));
+        foreach (var place in new[] { game.Get<HeroesModel>().LocationPlayer.Position, game.Get<TeleportsModel>().Get("winter_sledge").TargetPosition })
+        {
+            RoundWalk.Stand(place);
+            TestInterface.Turn(60);
+            Assert.Equal(raft.Key, arrows.ShownBuilding);
+            Assert.InRange(System.Numerics.Vector3.Distance(arrows.ShownWayEnd ?? default, game.Get<ConstructionsModel>().Get(ways.To(raft.Pos, raft.Radius, raft.Location).Door!).Pos), 0, 20);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>His way home leads past their hut.</summary>
     [Fact]
     public void Who_runs_past_the_crabs_is_still_shown_the_way_to_them() => WholeGame.Play([static game =>

@@ -83,7 +83,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     bool isOwnWish;
 
     /// <summary>What lies behind the door to which the arrows lead. They go on there.</summary>
-    (StepPlace Place, double Until) behindDoor;
+    (StepPlace Place, string? Door, double Until) behindDoor;
 
     /// <summary>What the line at the top leads to, how near the player has come to it, and how long he has walked since.</summary>
     (string Key, float Nearest, float Walked) sought;
@@ -163,7 +163,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         Hide(ShownWay);
         this.isOwnWish = isOwnWish;
-        this.behindDoor = behindDoor is { } place ? (place, Clock.Time + SecondsToDoor) : default;
+        this.behindDoor = behindDoor is { } place ? (place, DoorTo(place), Clock.Time + SecondsToDoor) : default;
         (askedBy, leadsHome, isUnasked, untilLeft, aside, this.price) = (guidance.Own, false, false, SecondsTurned, (false, float.PositiveInfinity, 0, 0), price);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
@@ -180,18 +180,22 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     }
 
     /// <summary>To a place for which he has asked, and first to the door on the way.</summary>
-    public void LeadOnTo(StepPlace place)
+    public void LeadOnTo(StepPlace place) => LeadOnTo(place, isOwnWish: true, price: null);
+
+    void LeadOnTo(StepPlace place, bool isOwnWish, (string, BigDouble)? price)
     {
-        if (ways.To(place.Position, place.Radius, place.Location).Door is { } door) LeadTo(constructions.Get(door).Pos, place.Building, isOwnWish: true, behindDoor: place, prey: place.Unit);
-        else LeadTo(place.Position, place.Building, isOwnWish: true, prey: place.Unit);
+        var door = DoorTo(place);
+        LeadTo(door is null ? place.Position : constructions.Get(door).Pos, isOwnWish ? place.Building : "", isOwnWish, door is null ? null : place, isOwnWish ? place.Unit : "", price);
     }
+
+    string? DoorTo(StepPlace place) => ways.To(place.Position, place.Radius, place.Location).Door;
 
     /// <summary>Until the load is sold. Who needn't sell it yet has asked where that is, and reads it until he is there.</summary>
     public void LeadHome()
     {
         if (!points.TryFirst(out var point)) return;
         var (home, isCalled) = (point.Get<ConstructionComponent>(), guidance.Call != HomeCall.None);
-        LeadTo(home.position, isCalled ? "" : home.model.Key);
+        LeadTo(home.position, isCalled ? "" : home.model.Key, isOwnWish: !isCalled);
         leadsHome = isCalled;
     }
 
@@ -212,7 +216,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (LeadsThroughDoor && behindDoor.Place is var place && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Door: null, Gate: null }) LeadTo(place.Position, isOwnWish ? place.Building : "", isOwnWish, prey: isOwnWish ? place.Unit : "", price: price);
+        if (LeadsThroughDoor && behindDoor is var (place, door, _) && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Gate: null, Door: var next } && next != door) LeadOnTo(place, isOwnWish, price); // he is through, and there may be another one
         if (Shown is { } goal && !HasShownWay && !IsStillThere(goal)) ways.Asked = null;
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
