@@ -51,10 +51,10 @@ public sealed class HeroWorldPointersSystem(
     /// <summary>Who needn't go home is shown the way only from another land.</summary>
     const float FarFromHome = 132;
 
-    /// <summary>In so many steps of this angle a pointer makes way for a sign.</summary>
+    /// <summary>In so many steps of this angle a pointer makes way for a sign, and for a house only so far that it still stands on the side to which it leads.</summary>
     const float StepAside = MathF.PI / 8;
 
-    const int MostAside = 6;
+    const int MostAside = 6, MostBesideHouse = 3;
 
     /// <summary>To a small creature mushrooms are as high as its camera. So the pointer stands so near before that, and looks the same.</summary>
     const float NearEye = 0.3f;
@@ -289,7 +289,7 @@ public sealed class HeroWorldPointersSystem(
     {
         var angle = MathF.Atan2(way.X, way.Z);
         var side = pointer.Aside < 0 ? -StepAside : StepAside;
-        for (var step = 0; step <= MostAside; step++)
+        for (var step = 0; step <= (isBesideHouses ? MostBesideHouse : MostAside); step++)
             foreach (var aside in (ReadOnlySpan<float>)[step * side, -step * side])
                 if (pointer.PlaceAt(angle + aside) is var place && world.System<WorldViewUpdateSystem>() is var views && !views.IsTaken(place) && !(isBesideHouses && views.IsOnHouse(place))) return angle + (pointer.Aside = aside);
         return null;
