@@ -42,7 +42,7 @@ public class ColdTests
     {
         string[] messages =
         [
-            "It gets cold here", $"Cold arms catch at 60%. {help}", "Bitter cold! Find a fire!",
+            "Frostcap! Here it gets cold", $"Cold arms catch at 60%. {help}", "Bitter cold! Arms get stiff",
         ];
         var said = new List<string>();
         var way = new GroundPath();
@@ -56,7 +56,7 @@ public class ColdTests
         Turn(45);
         Assert.Equal(0, game.Get<FreezeStatesModel>().Get("freeze_grellix").CurrentFreezeLevel.level);
         Listen(way.Corners[^1], 20);
-        Assert.Single(said, "Bitter cold! Find a fire!"); // he knows
+        Assert.Single(said, "Bitter cold! Arms get stiff"); // he knows
 
         void Listen(Vector3 place, int seconds)
         {
@@ -90,7 +90,7 @@ public class ColdTests
     [Fact]
     public void Beside_a_fire_no_warning_stays() => WholeGame.Play([static game =>
     {
-        const string warning = "Bitter cold! Find a fire!";
+        const string warning = "Bitter cold! Arms get stiff";
         CloseNews(game);
         Put(new Vector3(662, 0, 26));
         for (var i = 0; i < 200 && ScreenLayers.Find(warning) is null; i++) Turn(0.1f);
