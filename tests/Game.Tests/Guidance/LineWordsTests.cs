@@ -69,7 +69,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "Underroot: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow Grellix to 40%", "Underroot: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
     /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
@@ -119,7 +119,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["CaveMoney"] = 100;
-        Assert.Equal("458 <sprite name=CaveMoney> to go, load 100", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // it isn't sold yet
+        Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // it isn't sold yet
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>
@@ -161,12 +161,12 @@ public sealed class LineWordsTests
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
-        Assert.Equal((true, "Then: Grow to 40%"), (line.CanTake, line.Detail));
+        Assert.Equal((true, "Then: Grow Grellix to 40%"), (line.CanTake, line.Detail));
         line.TakeReward();
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
-        Assert.Equal((false, "Grow to 40%"), (line.CanTake, line.Title));
+        Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
@@ -194,10 +194,9 @@ public sealed class LineWordsTests
         Assert.Equal(("Nest to level 5", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
-    /// <summary>The player reckons with the price and his purse. What he carries the line names beside that, and the button once it is enough.</summary>
+    /// <summary>The player reckons with the price and his purse. What he carries is named once it is enough.</summary>
     [Theory]
-    [InlineData(0, 13, "200 Coins to go", "200 to go")]
-    [InlineData(121, 13, "200 <sprite name=Money> to go, load 121", "200 to go")]
+    [InlineData(121, 13, "200 Coins to go", "200 to go")]
     [InlineData(187, 13, "Sell your load first", "Sell your load")]
     public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {

@@ -56,8 +56,6 @@ public static partial class UiConstants
         /// <summary>The same while the price of the next one is missing.</summary>
         public const string OF_UPGRADE = "GUIDE_OF_UPGRADE";
 
-        /// <summary>So much of what is missing in his purse he carries.</summary>
-        public const string LOAD = "GUIDE_LOAD";
         public const string CARRIED = "GUIDE_CARRIED";
 
         /// <summary>The same of the next one of several levels.</summary>
@@ -95,7 +93,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>More would be too small to read.</summary>
     const int MostLetters = 32;
 
-    const int MostLettersBesideButton = 24;
+    const int MostLettersBesideButton = 25;
 
     static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.ShownCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
@@ -192,7 +190,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Hint.Key: not null } => SayHint(step),
         { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 } when World.Default.Get<GuidanceModel>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
-        _ when SayLoad(step) is { } load => load,
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
@@ -252,7 +249,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var isOfLevel = isCounted && IsPriceOfLevel(step);
         if (IsPriceOfUpgrade(step))
         {
-            yield return SayLoad(step) ?? SayUpgrade(step);
+            yield return SayUpgrade(step);
             yield break;
         }
 
@@ -261,7 +258,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         else if (step.Hint.Key is not null) yield return SayHint(step);
         else if (step.Kind == StepKind.Sell) yield return SayCarried(step);
         else if (step.Prices is { } prices) yield return OfLevel(SayPrice(step, prices));
-        else if (SayLoad(step) is { } load) yield return load;
         else if (step is { Kind: StepKind.Earn, Missing: > 0 } && UnsaidSizeOf(step) is { } size) yield return Text(UiConstants.Guidance.OF_SIZE, Number(size), SayMissing(step, UiConstants.Guidance.STILL));
         else if (step.Kind == StepKind.Earn && (!isCounted || step.About != step.Currency)) yield return OfLevel(SayMissing(step, isCounted ? UiConstants.Guidance.STILL : UiConstants.Guidance.TO_GO));
 
@@ -284,12 +280,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static string OfNextLevel(NextStep step, string price) => Text(UiConstants.Guidance.OF_LEVEL, Number(step.Count.Current + 1), price);
 
     static string CountOf(NextStep step) => $"{BigString.ToString(Amounts.RoundDown(step.Count.Current))}/{Number(step.Count.Target)}";
-
-    static double LoadOf(string currency) => Math.Floor(World.Default.Get<HeroesModel>().LocationPlayerOrNone?.Carried(currency).ToDoubleUnsafe() ?? 0);
-
-    /// <summary>How much of what is missing he carries. The bar counts it, too. Null: nothing.</summary>
-    static string? SayLoad(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0, Prices: null } && step.About != step.Currency && LoadOf(step.Currency) is > 0 and var load
-        ? Text(UiConstants.Guidance.LOAD, BigString.ToString(Amounts.RoundDown(load)), LackingOf(step), $"<sprite name={step.Currency}>") : null;
 
     static string Say(IReadOnlyDictionary<string, BigDouble> prices) => string.Join(", ", prices.Select(static one => Amounts.Say(Number(one.Value.ToDoubleUnsafe()), one.Key)));
 
