@@ -19,7 +19,7 @@ public interface IQuestReworkWindowState : IViewState
 
     bool HasOtherStep { get; }
 
-    /// <summary>What he can look forward to. Empty as long as the rocket is the big aim: then each day has its own.</summary>
+    /// <summary>What he can look forward to. Empty as long as the rocket is the big aim: then each day has its own. Nor does it repeat what a quest says.</summary>
     string Tomorrow { get; }
 
     /// <summary>The big aim, or the key of all of them.</summary>
@@ -95,7 +95,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool HasOtherStep => OtherStep.Length > 0;
 
-    public string Tomorrow => quests.AllValues.Exists(static quest => quest is { IsMainQuest: true, IsFinished: true }) ? StepWording.Say(tomorrow.Words) : "";
+    public string Tomorrow => quests.AllValues.Exists(static quest => quest is { IsMainQuest: true, IsFinished: true }) && !QuestGuide.ListAll().Any(quest => guidance.StepOf(quest.QuestKey).Wait == tomorrow.Words) ? StepWording.Say(tomorrow.Words) : "";
 
     public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
 
@@ -237,6 +237,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>What to do for it now.</summary>
     string Step { get; }
 
+    /// <summary>There is a place to see. A sky that is closed has none.</summary>
+    bool CanShow { get; }
+
     /// <summary>So many steps follow. Nobody has to read all of them.</summary>
     int StepsAfter { get; }
 
@@ -322,6 +325,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
             return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(guidance.GoalOf(QuestKey))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
+
+    public bool CanShow => guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
 
     public int StepsAfter => Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
 
