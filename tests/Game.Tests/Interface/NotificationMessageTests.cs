@@ -283,8 +283,8 @@ public class NotificationMessageTests
 
     /// <summary>But only where it is dangerous to stand.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "They fight back: keep moving!", true)]
-    [InlineData("Frostcap", "woollies", "Woolly: keep moving! Each hit is harder.", false)]
+    [InlineData("Underroot", "moths", "They fight back: run round them!", true)]
+    [InlineData("Frostcap", "woollies", "Woolly: run round them! Each hit is harder.", false)]
     public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning, bool isDangerous) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
@@ -301,8 +301,8 @@ public class NotificationMessageTests
     [Theory]
     [InlineData(0, 0, false)]
     [InlineData(100, 0, true)]
-    [InlineData(0, 100, false)] // he has caught it there
-    public void Who_brings_a_load_to_red_ground_hears_that_it_is_at_stake(int load, int caught, bool isTold) => WholeGame.Play([game =>
+    [InlineData(0, 100, true)] // he has caught it there
+    public void Who_has_a_load_on_red_ground_hears_that_it_is_at_stake(int load, int caught, bool isTold) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);

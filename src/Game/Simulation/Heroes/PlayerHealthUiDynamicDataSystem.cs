@@ -159,10 +159,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         else Warn(guidance.Next is { Kind: StepKind.Warm } ? UiConstants.Messages.WARM_UP : UiConstants.Messages.UNITS_ATTACK, damage); // arms that stiff catch none of them, however he moves
     }
 
-    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and not as he goes with what he has caught there.</summary>
+    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and only the first time also of what he has caught there.</summary>
     void TellOfRisk(HeroModel hero)
     {
-        if (Clock.Time <= besideRedAt + SecondsToLeave || hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= riskSaidAt + SecondsToRisk) return;
+        if ((double.IsFinite(riskSaidAt) && Clock.Time <= besideRedAt + SecondsToLeave) || hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= riskSaidAt + SecondsToRisk) return;
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }

@@ -136,13 +136,10 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
     public override void Dispose() => listening?.End();
 }
 
-/// <summary>Warns of cold that will freeze the creature soon. Who only warms himself at a fire isn't warned again, and who only runs through needs no fire.</summary>
+/// <summary>Warns of cold that will freeze the creature soon, once an evening. Who only runs through needs no fire.</summary>
 public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEffectService sounds) : GameSystem
 {
     const int None = -1;
-
-    /// <summary>So long he must have been out of the cold.</summary>
-    const float SecondsToForget = 180;
 
     /// <summary>Who stays so long in the worst cold is sent to a fire.</summary>
     const float SecondsOfCrossing = 10;
@@ -153,7 +150,7 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
 
     readonly Filter listeners = world.Filter.With<TemperatureListenerMarker>().With<TemperatureComponent>().Build();
     int said = None;
-    float sinceCold, inWorst;
+    float inWorst;
 
     public override void Update(float dt)
     {
@@ -161,8 +158,6 @@ public sealed class TemperatureColdnessNotificationSystem(World world, ISoundEff
         var share = hero.Get<TemperatureComponent>().coldDps / hero.Get<TemperatureListenerMarker>().model.TemperatureCapacity.ToFloatUnsafe();
         var warning = 0; // without a lambda: it would allocate each frame
         while (warning < warnings.Length && share <= 1 / warnings[warning].Seconds) warning++;
-        sinceCold = warning == warnings.Length ? sinceCold + dt : 0;
-        if (sinceCold > SecondsToForget) said = None;
         inWorst = warning == 0 ? inWorst + dt : 0;
         if (warning == 0 && inWorst < SecondsOfCrossing) warning = 1;
         if (warning == warnings.Length || (said != None && warning >= said)) return;

@@ -202,7 +202,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (unit.targetedRods.Count > 0 || Clock.Time < slippedAt + SecondsToRead || unit.currentHealth > unit.model.MaxHealth * (1 - MissedShare)) return;
         if (reason == SlipReason.TooFar)
         {
-            if (!world.System<HeroRestSystem>().IsSafe) return; // in a fight he has to hear when to move, and when to rest
             var times = properties.Get(GameProperties.Ints.TooFarExplained);
             if (times >= TimesToLearn && Clock.Time < tooFarAt + SecondsBetweenKnown) return;
             tooFarAt = Clock.Time;
