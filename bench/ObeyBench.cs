@@ -22,20 +22,27 @@ static class ObeyBench
         Measure.Repeats = false; // the same would come out
         var name = args.ElementAtOrDefault(at + 1) ?? "New";
         var minutes = args.Length > at + 2 ? double.Parse(args[at + 2]) : UsualMinutes;
-        var (faults, slow, prey) = (new List<string>(), new List<string>(), (Minutes: 0.0, Unit: ""));
+        var (faults, slow, prey, money) = (new List<string>(), new List<string>(), (Minutes: 0.0, Unit: ""), 0);
         WholeGame.Play([game =>
         {
             var currency = Stretch.All.FirstOrDefault(stretch => stretch.Name == name)?.Currency ?? CurrencyKeys.Money;
-            var (log, purse) = (new LineLog(game, currency: currency), new CurrencyLog(game, currency));
+            var (log, purse, kinds) = (new LineLog(game, currency: currency), new CurrencyLog(game, currency), new KindsLog(game));
             SimulatedPlayer player = null!;
-            player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = All, Watch = () => log.Look(player) };
+            player = new SimulatedPlayer(game) { Obeys = true, IsClumsy = args.Contains("clumsy"), Stretch = All, Watch = Look };
             player.Play(minutes * 60);
-            (faults, slow, prey) = (log.Faults, [.. log.Slow], log.LongestPrey);
-            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Curve}\n{string.Join("\n", player.Flights)}\n{log.Prey}\n{purse}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
+            (faults, slow, prey, money) = (log.Faults, [.. log.Slow], log.LongestPrey, kinds.Money);
+            Console.WriteLine($"{string.Join("\n", game.Warnings.Distinct().Take(8))}\n{log.Curve}\n{string.Join("\n", player.Flights)}\n{log.Prey}\n{purse}\n{kinds}\nlongest: {log.Longest.Minutes:0.0} minutes, {log.Longest.Line}\n{prey.Unit} for {prey.Minutes:0.0} minutes");
+
+            void Look()
+            {
+                log.Look(player);
+                kinds.Look(log.Minutes);
+            }
         }], content: "", seed: args.Length > at + 3 ? int.Parse(args[at + 3]) : 1, beginning: name == "New" ? null : new Beginning(KeptGame.Read(name)));
         Console.WriteLine(string.Join("\n", [.. faults, .. slow]));
         Measure.AtMost(LongestPrey, prey.Minutes, "minutes for which the same animal pays best");
         Measure.AtMost(0, slow.Count, SlowLines);
+        if (name == "New" && minutes <= 60) Measure.AtMost(KindsLog.MostMoney, money, "kinds of money in the first hour");
         Measure.AtMost(0, faults.Count, "times something led elsewhere, or another quest stood there without a reason");
     }
 }

@@ -321,14 +321,6 @@ public sealed class GuidanceModel
         return false;
     }
 
-    /// <summary>A building that takes it stands in the land where the player is.</summary>
-    public bool IsTakenHere(CurrencyModel currency)
-    {
-        foreach (var key in currency.Def.takenBy)
-            if (constructions.TryGet(key, out var building) && Lands.At(building.Pos, building.Location) == Here) return true;
-        return false;
-    }
-
     /// <summary>The game chooses anew, or the quest of the next step has to be taken.</summary>
     public bool HasToThink => !ways.IsInFight && (WantsToChoose || FindUntaken() is not null || investments.IsNew(Own));
 

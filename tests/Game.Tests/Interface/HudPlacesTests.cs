@@ -125,11 +125,11 @@ public class HudPlacesTests
         Assert.Equal(counted, string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>All that he owns is listed, first what is of use where he is.</summary>
+    /// <summary>First that of the land where he is, last what buys nothing there.</summary>
     [Theory]
-    [InlineData(150, 0, "Caviar Money")]
-    [InlineData(372, 10, "Caviar Money SnowFlake")]
-    public void What_he_owns_is_listed_by_where_it_is_of_use(int x, int z, string used) => WholeGame.Play([game =>
+    [InlineData(150, 0, "Money Caviar CaveMoney SnowFlake")]
+    [InlineData(372, 10, "SnowFlake Money Caviar CaveMoney")]
+    public void All_money_is_listed_by_where_it_is_of_use(int x, int z, string listed) => WholeGame.Play([game =>
     {
         string[] owned = ["CaveMoney", "Caviar", "Money", "SnowFlake"];
         using (game.App.UserDataService.Root.BeginTransactionScope())
@@ -138,7 +138,7 @@ public class HudPlacesTests
         TestInterface.Turn(150);
         TestInterface.Tap("Counter");
         TestInterface.Turn(60);
-        Assert.Equal(used, string.Join(' ', owned.Where(currency => TopOf($"FOR_{currency}") < TopOf("GROUP_elsewhere"))));
+        Assert.Equal(listed, string.Join(' ', owned.OrderBy(static currency => TopOf($"FOR_{currency}"))));
 
         static float TopOf(string text) => ScreenLayers.Find(LocalizationService.Localize(text))!.Value.Top;
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));

@@ -684,7 +684,7 @@ public class HudTests
         Assert.NotNull(ScreenLayers.Find("3 Shells"));
     }]);
 
-    /// <summary>Whatever he taps at the upper right. Bronze, which only the second islet takes, is there as well.</summary>
+    /// <summary>Whatever he taps at the upper right. Bronze, which only the medal hall takes, stands below the money.</summary>
     [Theory]
     [InlineData("positionRoot")]
     [InlineData("Counter")]
@@ -693,7 +693,8 @@ public class HudTests
         Turn(60);
         Tap(tapped);
         Turn(60);
-        foreach (var currency in (string[])["Money", "HardCurrency", "Metall1", "SnowFlake"]) Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize($"FOR_{currency}")));
+        foreach (var currency in (string[])["Money", "HardCurrency", "SnowFlake"]) Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize($"FOR_{currency}")));
+        Assert.NotNull(ScreenLayers.Find("30 Bronze"));
         game.App.Navigator!.Back();
         Turn(60);
         Assert.Null(ScreenLayers.Find(LocalizationService.Localize("FOR_Money")));

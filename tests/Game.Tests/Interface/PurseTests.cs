@@ -23,7 +23,7 @@ public class PurseTests
         foreach (var (currency, amount) in new[] { ("Metall1", 30), ("CaveMoney", 600), ("SnowFlake", 4000) }) data.Currencies.Lookup.GetOrCreate(currency, out _).Amount.Value = amount;
     }));
 
-    /// <summary>What he has caught for a quest is listed until that has taken it.</summary>
+    /// <summary>What he has caught for a quest is listed until that has taken it. Tickets have a page of their own.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -34,6 +34,6 @@ public class PurseTests
         TestInterface.Turn(60);
         Assert.Equal(isHandedIn, ScreenLayers.Find("2 Golden scales") is null);
         Assert.NotNull(ScreenLayers.Find("0 Coins"));
-        Assert.Null(ScreenLayers.Find("60 Ribbons")); // the feast is over
-    }], content: "", beginning: (isHandedIn ? new Beginning().After("Quest_Golden_Guppy") : new Beginning()).With("upgrades", 5).Owning(2, "Golden_Scale").Owning(60, "Event_Ribbon"));
+        Assert.Null(ScreenLayers.Find("60 Tickets"));
+    }], content: "", beginning: (isHandedIn ? new Beginning().After("Quest_Golden_Guppy") : new Beginning()).With("upgrades", 5).Owning(2, "Golden_Scale").Owning(60, "Event_MinigameTicket"));
 }

@@ -69,7 +69,7 @@ public sealed class DropOpeningFlowRunner(
     /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page. The steps of an offer keep theirs, which closes by itself: a second press mustn't buy the next one.</summary>
     bool IsSeenMoney(UdDrop queued) => DropSources.IsSeen(queued.SourceName, App.Current.Navigator is { Count: > 1 }) && (!queued.NewCollectScreen || queued.SourceName == DropSources.Feasts) && DropUtils.GetAllDrops(queued.Drop).TrueForAll(part =>
         part.ItemTypeIs("currency") && part.AmountTypeIs(DropAmountType.BigDouble) && currenciesModel.TryGet(part.ItemKey, out var currency)
-        && currency.IsMoney() && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero));
+        && currency.HasPlace() && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero));
 
     /// <summary>What there is for a first catch flies to its counter, while he hunts on.</summary>
     CurrencyModel? PresentOf(UdDrop queued)

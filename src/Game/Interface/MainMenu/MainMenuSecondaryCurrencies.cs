@@ -137,7 +137,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
             foreach (var received in batch)
             {
                 if (!currencies.TryGet(received.currencyKey, out var currency)) continue;
-                if (currency.IsMoney() && known.Add(currency.Key)) Introduce(currency).Forget();
+                if (currency.HasPlace() && known.Add(currency.Key)) Introduce(currency).Forget();
                 if (!listed.Value.Contains(currency.Key) || IsOfOtherLand(currency)) continue;
                 SecondaryCurrencyReceived?.Invoke();
                 Count(received.currencyKey).Forget();
@@ -193,7 +193,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         return
         [
             .. currencies.LocationValues
-                .Where(currency => currency.IsMoney() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
+                .Where(currency => currency.HasPlace() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
                 .Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere),
         ];
     }
