@@ -150,13 +150,13 @@ public class UpgradesMenuTests
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1));
 
-    /// <summary>It costs millions of Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
+    /// <summary>It costs a million Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
     [Theory]
     [InlineData(0, "Pearls_On_Top")]
     [InlineData(30, null)]
     public void What_nobody_feels_is_not_marked(int coinPay, string? best) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("raft", 8).WithUpgrade("Coin_Pay", coinPay).WithUpgrade("Pearls_On_Top", 10).WithUpgrade("Lagoon_Speed", 8)
+        using var place = new PlayedPlace(savedGame: new Beginning().With("raft", 8).WithUpgrade("Coin_Pay", coinPay).WithUpgrade("Pearls_On_Top", 9).WithUpgrade("Lagoon_Speed", 8)
             .WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10).WithUpgrade("Lagoon_Tentacles", 4).Owning(5_000_000, "Pearl").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtCount.Value = 10).Save());
         Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
     });

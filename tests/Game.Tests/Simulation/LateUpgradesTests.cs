@@ -18,4 +18,14 @@ public class LateUpgradesTests
         Assert.InRange(minutes.Min(), 0.5, 10);
         Assert.InRange(minutes.Max(), 1, 30);
     });
+
+    /// <summary>Each land's money buys something that he feels in all of them, also on his ninth evening.</summary>
+    [Theory]
+    [InlineData("Caviar_On_Top"), InlineData("Snow_On_Top"), InlineData("Glowdust_On_Top"), InlineData("Pearls_On_Top")]
+    public void What_is_sold_for_ever_is_still_felt(string key) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().WithUpgrade("Coin_Pay", 27)
+            .WithUpgrade("Caviar_On_Top", 9).WithUpgrade("Snow_On_Top", 3).WithUpgrade("Glowdust_On_Top", 12).WithUpgrade("Pearls_On_Top", 11).Save());
+        Assert.InRange(place.App.Get<UpgradesModel>().Get(key).PlayerChange!.Value.Share.ToDoubleUnsafe(), 0.04, 0.25);
+    });
 }
