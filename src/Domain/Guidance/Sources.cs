@@ -49,7 +49,7 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     public ConstructionModel? StallOf(string currency)
     {
         foreach (var stall in stalls.Values)
-            if (constructions.TryGet(stall.Key, out var building) && building is { Lvl: > 0, IsActive: true } && stall.Def.GetExchanges().Any(swap => swap.secondCurrencyKey == currency && swap.firstCurrencyKey == CurrencyKeys.Money && currencies.Get(swap.firstCurrencyKey).IsEnough(swap.firstCurrencyAmount))) return building;
+            if (constructions.TryGet(stall.Key, out var building) && building is { Lvl: > 0, IsActive: true } && stall.Swaps.Any(swap => swap.secondCurrencyKey == currency && swap.firstCurrencyKey == CurrencyKeys.Money && currencies.Get(swap.firstCurrencyKey).IsEnough(swap.firstCurrencyAmount))) return building;
         return null;
     }
 

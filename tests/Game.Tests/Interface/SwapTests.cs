@@ -67,20 +67,20 @@ public class SwapTests
         ],
         content: "", beginning: new Beginning().Owning(120, "Metall2").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
-    /// <summary>4,000 Coins are little to whoever earns millions. For Gems he can still give his Silver.</summary>
+    /// <summary>4,000 Coins are little to whoever earns millions, and Caviar for 25,000 would be as good as free. For Gems he can still give his Silver.</summary>
     [Theory]
     [InlineData(3000, true)]
     [InlineData(9_000_000, false)]
-    public void Nobody_is_offered_a_trifle_for_his_Silver(int perMinute, bool isOffered) => WholeGame.Play(
+    public void No_swap_is_about_a_trifle(int perMinute, bool isOffered) => WholeGame.Play(
         [
             game =>
             {
                 using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Money").BestHunt.Value = perMinute;
                 Open(new OpenExchangerFlow("swap_stall"));
-                Assert.Equal((isOffered, true), (ScreenLayers.Find("4.00K") is not null, ScreenLayers.Find("100") is not null));
+                Assert.Equal((isOffered, isOffered, true), (ScreenLayers.Find("4.00K") is not null, ScreenLayers.Find("25.0K") is not null, ScreenLayers.Find("100") is not null));
             },
         ],
-        content: "", beginning: new Beginning().Owning(120, "Metall2").Owning(5, "HardCurrency").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
+        content: "", beginning: new Beginning().Owning(120, "Metall2").Owning(5, "HardCurrency").Owning(50, "Caviar").Owning(1000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     [Fact]
     public void Who_gets_more_for_a_swap_reads_it_and_gets_it() => WholeGame.Play(

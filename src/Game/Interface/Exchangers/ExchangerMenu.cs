@@ -16,20 +16,17 @@ public sealed record ExchangerMenuWidget(string ExchangerKey) : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class ExchangerMenuState(ExchangersModel exchangers, CurrenciesModel currencies, World world) : BuildState<ExchangerMenuWidget>
+public sealed class ExchangerMenuState(ExchangersModel exchangers, World world) : BuildState<ExchangerMenuWidget>
 {
     /// <summary>So many counters stand side by side.</summary>
     const int MostPerRow = 3;
 
-    const int SecondsPerMinute = 60;
-
-    /// <summary>Nobody is asked for what he has never seen, nor given it. Nor does he give anything for Coins that one second of hunting brings. What the first swap brings adds none, or they would move below his finger.</summary>
+    /// <summary>What the first swap brings adds none, or they would move below his finger.</summary>
     List<ExchangeInfo> swaps = [];
 
     protected override void InitState()
     {
-        swaps = [.. exchangers.Get(Widget.ExchangerKey).Def.GetExchanges().Where(swap => currencies.Get(swap.firstCurrencyKey).IsKnown && (swap.secondCurrencyKey == CurrencyKeys.Money
-            ? swap.secondCurrencyAmount * SecondsPerMinute >= currencies.Get(CurrencyKeys.Money).EarnedAtBest : currencies.Get(swap.secondCurrencyKey).IsKnown))];
+        swaps = [.. exchangers.Get(Widget.ExchangerKey).Swaps];
         world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ExchangerKey));
     }
 
