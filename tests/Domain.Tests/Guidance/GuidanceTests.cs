@@ -103,6 +103,20 @@ public sealed class GuidanceTests
         Assert.Equal("", string.Join("\n", lost));
     }
 
+    /// <summary>But what counts anywhere.</summary>
+    [Fact]
+    public void Each_task_of_the_ranks_leads_to_where_it_is_done()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in (string[])["upgrades 20", "east", "garden 1", "pond 1", "black_market 1", "bot_shop 1", "winter_base 3", "cocoon 4"]) Give(game, thing);
+        var lost = from task in game.Get<AscendsModel>().AllValues
+                   where task.TaskKeys.Length > 0
+                   let step = game.Get<StepFinder>().Of(task)
+                   where step.Kind == StepKind.None || (step.Place is null && step.Kind != StepKind.Buy)
+                   select $"{task.Key}: {step}";
+        Assert.Equal("", string.Join("\n", lost));
+    }
+
     /// <summary>What the pond has produced doesn't count for it.</summary>
     [Fact]
     public void Who_is_to_catch_Caviar_himself_is_led_to_prey_though_the_pond_is_full()

@@ -284,13 +284,18 @@ public interface IAscendTaskItemState : IViewState
 
     bool IsClaimed { get; }
 
+    /// <summary>It is done somewhere, and not yet.</summary>
+    bool HasWay { get; }
+
     /// <summary>Where its Laurels set out.</summary>
     IRectTransformRegistry CurrencyPosition { get; }
 
     void Claim();
+
+    void ShowWay();
 }
 
-public sealed class AscendTaskItemState : ViewState<AscendTaskItemWidget>, IAscendTaskItemState
+public sealed class AscendTaskItemState(StepFinder finder) : ViewState<AscendTaskItemWidget>, IAscendTaskItemState
 {
     public override string View => UiConstants.Views.Ascend.TaskItemView;
 
@@ -320,18 +325,22 @@ public sealed class AscendTaskItemState : ViewState<AscendTaskItemWidget>, IAsce
 
     public bool IsClaimed => Task.IsClaimed;
 
+    public bool HasWay => finder.Of(Task).Kind != StepKind.None;
+
     public IRectTransformRegistry CurrencyPosition { get; } = new RectTransformViewRegistry();
 
     AscendModel Task => Widget.Task;
 
     public void Claim() => Widget.Popup.Claim(Task, CurrencyPosition);
+
+    public void ShowWay() => QuestGuide.LeadTo(finder.Of(Task));
 }
 
 public sealed class AscendTaskItemView : AutoView<IAscendTaskItemState>
 {
     public Element currencyPosition = null!;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("open_description", static () => { })]; // a clip waits for it
+    protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim()), this.Event("show_way", () => State.ShowWay()), this.Event("open_description", static () => { })]; // a clip waits for it
 
     protected override void Render()
     {
