@@ -12,7 +12,7 @@ public class SwapTests
                 Tap("Exchange");
                 Assert.Equal("2000 1000 18", Owned(game));
                 Tap("Exchange");
-                Tap("Next offer"); // at once, while the list still moves
+                Tap("Skip"); // at once, while the list still moves
                 Assert.Equal(("800 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
             },
             static game =>
@@ -21,7 +21,7 @@ public class SwapTests
                 Open(new OpenChainExchangerMenuFlow("trader"));
                 Tap("Exchange");
                 Assert.Equal("800 700 40", Owned(game));
-                Assert.Null(ScreenLayers.Find("Next offer")); // nothing comes after the last one
+                Assert.Null(ScreenLayers.Find("Skip")); // nothing comes after the last one
                 Tap("Exchange"); // too dear
                 Assert.Equal(("800 700 40", 4), (Owned(game), Trader(game).CurrentExchangeIndex));
 
