@@ -75,10 +75,10 @@ public class MailBoxTests
     public void A_letter_says_on_which_day_it_came() => WholeGame.Play([static _ =>
     {
         var now = new DateTime(2026, 12, 24, 1, 0, 0);
-        foreach (var (language, days) in new[] { ("EN", "today, yesterday, Dec 3, 2026"), ("DE", "heute, gestern, 3.12.2026") })
+        foreach (var (language, days) in new[] { ("EN", "today, today, yesterday, Dec 3, 2026"), ("DE", "heute, heute, gestern, 3.12.2026") })
         {
             LocalizationService.SelectedLang = language;
-            Assert.Equal(days, string.Join(", ", new[] { now, now.AddHours(-2), now.AddDays(-21) }.Select(time => MailBoxMessageState.SayDay(time, now))));
+            Assert.Equal(days, string.Join(", ", new[] { now, now.AddHours(-2), now.AddHours(-9), now.AddDays(-21) }.Select(time => MailBoxMessageState.SayDay(time, now))));
         }
     }], content: "");
 

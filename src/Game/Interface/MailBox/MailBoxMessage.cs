@@ -88,7 +88,7 @@ public interface IMailBoxMessageState : IViewState
 
 public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMessageWidget>, IMailBoxMessageState
 {
-    const int MostLetters = 500;
+    const int MostLetters = 500, HoursOfEvening = 8;
 
     public override string View => UiConstants.Views.MailBox.Message;
 
@@ -117,8 +117,8 @@ public sealed class MailBoxMessageState(MailsModel mails) : ViewState<MailBoxMes
     /// <summary>When it came, in the same words on the envelope and in the letter. At midnight that is the new day.</summary>
     public static string SayDay(MailModel mail) => SayDay(mail.ReceiveTime.Add(ProcessCouponsFlowRunner.Underway).ToDateTime().ToLocalTime(), Clock.UtcNow.ToLocalTime());
 
-    /// <summary>"today", "yesterday", or the day itself.</summary>
-    public static string SayDay(DateTime time, DateTime now) => (now.Date - time.Date).Days switch
+    /// <summary>"today", "yesterday", or the day itself. Whoever plays beyond midnight still has the same evening.</summary>
+    public static string SayDay(DateTime time, DateTime now) => ((now - time).TotalHours < HoursOfEvening ? 0 : (now.Date - time.Date).Days) switch
     {
         0 => LocalizationService.Localize("MAIL_DATE_TODAY"),
         1 => LocalizationService.Localize("MAIL_DATE_YESTERDAY"),
