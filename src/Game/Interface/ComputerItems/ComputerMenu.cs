@@ -14,8 +14,6 @@ public sealed record ComputerMenuWidget(string ConstructionKey) : Widget
 
 public sealed class ComputerMenuState(ConstructionsModel constructions, UpgradesModel upgrades, ComputerItemsModel computerItems, CurrenciesModel currencies) : BuildState<ComputerMenuWidget>
 {
-    const float SpaceBelow = 25;
-
     public Atom<ComputerTab> CurrentTab { get; } = new(ComputerTab.Construction);
 
     string Key => Widget.ConstructionKey;
@@ -37,9 +35,8 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
     {
         Children =
         [
+            PopupHeaderTabWidget.Row(BuildTabHeader(ComputerTab.Construction), BuildTabHeader(ComputerTab.Computer)), // above, so that no tab comes where a price was
             new CrossFadeWidget(BuildConstructionTab(), IsLocked ? new EmptyWidget() : BuildComputerTab()) { ShowsSecond = CurrentTab.Value == ComputerTab.Computer },
-            PopupHeaderTabWidget.Row(BuildTabHeader(ComputerTab.Construction), BuildTabHeader(ComputerTab.Computer)),
-            new SpacerWidget(0, SpaceBelow),
         ],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
