@@ -37,6 +37,16 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
+    /// <summary>They are bought with the button in the corner, wherever he is.</summary>
+    [Fact]
+    public void Upgrades_call_nobody_to_a_finished_nest() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var marks = World.Default.System<ConstructionUpgradesNotifierSystem>();
+        Assert.True(marks.HasUpgrade(ConstructionModel.HomeKey));
+        Assert.False(marks.HasSomethingToDo(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey)));
+    }], content: "", beginning: new Beginning().With("upgrades", 12).Owning(1_000_000, "Money"));
+
     /// <summary>He lifts what it speaks of, and taps once more.</summary>
     [Fact]
     public void A_tap_finds_no_board_that_has_just_gone() => WholeGame.Play([static game =>

@@ -20,8 +20,6 @@ public class BuildingTests
         place.App.Write(static data => data.Currencies.Lookup["Money"].Amount.Value = 10);
         place.Turn(2);
         Assert.True(notifier.Active);
-        Assert.True(nest.Get<ConstructionNotifierComponent>().levelBadge!.Active);
-        Assert.False(nest.Get<ConstructionNotifierComponent>().creatureBadge!.Active);
 
         place.System<JoystickInputSystem>().OnJoystickMove(Vector2.Normalize(new Vector2(-22, 26)));
         place.Wait(2);

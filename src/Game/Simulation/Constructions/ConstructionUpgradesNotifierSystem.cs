@@ -6,9 +6,6 @@ namespace Grellix.Game;
 public struct ConstructionNotifierComponent
 {
     public SceneObject notifierObject;
-
-    /// <summary>One of both is in it: the building can grow, or only the creature can get better there.</summary>
-    public SceneObject? levelBadge, creatureBadge;
 }
 
 public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNotifierComponent>;
@@ -37,11 +34,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
             if (!IsNear(construction, place)) continue;
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
-            var canPayNeeded = givers.Get(building.Key).CanPayNeeded;
-            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (building.Lvl > 0 || building == next) && (canPayNeeded || HasSomethingToDo(building));
-            var isForCreature = building.WorldUIKey == CoreConstants.WorldUIKeys.AMPLIFIER && !canPayNeeded && !CallsToLevel(building.Key);
-            notifier.levelBadge?.Active = !isForCreature;
-            notifier.creatureBadge?.Active = isForCreature;
+            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (building.Lvl > 0 || building == next) && (givers.Get(building.Key).CanPayNeeded || HasSomethingToDo(building));
         }
     }
 
@@ -75,6 +68,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
         CoreConstants.WorldUIKeys.MEDAL_SHOP when building.Lvl > 0 => medalUpgrades.IsAnyUpgradesAvailable,
         CoreConstants.WorldUIKeys.CHAIN_EXCHANGER => CanExchange(building.Key),
         CoreConstants.WorldUIKeys.TELEPORT or CoreConstants.WorldUIKeys.TELEPORT_ICE or CoreConstants.WorldUIKeys.TELEPORT_LAB or CoreConstants.WorldUIKeys.TELEPORT_UTILITY => CanTeleport(building.Key),
+        CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE => CallsToLevel(building.Key) || progressUpgrades.HasRewardsAt(building.Key), // what makes the creature better has a button in the corner
         CoreConstants.WorldUIKeys.REACTOR => reactors.MainReactor.CanStart || HasUpgrade(building.Key),
         _ => HasUpgrade(building.Key),
     };
