@@ -156,7 +156,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         if (below >= 1 || sight.Z >= 0) return 0;
         var before = unit + Vector3.UnitY * (BodyHeight * unitSize) + sight * (MathF.Min(player.Z - unit.Z, 0) / sight.Z);
         var room = (PlayerRadius * size + unitRoom) * MathF.Sqrt(1 - below * below);
-        return before.Y > PlayerHeight * size ? 0 : MathF.Max(room - MathF.Abs(before.X - player.X), 0);
+        return before.Y > PlayerHeight * size + unitRoom ? 0 : MathF.Max(room - MathF.Abs(before.X - player.X), 0);
     }
 
     /// <summary>How far a unit reaches over the face, as seen along the line of sight.</summary>
