@@ -21,8 +21,7 @@ public interface IUINotificationsMessageState : IViewState
     /// <summary>He hunts or fights a giant: then words stand at the top, clear of the prey and of the thumb that steers.</summary>
     bool IsAtTop { get; }
 
-    /// <summary>A giant on a planet has his health there.</summary>
-    bool IsBelowGiant { get; }
+    bool IsOnPlanet { get; }
 
     /// <summary>The place below the line is taken.</summary>
     bool IsBesideSign { get; }
@@ -129,13 +128,13 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public Action? MessageChanged { get; set; }
 
     public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_RULE or UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
-        || !IsBesideSign && !IsBelowGiant && IsHunting && !IsAbout(CurrentMessageKey); // that is long, and would have to make way for a sign
+        || !IsBesideSign && !IsOnPlanet && IsHunting && !IsAbout(CurrentMessageKey); // that is long, and would have to make way for a sign
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
     bool IsHunting => world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true };
 
-    public bool IsBelowGiant => gameData.IsPlayingGalaxySkirmora;
+    public bool IsOnPlanet => gameData.IsPlayingGalaxySkirmora;
 
     public bool IsBesideSign => Context.IsBesideSignOrGate();
 
@@ -282,8 +281,8 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>Left of the names of the buttons that lie behind "More", and above those at the left edge.</summary>
     static readonly (Anchor Anchor, Vector2 At, float Width) besideMenu = (Anchor.BottomLeft, new Vector2(24, -440), 590);
 
-    /// <summary>So much farther down his health ends.</summary>
-    const float Giant = 100;
+    /// <summary>There a giant may be all around, but the lower edge is free.</summary>
+    static readonly (Anchor Anchor, Vector2 At, float Width) onPlanet = (Anchor.Bottom, new Vector2(0, -60), 620);
 
     public Element message = null!, place = null!;
 
@@ -335,9 +334,8 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
 
     void Put(bool isAbove, bool isBesideMenu = false)
     {
-        (place.anchor, place.at, place.width) = isBesideMenu ? besideMenu : isAbove ? above : usual;
-        IsAtTop = isAbove;
-        if (isAbove && State.IsBelowGiant) place.at += new Vector2(0, Giant);
+        (place.anchor, place.at, place.width) = isBesideMenu ? besideMenu : !isAbove ? usual : State.IsOnPlanet ? onPlanet : above;
+        IsAtTop = place.anchor == above.Anchor;
         place.ChangeLayout();
     }
 
