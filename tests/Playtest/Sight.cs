@@ -27,6 +27,7 @@ static class Sight
     {
         var former = new Dictionary<SceneObject, string>(); // what collides asks for layers, too
         foreach (var unit in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Build()) Move(unit.Get<SceneObjectComponent>().sceneObject, LeftOut, former);
+        foreach (var crab in World.Default.Filter.With<BotComponent>().With<SceneObjectComponent>().Build()) Move(crab.Get<SceneObjectComponent>().sceneObject, LeftOut, former);
         var player = Targets.ObjectOf("Player");
         Move(player, LeftOut, former);
         foreach (var part in player.GetAllBelow<CreatureBody>())
