@@ -7,13 +7,13 @@ public sealed class Untried(
 {
     const string Wardrobe = "hero_skins";
 
-    /// <summary>First in the land where he is.</summary>
+    /// <summary>First in the land where he is. Home and the Steps are one, or the border between them would turn him round.</summary>
     public NextStep? Find()
     {
-        var here = Lands.At(ways.Here, locations.Current.Key);
+        var here = Lands.OfGoal(Lands.At(ways.Here, locations.Current.Key));
         return constructions.AllValues.Where(building => building is { Lvl: > 0, IsActive: true } && building.Location == locations.Current.Key && IsUntried(building)
                 && !followed.IsRefused(building.Key) && ways.To(building.Pos, building.Radius, building.Location).IsOpen)
-            .MinBy(building => Lands.At(building.Pos, building.Location) != here) is not { } found ? null
+            .MinBy(building => Lands.OfGoal(Lands.At(building.Pos, building.Location)) != here) is not { } found ? null
             : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(StepTexts.UNTRIED), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
     }
 

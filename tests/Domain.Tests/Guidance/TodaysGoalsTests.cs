@@ -96,6 +96,33 @@ public sealed class TodaysGoalsTests : IDisposable
     [InlineData("hero_skins", "Pearl", 12_500)]
     public void What_he_has_never_used_comes_before_another_level(string building, string currency, int amount, bool isRefused = false)
     {
+        HaveUsedAllBut(building);
+        game.Add(currency, amount);
+        Assert.Equal((StepTexts.TRY, building), (Next.Task.Key, Next.About));
+        if (isRefused) game.Execute(new NotNowCommand());
+        else FirstUse.Of(building);
+        Assert.Equal((StepKind.Buy, "Move_Speed"), (Next.Kind, Next.About));
+    }
+
+    /// <summary>The wardrobe stands on one side of the east gate, the kettle on the other.</summary>
+    [Fact]
+    public void Of_two_things_never_used_the_gate_between_them_turns_nobody_round()
+    {
+        HaveUsedAllBut("hero_skins");
+        game.Add("Mushroom_1", 100);
+        game.Add("Pearl", 12_500);
+        var led = new HashSet<string>();
+        foreach (var building in new[] { "hero_skins", "Ruzuv_forge" })
+        {
+            game.Ways.Here = game.Get<ConstructionsModel>().Get(building).Pos;
+            led.Add($"{Next.Task.Key} {Next.About}");
+        }
+
+        Assert.StartsWith(StepTexts.TRY, Assert.Single(led));
+    }
+
+    void HaveUsedAllBut(string building)
+    {
         game.Write(data =>
         {
             data.Upgrades.Lookup["Move_Speed"].Lvl.Value = 0;
@@ -110,11 +137,6 @@ public sealed class TodaysGoalsTests : IDisposable
         game.Execute(new SyncGamePropertiesCommand());
         game.Add(CurrencyKeys.Money, 20_000);
         game.Add("Caviar", 1000);
-        game.Add(currency, amount);
-        Assert.Equal((StepTexts.TRY, building), (Next.Task.Key, Next.About));
-        if (isRefused) game.Execute(new NotNowCommand());
-        else FirstUse.Of(building);
-        Assert.Equal((StepKind.Buy, "Move_Speed"), (Next.Kind, Next.About));
     }
 
     /// <summary>The first horn has a single level, so its price stays the same when it is sold.</summary>

@@ -263,7 +263,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
         if (step is { Kind: StepKind.Wait, Currency.Length: > 0 }) yield return Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency));
         if (step.QuestsForGate > 0) yield return Text(UiConstants.Guidance.GATE, step.QuestsForGate);
-        else if (step.IsToEarnFaster) yield return Text(UiConstants.Guidance.FASTER);
+        else if (step is { IsToEarnFaster: true, Hint.Key: null }) yield return Text(UiConstants.Guidance.FASTER);
 
         string OfLevel(string price) => isOfLevel ? OfNextLevel(step, price) : price;
     }
