@@ -84,15 +84,16 @@ public sealed class Investments(
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
 
-    /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, then what he can save up for soonest. With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.</summary>
+    /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, in the land where he is before others, then what he can save up for soonest. With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.</summary>
     NextStep? FindGoal(NextStep step)
     {
         var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
         var goals = from one in ListForSale(step)
                     let isBegun = (one.Key, one.Level) == begun.Value
-                    let minutes = MinutesOf(one.Prices, Lands.At(one.Place, locations.Current.Key), one.IsShop, isBegun)
+                    let land = Lands.At(one.Place, locations.Current.Key)
+                    let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
                     where minutes <= LongestSaving * (isBegun ? Patience : 1)
-                    orderby isBegun descending, minutes
+                    orderby isBegun descending, minutes, land != here
                     select one;
         foreach (var goal in goals)
         {

@@ -21,7 +21,7 @@ public sealed class TodaysGoals(
     /// <summary>A mission that is done, whose reward he can take, or the one that he has begun. It stays, whatever he could buy meanwhile.</summary>
     public NextStep? GoOn()
     {
-        if (missions.Unclaimed is { } done) return new(StepKind.HandIn, "", done.Key) { Mission = done, Icon = done.Def.taskImageKey };
+        if (missions.Unclaimed is { } done && missions.IsWorthIt(done)) return new(StepKind.HandIn, "", done.Key) { Mission = done, Icon = done.Def.taskImageKey };
         return missions.Open.Find(mission => mission.Key == begun && missions.IsWorthIt(mission)) is { } own ? Do(own) : null;
     }
 
