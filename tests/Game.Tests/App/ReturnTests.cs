@@ -121,6 +121,27 @@ public class ReturnTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
+    /// <summary>That happens as he runs past.</summary>
+    [Fact]
+    public void Whoever_has_asked_where_to_sell_is_shown_the_way_until_he_has_sold() => WholeGame.Play([static game =>
+    {
+        var (arrows, nest, hero) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey), game.Get<HeroesModel>().LocationPlayer);
+        RoundWalk.Stand(nest.Pos + new System.Numerics.Vector3(-45, 0, 0));
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (hero.Data.Currencies["Money"], hero.Data.Cargo.Value) = (5, 5);
+        arrows.LeadHome();
+        Input.KeyDown(KeyCode.D);
+        for (var i = 0; i < 600 && hero.CurrentCargo > BigDouble.Zero; i++)
+        {
+            Assert.Equal(nest.Key, arrows.ShownBuilding);
+            TestInterface.Turn();
+        }
+
+        TestInterface.Turn(5);
+        Input.KeyUp(KeyCode.D);
+        Assert.Equal((BigDouble.Zero, false), (hero.CurrentCargo, arrows.HasShownWay));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>From the snow the sledge takes him home, and from there the boat.</summary>
     [Fact]
     public void The_way_that_he_has_asked_for_leads_on_to_the_next_door() => WholeGame.Play([static game =>

@@ -293,10 +293,11 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     /// <summary>From behind a building the end of the arrows may be far.</summary>
     bool IsCardOpen(string key) => world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<OpenSignMarker>();
 
-    /// <summary>He needs no arrows any more, but the line at the top still speaks of an animal. Whoever only runs past a building for which he has asked isn't there yet.</summary>
+    /// <summary>He needs no arrows any more, but the line at the top still speaks of an animal. Whoever only runs past a building for which he has asked isn't there yet, but he sells in passing.</summary>
     void Arrive(Entity player)
     {
-        if (isOwnWish && ShownBuilding.Length > 0 && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
+        var hasSold = ShownBuilding == ways.Home && player.Get<HeroComponent>().model.CurrentCargo == BigDouble.Zero;
+        if (isOwnWish && ShownBuilding.Length > 0 && !hasSold && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
         var goal = Shown;
         if (behindDoor.Until == 0 && world.System<ConstructionGeneratorSystem>().TryFind(ShownBuilding, out var building)) world.System<ConstructionUiDynamicDataSystem>().Call(building, player.Get<PositionComponent>().position);
         Hide(ShownWay);
