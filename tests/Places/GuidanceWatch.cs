@@ -108,7 +108,8 @@ public sealed class GuidanceWatch(WholeGame game)
         gates = reasons.Gates;
         var isNextPart = quest is { IsMainQuest: true } or { QuestGoalKey.Length: > 0 } && guidance.StepOf(quest.QuestKey).Kind is StepKind.Pay or StepKind.Buy or StepKind.HandIn; // the big aim goes on, and he can pay for it by now, or has its part
         var isCaught = guidance.StepOf(chosen.QuestKey).Kind == StepKind.HandIn && guidance.Own is { Kind: StepKind.HandIn or StepKind.Hunt or StepKind.Pay }; // and another one is handed in sooner, or done on the way
-        if (reasons == known && !isOpened && !chosen.IsFinished && !isCaught && !isNextPart && guidance.StepOf(chosen.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {chosen.QuestKey} without a reason");
+        var isForSize = guidance.Own is { IsNew: true }; // he has grown, and the game chooses after that film
+        if (reasons == known && !isOpened && !chosen.IsFinished && !isCaught && !isNextPart && !isForSize && guidance.StepOf(chosen.QuestKey).Kind is not (StepKind.Wait or StepKind.None)) Report($"{quest?.QuestKey} instead of {chosen.QuestKey} without a reason");
     }
 
     /// <summary>He has the money by now, which is a reason to go there at once.</summary>
