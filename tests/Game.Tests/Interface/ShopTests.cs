@@ -194,7 +194,7 @@ public sealed class ShopTests
             File.WriteAllText(file, $"{File.ReadAllText(file).TrimEnd()[..^1]}, {ReceiptOf("Crystal_Pack_1", 0.99)}]");
         }, game => Assert.Equal((5, gems), (CountPaid(game), CountGems(game)))],
             content: "", prepare: static folder => File.WriteAllText(Path.Combine(folder, "receipts.json"), $"[{ReceiptOf("pocket_money", -200)}]"),
-            beginning: new Beginning().With("bot_shop", 1).With("garden", 1).Owning(100, "HardCurrency"));
+            beginning: new Beginning().With("bot_shop", 1).With("garden", 1).Owning(100, "HardCurrency").Owning(1, "GoldenKey"));
 
         static string ReceiptOf(string purchase, double price) => string.Create(System.Globalization.CultureInfo.InvariantCulture,
             $$"""{ "Purchase": "{{purchase}}", "Type": "Consumable", "PriceUsd": {{price}}, "Time": "{{WholeGame.Noon:O}}", "Id": "{{purchase}}" }""");

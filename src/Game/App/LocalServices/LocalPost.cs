@@ -84,7 +84,7 @@ sealed class LocalPost(string secret) : IWebCarrier
         Coupon Describe(string code) => code switch
         {
             Welcome => Make(code, PenFriendStory.Introduction, DateTime.MaxValue, new Reward("HardCurrency", 20)),
-            _ when code.StartsWith(Month, StringComparison.Ordinal) => Make(code, "PEN_FRIEND_MONTH", month.AddMonths(1), new Reward("HardCurrency", 30), new Reward("Event_MinigameTicket", 2)),
+            _ when code.StartsWith(Month, StringComparison.Ordinal) => Make(code, "PEN_FRIEND_MONTH", month.AddMonths(1), new Reward("HardCurrency", 40)),
             _ => Make(code, "PEN_FRIEND_ANSWER", DateTime.MaxValue, new Reward("HardCurrency", 25)),
         };
     }

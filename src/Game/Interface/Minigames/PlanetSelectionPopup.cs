@@ -105,7 +105,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
         milestones = Child(() => new RowWidget { Children = [.. Planets.Select((_, index) => BuildMilestone(index))] });
         counters = Child(() => new RowWidget
         {
-            Children = skies.HasReviveTokenCurrentEvent ? [Counter(CurrencyKeys.MinigameTicket), Counter(CurrencyKeys.MinigameReviveToken)] : [Counter(CurrencyKeys.MinigameTicket)],
+            Children = skies.HasReviveTokenCurrentEvent && currencies.Get(CurrencyKeys.MinigameReviveToken).IsKnown ? [Counter(CurrencyKeys.MinigameTicket), Counter(CurrencyKeys.MinigameReviveToken)] : [Counter(CurrencyKeys.MinigameTicket)],
             MainAlignment = Alignment.Center,
             Gap = 20,
         });
