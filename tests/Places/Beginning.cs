@@ -40,6 +40,9 @@ public sealed class Beginning(KeptGame? kept = null)
         record.QuestStarted.Value = record.QuestFinished.Value = record.QuestAnimationFinished.Value = record.SeenInUI.Value = true;
     });
 
+    /// <summary>So long he plays already, without having been away.</summary>
+    public Beginning Played(int minutes) => With(data => data.Playtime.Seconds.Value = minutes * 60);
+
     /// <summary>Enough quests are done for the gate to the Steps.</summary>
     public Beginning BehindEastGate()
     {

@@ -20,6 +20,7 @@ sealed class ScriptFile
         (new("with upgrade UPGRADE at level NUMBER"), static (script, words) => script.Beginning.WithUpgrade(words[0], (int)Words.Number(words[1]))),
         (new("with BUILDING at level NUMBER"), static (script, words) => script.Beginning.With(words[0], (int)Words.Number(words[1]))),
         (new("with NUMBER CURRENCY"), static (script, words) => script.Beginning.Owning(Words.Number(words[0]), words[1])),
+        (new("after NUMBER minutes"), static (script, words) => script.Beginning.Played((int)Words.Number(words[0]))),
         (new("after QUEST"), static (script, words) => script.Beginning.After(words[0])),
         (new("twice"), static (script, _) => script.IsPlayedTwice = true),
     ];

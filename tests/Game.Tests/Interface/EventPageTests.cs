@@ -147,7 +147,7 @@ public class EventPageTests
     });
 
     [Fact]
-    public void The_Housewarming_begins_as_soon_as_its_quest_is_done() => OwnThread.Run(static () =>
+    public void The_Housewarming_begins_after_its_quest_and_an_evening() => OwnThread.Run(static () =>
     {
         using var place = new PlayedPlace();
         var (housewarming, system) = (place.App.Get<TimedEventsModel>().Get("Event_Housewarming"), place.System<TimedEventsSystem>());
@@ -155,6 +155,9 @@ public class EventPageTests
         system.Update(0);
         Assert.False(housewarming.IsActive);
         place.App.Execute(new FinishQuestCommand("Quest_22"));
+        system.Update(0);
+        Assert.False(housewarming.IsActive);
+        place.App.Write(static data => data.Playtime.Seconds.Value = 3600);
         system.Update(0);
         Assert.True(housewarming.IsActive);
     });

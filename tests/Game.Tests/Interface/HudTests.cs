@@ -97,7 +97,7 @@ public class HudTests
         static int CountButtons() => ScreenLayers.All.OfType<ElementLayer>().Sum(static layer => Count(layer.Root));
 
         static int Count(Element element) => !element.IsShown ? 0 : element.name == "Event button" ? 1 : element.children.Sum(Count);
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data =>
+    }], content: "", beginning: new Beginning().Played(60).With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data =>
     {
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
     }));
@@ -201,7 +201,7 @@ public class HudTests
         }
 
         Assert.True(covered > 0);
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
+    }], content: "", beginning: new Beginning().Played(60).With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 
     [Fact]
     public void The_button_of_a_feast_stays_while_the_card_of_a_building_is_open() => WholeGame.Play([static game =>
@@ -214,7 +214,7 @@ public class HudTests
             TestInterface.Turn(120);
             Assert.Equal((building, true), (MainMenuWidget.GlobalKey.Current!.Context.OpenBuilding(), ScreenLayers.Find("Event button") is not null));
         }
-    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
+    }], content: "", beginning: new Beginning().Played(60).With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 
     /// <summary>There he aims, or waits for his arms.</summary>
     [Theory]
