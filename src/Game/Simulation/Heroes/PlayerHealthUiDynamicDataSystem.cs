@@ -49,7 +49,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     const double UrgentShare = 0.34, SteadyShare = 0.6, SecondsToBeSure = 1.5;
 
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
-    const double SecondsToGetAway = 5.5, SecondsOfFight = 3;
+    const double SecondsToGetAway = 5.5, SecondsOfFight = 2;
 
     /// <summary>Blows of a herd may come all at once.</summary>
     const double ShortestFight = 1;
