@@ -44,9 +44,6 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     /// <summary>Whether the back key closes it.</summary>
     public bool ClosesOnBack { get; set; }
 
-    /// <summary>Rewards open above it and close by themselves: a tap that was meant for one doesn't close it.</summary>
-    public bool StaysIfTappedBeside { get; init; }
-
     /// <summary>It only says something and goes: whoever has asked for another page before still wants that.</summary>
     public bool IsInPassing { get; init; }
 
@@ -71,7 +68,7 @@ public class PageRoute(RouteSettings settings, Func<PageRoute, Widget> page, Pag
     /// <summary>Does what the page's own close button does. Where there is none, nothing: such a page waits for an answer.</summary>
     public void TapBeside()
     {
-        if (ClosesOnBack && !StaysIfTappedBeside && AnswersBack && Navigator?.Top == this) GoBack();
+        if (ClosesOnBack && AnswersBack && Navigator?.Top == this) GoBack();
     }
 
     /// <summary>The answer, or the type's default if the page was closed without one.</summary>

@@ -308,8 +308,8 @@ public class SceneTests
         if (ScreenLayers.Find("Collect") is { } collect)
         {
             TestInterface.Tap("Collect");
-            TestInterface.Turn(60);
-            TestInterface.Tap(new Vector2(collect.MidX, collect.MidY)); // too late: it has closed by itself
+            TestInterface.Turn(6);
+            TestInterface.Tap(new Vector2(collect.MidX, collect.MidY)); // the second tap of somebody in a hurry
         }
 
         TestInterface.Turn(60);

@@ -19,7 +19,7 @@ public static partial class NavigatorRoutes
     public static bool IsAdOfferRewardOpen(NavigatorState navigator) => navigator.Routes.Any(static route => route.Name == AdOfferReward);
 
     public static Task PushRVBingePopup(NavigatorState navigator, string offerKey) =>
-        Closed(navigator, SlideDown("rv_binge", route => new RVBingePopupWidget(offerKey) { OnClose = route.Close }, staysIfTappedBeside: true));
+        Closed(navigator, SlideDown("rv_binge", route => new RVBingePopupWidget(offerKey) { OnClose = route.Close }));
 
     public static Task PushPiggyBankPopup(NavigatorState navigator, string eventKey) =>
         Closed(navigator, SlideDown("piggy_bank", route => new PiggyBankPopupWidget(eventKey) { OnClose = route.Close }));

@@ -27,8 +27,8 @@ public static partial class NavigatorRoutes
     static Task Closed(NavigatorState navigator, PageRoute route) => navigator.Push(route).Closed;
 
     static SlideDownOverlayRoute SlideDown(
-        string name, Func<PageRoute, Widget> page, string overlay = UiConstants.Views.BlackOverlay, bool disableCamera = false, bool closesOnBack = true, bool staysIfTappedBeside = false) =>
-        new(overlay, new RouteSettings(name), page, disableCamera) { ClosesOnBack = closesOnBack, StaysIfTappedBeside = staysIfTappedBeside };
+        string name, Func<PageRoute, Widget> page, string overlay = UiConstants.Views.BlackOverlay, bool disableCamera = false, bool closesOnBack = true) =>
+        new(overlay, new RouteSettings(name), page, disableCamera) { ClosesOnBack = closesOnBack };
 
     static ScaleOutOverlayRoute ScaleOut(
         string name, Func<PageRoute, Widget> page, string overlay = UiConstants.Views.BlackOverlay, bool disableCamera = false, bool closesOnBack = true) =>
