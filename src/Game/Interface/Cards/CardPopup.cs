@@ -167,9 +167,9 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
     };
 
     /// <summary>The way to the next card keeps its place.</summary>
-    RowWidget BuildWays() => new() { Children = IsLeaving ? [BuildPlace(IsWorking ? BuildDone() : null), BuildPlace(BuildNext())] : [BuildDone()], MainAlignment = Alignment.Center };
+    RowWidget BuildWays() => new() { Children = IsLeaving ? [BuildPlace(BuildDone()), BuildPlace(BuildNext())] : [BuildDone()], MainAlignment = Alignment.Center };
 
-    static ContainerWidget BuildPlace(Widget? button) => new() { Width = Width / 2, Height = NextHeight, Child = button };
+    static ContainerWidget BuildPlace(Widget button) => new() { Width = Width / 2, Height = NextHeight, Child = button };
 
     /// <summary>What he has come for is done: a price that he can't pay would look as if it weren't.</summary>
     PopupButtonWidget BuildDone() => new("ALERT_BUTTON_OK") { ViewReference = IsLeaving ? UiConstants.Views.PopupButtonNegative : UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Close };
