@@ -131,6 +131,25 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
+    /// <summary>What the Sailor gives holds anyway, but Polar brings Snowflakes only while it is worn.</summary>
+    [Fact]
+    public void Whoever_wears_something_better_keeps_it_on_with_the_large_button() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new QueueDropCommand(Drop.Int("hero_skin", "Skin_Polar", 1), DropSourceType.InGame, "test", "test", false, ScreenType.General));
+                World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
+                TestInterface.Turn(90);
+                TestInterface.Tap("Put on");
+                TestInterface.Turn(90);
+                World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
+                TestInterface.Await("Later");
+                TestInterface.Tap("Collect");
+                Assert.Equal((true, "Skin_Polar"), (game.Get<HeroSkinsModel>().Get("Skin_Sailor").IsUnlocked, game.Get<HeroesModel>().LocationPlayer.ActiveBodySkin));
+            },
+        ],
+        content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
+
     /// <summary>A window has told him to build it. Who puts the costume on at once doesn't need it now.</summary>
     [Theory]
     [InlineData("Later", "hero_skins")]

@@ -167,18 +167,22 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
+    /// <summary>What he wears gives more, and what the new one gives holds as well if he doesn't wear it.</summary>
+    bool IsDressedBetter => Array.Exists(clothes, key => !RewardUses.GainsOf(skins.Get(key)).Any() && RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0);
+
     Widget BuildButtons() =>
-        clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER")
-        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect")
+        IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
+        : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER", Collect)
+        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect)
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>
     PopupButtonWidget BuildUse(string card) => new("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
     /// <summary>The first one lies where a single one does: there he taps, whatever he has got.</summary>
-    ColumnWidget TwoButtons(Widget first, string later) => new()
+    static ColumnWidget TwoButtons(Widget first, string other, Action onOther) => new()
     {
-        Children = [new SpacerWidget(0, HeightOfLater), first, new PopupButtonWidget(later) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = Collect }],
+        Children = [new SpacerWidget(0, HeightOfLater), first, new PopupButtonWidget(other) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onOther }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = GapOfButtons,

@@ -44,7 +44,8 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
 
     Widget BuildStats()
     {
-        var rows = RewardUses.GainsOf(Skin).Concat(RewardUses.LastingGainsOf(Skin)).Select(static gain => (Widget)new HeroSkinStatsItemWidget(gain.Item, gain.Parameter)).ToArray();
+        var rows = RewardUses.GainsOf(Skin).Select(static gain => (Widget)new HeroSkinStatsItemWidget(gain.Item, gain.Parameter, IsLasting: false))
+            .Concat(RewardUses.LastingGainsOf(Skin).Select(static gain => new HeroSkinStatsItemWidget(gain.Item, gain.Parameter, IsLasting: true))).ToArray();
         if (rows.Length == 0) return new EmptyWidget();
         return rows.Length > MostRows
             ? new ScrollGridWidget { Children = rows, MostPerLine = 1, Gap = new(0, 12) }
@@ -77,7 +78,8 @@ public sealed class HeroSkinPortraitItemMenuState(HeroSkinsModel skins) : ViewSt
 public sealed class HeroSkinItemMenuView : AutoView<IHeroSkinItemMenuState>;
 
 /// <summary>One thing that a skin gives.</summary>
-public sealed record HeroSkinStatsItemWidget(BoostDetails.Item Item, HeroParameter Parameter) : Widget;
+/// <param name="IsLasting">Also while he wears another one.</param>
+public sealed record HeroSkinStatsItemWidget(BoostDetails.Item Item, HeroParameter Parameter, bool IsLasting) : Widget;
 
 public interface IHeroSkinStatsItemState : IViewState
 {
@@ -89,6 +91,8 @@ public interface IHeroSkinStatsItemState : IViewState
 
     /// <summary>What is added is a share of something.</summary>
     bool IsShare { get; }
+
+    bool IsLasting { get; }
 }
 
 public sealed class HeroSkinBoostStatsItemState : ViewState<HeroSkinStatsItemWidget>, IHeroSkinStatsItemState
@@ -102,6 +106,8 @@ public sealed class HeroSkinBoostStatsItemState : ViewState<HeroSkinStatsItemWid
     public string BoostType => Widget.Item.type.ToString();
 
     public bool IsShare => RewardUses.IsShare(Widget.Item.type, Widget.Parameter);
+
+    public bool IsLasting => Widget.IsLasting;
 }
 
 public sealed class HeroSkinStatsItemView : AutoView<IHeroSkinStatsItemState>;
