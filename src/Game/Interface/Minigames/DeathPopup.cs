@@ -65,6 +65,9 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>That one doesn't look dazed.</summary>
     bool IsDressed { get; }
 
+    /// <summary>He has chosen. What he brings home comes on a page of its own.</summary>
+    bool IsOver { get; }
+
     void QuitGame();
 
     void TryAgain();
@@ -87,11 +90,13 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     [Inject] readonly HeroSkinsModel skins = null!;
 
     readonly ChildHolder cargo;
-    bool isOver;
+    readonly Atom<bool> isOver = new(false);
 
     public MinigameDeathPopupState() => cargo = Child(() => RunPages.Cargo(Kept));
 
     public override string View => UiConstants.Views.Minigame.MinigameDeathPopupView;
+
+    public bool IsOver => isOver.Value;
 
     public string Key => Planet.Key;
     public int CurrentWaveIndex => Planet.WaveIndex;
@@ -129,14 +134,14 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
     public void TryReviveRv()
     {
-        if (DeathCountExceeded || ClickedRv || isOver) return;
+        if (DeathCountExceeded || ClickedRv || IsOver) return;
         Report("revive_rv");
         Watch(Widget.flowContext, MINIGAME_REVIVE, AnalyticConstants.RvTypes.Revive, Revive);
     }
 
     public void TryReviveWithToken()
     {
-        if (!DeathCountExceeded && !isOver && PayTokens()) Revive(true);
+        if (!DeathCountExceeded && !IsOver && PayTokens()) Revive(true);
     }
 
     /// <summary>What it carries is its own, and what it has held out pays. It leaves the load in the same moment in which it is paid.</summary>
@@ -151,8 +156,8 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
     async Task GiveUp(bool fliesAgain)
     {
-        if (isOver) return;
-        isOver = true;
+        if (IsOver) return;
+        isOver.Value = true;
         var load = Load;
         if (load.Count > 0)
         {
@@ -171,7 +176,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
 
     void Revive(bool success)
     {
-        if (isOver) return;
+        if (IsOver) return;
         if (!success)
         {
             Planet.SendAnalyticEvent(MinigameModel.AnalyticTriggerType.Fail);
@@ -179,7 +184,7 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
             return;
         }
 
-        isOver = true;
+        isOver.Value = true;
         Planet.DeathCount++;
         runs.CleanupUnits(CLEANUP_RADIUS);
         runs.LetGiantRest();
