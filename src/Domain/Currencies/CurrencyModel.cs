@@ -154,7 +154,10 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public BigDouble EarnedLately => Data.EarnedLately;
 
     /// <summary>What helpers go by who hunt through the night. It doesn't fall while he does something else, so they bring what their hut has promised.</summary>
-    public BigDouble EarnedAtBest => BigDouble.Max(EarnedLately, Data.BestHunt.Value);
+    public BigDouble EarnedAtBest => BigDouble.Max(EarnedLately, BestHunt);
+
+    /// <summary>The most that a minute's hunting has brought. It changes only when he gets better.</summary>
+    public BigDouble BestHunt => Data.BestHunt.Value;
 
     /// <summary>Nobody can spend a part of a coin: catches pay whole ones, and what is left of one comes with the next. So load, purse and prices always add up.</summary>
     internal BigDouble TakeWhole(BigDouble earned)

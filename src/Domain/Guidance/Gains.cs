@@ -6,8 +6,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of a level that makes others better.</summary>
     const double UsualGain = 0.05;
 
-    /// <summary>Of his purse. What costs less is hardly missed, so the one that brings the most is best.</summary>
-    const double SmallPart = 0.05;
+    /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less is hardly missed, so the one that brings the most is best.</summary>
+    const double SmallPart = 0.05, Minutes = 10;
 
     const double LeastGain = 0.01;
 
@@ -20,7 +20,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null || NightOf(row) > 0;
 
     public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
-        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange) is not null;
+        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange ?? boosts.doubleResourceChance) is not null;
 
     /// <summary>So many minutes of his income the crabs bring more each night.</summary>
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
@@ -43,7 +43,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
 
-    double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / currencies.Get(price.Key).Amount).ToDoubleUnsafe());
+    double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 
     /// <summary>As a part of what he has, or of what the best prey pays.</summary>
     public double GainOf(UpgradeModel row) => PayOf(row) is var (prey, currency, now, next) ? GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)

@@ -123,10 +123,10 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>Health costs 1,060 Coins and 24 Caviar, catch speed 1,660 and 32, Coins per catch 25,000. Double pay costs Gems.</summary>
+    /// <summary>Health costs 1,060 Coins and 24 Caviar, but nobody earns more with it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay Gems.</summary>
     [Theory]
     [InlineData(0, 0, "Lucky_Catches")]
-    [InlineData(1_100, 24, "HP")]
+    [InlineData(1_100, 24, "Lucky_Catches")]
     [InlineData(30_000, 24, "Coin_Pay")]
     [InlineData(30_000, 32, "Catching_Speed")]
     public void Something_is_marked_whatever_he_can_pay_and_it_is_the_best_for_its_price(int coins, int caviar, string best) => WholeGame.Play([game =>
@@ -137,7 +137,7 @@ public class UpgradesMenuTests
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
-    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third.</summary>
+    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
     [InlineData(150_000, "Coin_Pay")]
     [InlineData(188_000, null)]
@@ -148,7 +148,7 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, 0);
         TestInterface.Turn(5);
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000));
 
     /// <summary>It costs a million Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
     [Theory]
@@ -209,7 +209,7 @@ public class UpgradesMenuTests
         Dictionary<string, BigDouble> PriceOf(string building) => game.Get<UpgradeConstructionsModel>().Get(building).UpgradePrices;
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(owned, "Money"));
 
-    /// <summary>The line asks for a level of health, which costs 60. Load costs 100.</summary>
+    /// <summary>The line asks for a level of health, which costs 60. Load costs 100: it would keep him from that.</summary>
     [Fact]
     public void His_goal_is_the_next_to_buy_once_he_can_pay_it_and_says_so_until_then() => WholeGame.Play([static game =>
     {
@@ -220,7 +220,18 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 120;
         TestInterface.Turn(60);
         Assert.Equal((null, "HP"), (ScreenLayers.Find("Your goal"), game.Get<NextPurchase>().FindAt("upgrades")));
+        Assert.NotNull(ScreenLayers.Find("Your goal first?"));
     }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar"));
+
+    /// <summary>Oven and tray begin anew with each batch.</summary>
+    [Theory]
+    [InlineData(0, null)]
+    [InlineData(3, "Cookie_Grip")]
+    public void The_bakery_marks_only_what_lasts(int cookies, string? best) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("bakery", 1).Owning(1000, "CaveCookieBase").Owning(cookies, "CaveCookieGold").Save());
+        Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("bakery"));
+    });
 
     /// <summary>It costs less than larger baskets, and brings more.</summary>
     [Fact]

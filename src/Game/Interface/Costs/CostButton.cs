@@ -18,6 +18,9 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>The building on whose sign it stands. Empty: none.</summary>
     public string Building { get; init; } = "";
 
+    /// <summary>The upgrade whose next level it buys. Empty: something else.</summary>
+    public string Upgrade { get; init; } = "";
+
     /// <summary>It stands on a page about just this one thing: that is the question.</summary>
     public bool IsOnOwnPage { get; init; }
 
@@ -102,6 +105,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     readonly Atom<BigDouble> askedPrice = new(-1);
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
+    readonly Computed<bool> keepsFromGoal;
     double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
     BigDouble? lastPrice;
 
@@ -109,6 +113,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     {
         primaryPrice = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, () => CostPrices.PrimaryOf(Widget.Costs, Widget.PrimaryCurrency));
         extraPricesList = new Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>>(Lifetime, () => CostPrices.OthersThan(Widget.Costs, Widget.PrimaryCurrency));
+        keepsFromGoal = new Computed<bool>(Lifetime, () => Interactable && Widget.Building + Widget.Upgrade is { Length: > 0 } bought && purchase.KeepsFromGoal(bought, Widget.Costs));
         extraPricesState = Child(() => CostPrices.Build(extraPricesList.Value, inColumn: false));
     }
 
@@ -138,7 +143,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool BuysOn => Interactable && !IsSteep && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
-    public bool KeepsFromGoal => Interactable && Widget.Building.Length > 0 && purchase.KeepsFromGoal(Widget.Building, Widget.Costs);
+    public bool KeepsFromGoal => keepsFromGoal.Value;
 
     public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : KeepsFromGoal ? UiConstants.ColorKeys.Later : UiConstants.ColorKeys.Default;
 

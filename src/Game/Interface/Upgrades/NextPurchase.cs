@@ -3,7 +3,10 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
 {
-    const double SmallPart = 0.1, NearlyPaid = 0.9;
+    const double SmallPart = 0.1;
+
+    /// <summary>For something much better he waits so long.</summary>
+    const double MinutesToWait = 1;
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
@@ -19,7 +22,7 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
     /// <summary>His goal also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay there: his goal, else what doesn't keep him from that, and brings the most for its price. None: he had better save up.</summary>
+    /// <summary>Of all that he can pay there: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
     public string? FindAt(string building) => BestAt(building)?.Key;
 
     /// <summary>It is worth the way. For Gems nobody is called.</summary>
@@ -40,12 +43,13 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
         : goal.Prices?.TryGetValue(currency, out var price) == true ? price
         : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
-    /// <summary>Whoever buys this building's next level for so much has to go on saving up for his goal. A small part of its price is soon there again.</summary>
-    public bool KeepsFromGoal(string building, IReadOnlyDictionary<string, BigDouble> prices)
+    /// <summary>Whoever buys the next level of this building or upgrade for so much has to go on saving up for his goal. A small part of its price is soon there again, and so is what pays for itself.</summary>
+    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices)
     {
-        if (IsGoal(building)) return false;
+        if (IsGoal(bought)) return false;
         foreach (var (currency, price) in prices)
-            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price > goal * SmallPart && price + goal > currencies.Get(currency).Amount) return true;
+            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price > goal * SmallPart && currencies.Get(currency).Amount is var owned && price + goal > owned
+                && !(upgrades.TryGet(bought, out var row) && gains.PaysBack(row, currency, goal - owned))) return true;
         return false;
     }
 
@@ -55,17 +59,15 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
 
     UpgradeModel? Find(string building)
     {
-        var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, UpgradePrices.Count: > 0 });
+        var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 });
         var payable = offered.FindAll(static row => row.IsForSale);
-        var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(row => LeavesGoal(row) && gains.IsFelt(row)));
-        if (best is null || IsGoal(best.Key)) return best;
-        return (!Gains.HelpsToEarn(best) && payable.Exists(static row => !row.IsHardUpgrade && Gains.HelpsToEarn(row))) // he would wonder why it is better than those
-            || offered.Exists(row => IsNearlyPaid(row, best) && gains.FindBest([best, row]) == row) ? null : best;
+        var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(row => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && LeavesGoal(row) && gains.IsFelt(row)));
+        return best is null || IsGoal(best.Key) || !offered.Exists(row => IsNearlyPaid(row, best) && gains.FindBest([best, row]) == row) ? best : null;
     }
 
     /// <summary>A moment later he could have it, if he didn't buy the other one.</summary>
     bool IsNearlyPaid(UpgradeModel row, UpgradeModel other) => row is { IsForSale: false, IsHardUpgrade: false } && row.UpgradePrices.Keys.Any(other.UpgradePrices.ContainsKey)
-        && row.UpgradePrices.All(price => currencies.Get(price.Key).Amount >= price.Value * NearlyPaid);
+        && row.UpgradePrices.All(price => price.Value - currencies.Get(price.Key).Amount <= currencies.Get(price.Key).BestHunt * MinutesToWait);
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
     UpgradeModel? FindResearch(string building)
@@ -76,10 +78,5 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
         return null;
     }
 
-    bool LeavesGoal(UpgradeModel row)
-    {
-        foreach (var (currency, price) in row.UpgradePrices)
-            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && currencies.Get(currency).Amount is var owned && price + goal > owned && !gains.PaysBack(row, currency, goal - owned)) return false;
-        return true;
-    }
+    bool LeavesGoal(UpgradeModel row) => !KeepsFromGoal(row.Key, row.UpgradePrices);
 }
