@@ -92,13 +92,13 @@ static class HelpersBench
         return ticks[ticks.Length / 2];
     }
 
-    /// <summary>He has just built the hut.</summary>
+    /// <summary>He has just built the hut, and hunted Leaflings for it.</summary>
     static Beginning SlowPlayer() => new Beginning().With("upgrades", 8).With("black_market", 2).With("spring", 4).With("burrow", 3).WithUpgrade("Catching_Speed", 1)
-        .BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1);
+        .BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).With(static data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 3300);
 
     static Beginning WithHut(string kept) => new Beginning(KeptGame.Read(kept)).BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1);
 
-    /// <summary>Coins a minute of who stands there for ten minutes, and then hunts the best of those herds. The load that he has at the end counts, too.</summary>
+    /// <summary>Coins a minute of who hunts the best of those herds, and then stands there for ten minutes. The load that he has at the end counts, too.</summary>
     /// <param name="share">How far from the middle of the ring he stands, as a share of the way to its edge.</param>
     static (double Rests, double Hunts) BesidePuffers(Beginning beginning, float share, params string[] herds)
     {
@@ -117,10 +117,12 @@ static class HelpersBench
         place.Enter("scenes/Main");
         place.Turn(3);
         place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
+        var hunts = herds.Max(herd => hunter.Earn(40, 60, () => hunter.Follow(zones.Get(herd))));
+        place.App.Write(data => data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value = BigDouble.Max(data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value, hunts)); // he has done so for longer
+        hunter.Hero.Position = spot;
         var before = Owned();
         place.Wait(60 * Minutes);
-        var rests = (Owned() - before).ToDoubleUnsafe() / Minutes;
-        return (rests, herds.Max(herd => hunter.Earn(40, 60, () => hunter.Follow(zones.Get(herd)))));
+        return ((Owned() - before).ToDoubleUnsafe() / Minutes, hunts);
 
         BigDouble Owned() => place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value + hunter.Hero.Carried(CurrencyKeys.Money);
     }

@@ -37,10 +37,14 @@ static class HuntBench
 
     static readonly string[] args = Environment.GetCommandLineArgs();
 
-    /// <summary>From about the tenth minute on, hunting pays more than standing.</summary>
+    /// <summary>From about the tenth minute on, hunting pays more than standing. Late, his arms have a full herd at once: what he gets where he arrives is hunted.</summary>
     sealed record Stage(
         string Name, Func<Beginning> Begin, string Currency, string[] Rings, bool IsEarly = false, bool IsRed = false, bool IsOld = false, bool IsFull = false,
-        double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main", string? Door = null, bool HasCrab = false);
+        double FrameSeconds = PlayedPlace.Step, string Scene = "scenes/Main", string? Door = null, bool HasCrab = false, bool IsLate = false)
+    {
+        /// <summary>What a minute of his hunting has brought before, where it pays best. Those that let him rest go by it.</summary>
+        public Dictionary<string, BigDouble> Known { get; init; } = [];
+    }
 
     /// <summary>Whoever has grown must not live from the island where he began.</summary>
     static readonly string[] oldRings = ["nut_grove", "meadow", "blossoms", "ridge", "grown_meadow"];
@@ -91,6 +95,9 @@ static class HuntBench
         .. new[] { 1, 2, 3, 4, 5 }.Select(static size => new Stage($"Underroot{size}", () => Kept("Underroot").With("cocoon", size), "CaveMoney", ["mites", size < 2 ? "far_mites" : size < 4 ? "glowbugs" : "grown_glowbugs", "moths"])),
         new("Underroot6", static () => Kept("Underroot").With("cocoon", 6), "CaveMoney", ["mites", "grown_glowbugs", "moths", "crumblers", "stompers"]),
         new("Underroot, Coins", static () => Kept("Underroot"), "Money", ["mites", "far_mites", "moths"]),
+        new("Minute 40", static () => Kept("Minute 40"), "Money", ["blossoms", "ridge", "grown_meadow"], Door: "black_market", HasCrab: true),
+        new("Evening 7, Underroot", static () => Kept("Evening 7"), "Money", ["mites", "grown_glowbugs", "moths"], IsLate: true),
+        new("Evening 7, Frostcap", static () => Kept("Evening 7"), "Money", ["skidders", "far_skidders", "fire_flurries"], IsLate: true),
         new("Lagoon", static () => Kept("Lagoon"), "Pearl", ["guppies"], Scene: "scenes/Lagoon"),
         new("Lagoon, grown", static () => Kept("Lagoon").With("raft", 7).Owning(3000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
         new("Lagoon, last", static () => Kept("Lagoon").With("raft", 9).Owning(4000, "Pearl"), "Pearl", ["guppies", "wisps", "croakers", "moon_wisps"], Scene: "scenes/Lagoon"),
@@ -146,18 +153,19 @@ static class HuntBench
             if (isNamed && !args.Contains(stage.Name)) continue;
             var rings = stage.Rings.Any(args.Contains) ? stage.Rings.Where(args.Contains).ToArray() : stage.Rings;
             var pays = new Pay[rings.Length];
-            Measure.SideBySide(rings.Select((ring, i) => (Action)(() => pays[i] = Try(stage, ring))));
+            var hunter = stage.IsEarly ? stage : stage with { Known = Hunt(stage) };
+            Measure.SideBySide(rings.Select((ring, i) => (Action)(() => pays[i] = Try(hunter, ring))));
 
-            Console.WriteLine($"{stage.Name}:");
+            Console.WriteLine($"{stage.Name}{(hunter.Known.TryGetValue(stage.Currency, out var known) ? $", where hunting has brought {known.ToDoubleUnsafe():0} a minute" : "")}:");
             for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {rings[i],-13} {pays[i]}");
-            var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => pay.Follows), pays.Max(static pay => pay.Stumbles));
+            var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => Math.Max(pay.Follows, pay.Glances)), pays.Max(static pay => pay.Stumbles));
             Measure.AtMost(0, pays.Sum(static pay => pay.Lost.Length), "places where somebody in flight got stuck or left his land");
             if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
             if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");
             var clumsy = pays.ToLookup(static pay => pay.IsRed, static pay => pay.Stumbles);
             if (stage.IsRed && clumsy.Count == 2) Measure.AtMost(1, clumsy[false].Max() / clumsy[true].Max(), "times as much as red ground brings clumsy hands the best harmless herd");
             if (stage.IsEarly) continue;
-            for (var i = 0; i < pays[0].Arrivals.Length; i++)
+            for (var i = 0; i < pays[0].Arrivals.Length && !stage.IsLate; i++)
                 Measure.AtMost(0.5, pays.Max(pay => pay.Arrivals[i].Stops) / pays.Max(pay => pay.Arrivals[i].Follows), $"times as much as going along brings who comes to the middle of a full herd {(i == 0 ? "that hasn't seen him yet" : "that knows him")} and stops");
             Measure.AtMost(stage.IsOld ? 0.33 : 0.5, stands / follows, "times as much as going along brings the best place to stand");
             Measure.AtMost(0.67, stands / stumbles, "times as much as clumsy hunting");
@@ -220,6 +228,25 @@ static class HuntBench
         public double Stands => Spots.Max();
 
         public override string ToString() => $"stands {string.Join('/', Spots.Select(static spot => $"{spot:0}")),15} · fidgets {string.Join('/', Fidgets.Select(static spot => $"{spot:0}"))} · follows {Follows,7:0} · clumsy {Stumbles,7:0} · in short runs {Glances,7:0}, longest without a catch {LongestWait:0} s · new herd, known one: stops or follows {string.Join(", ", Arrivals.Select(static one => $"{one.Stops:0}/{one.Follows:0}"))}{(Deaths > 0 ? $" · {Deaths} times knocked out where he stood" : "")}{(FollowerDeaths > 0 ? $" · {FollowerDeaths} times on the hunt" : "")}{string.Concat(Lost.Select(static lost => $"\n    {lost}"))}";
+    }
+
+    static Dictionary<string, BigDouble> Hunt(Stage stage)
+    {
+        var hunts = new List<(string Currency, BigDouble Earned)>[stage.Rings.Length];
+        Measure.SideBySide(stage.Rings.Select((key, i) => (Action)(() =>
+        {
+            using var place = new PlayedPlace(savedGame: stage.Begin().Save());
+            var (ring, hunter) = (place.App.Get<UnitZonesModel>().Get(key), new Hunter(place, stage.Currency, stage.FrameSeconds));
+            Enter(place, hunter, stage, ring, ring.Pos);
+            hunter.Earn(0, Warm, () => hunter.Follow(ring));
+            place.App.Write(static data =>
+            {
+                foreach (var currency in data.Currencies.Lookup) (currency.Caught.Value, currency.HuntSeconds.Value) = (BigDouble.Zero, 0);
+            });
+            hunter.Earn(0, Seconds, () => hunter.Follow(ring));
+            hunts[i] = [.. place.App.Get<CurrenciesModel>().AllValues.Where(static currency => currency.Data.HuntSeconds.Value > 0).Select(static currency => (currency.Key, currency.Data.Caught.Value * 60 / Seconds))];
+        })));
+        return hunts.SelectMany(static hunt => hunt).GroupBy(static one => one.Currency, static one => one.Earned).ToDictionary(static all => all.Key, static all => all.Aggregate(BigDouble.Max));
     }
 
     static Pay Try(Stage stage, string key)
@@ -336,6 +363,7 @@ static class HuntBench
                 (data.Units.Get(zone.UnitKey).CaughtOnce.Value, data.Units.Get(zone.UnitKey).CaughtCount.Value) = (!isNew, isNew ? 0 : 1000); // else they know him
             }
 
+            foreach (var (currency, perMinute) in stage.Known) data.Currencies.Get(currency).BestHunt.Value = perMinute;
             data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);
             hunter.Hero.Data.BiomKey.Value = ring.Unit.Def.biomKey;
         });

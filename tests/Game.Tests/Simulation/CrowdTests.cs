@@ -121,7 +121,7 @@ public class CrowdTests
     public void Who_has_just_bought_Blubs_catches_some() => Play(new Beginning().With("upgrades", 8).With("black_market", 3).With("spring", 4).With("burrow", 4).BehindEastGate(), static (place, hero) =>
     {
         var ring = place.App.Get<UnitZonesModel>().Get("bubbles");
-        place.App.Write(data => data.UnitZones.Get(ring.Key).IsUnlocked.Value = true);
+        place.App.Write(data => (data.UnitZones.Get(ring.Key).IsUnlocked.Value, data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value) = (true, 3000));
         Assert.InRange(Hunt(place, hero, ring, runs: 10, secondsOfLooking: 2, isKnown: false), 7, 100);
     });
 

@@ -139,84 +139,81 @@ public class HerdTests
         Assert.InRange(Vector3.Distance(resting.Get<PositionComponent>().position, house), Inside, 100);
     });
 
-    /// <summary>With strong tentacles, and somebody who takes his load home. Other herds know who stands there. Who has far stronger ones would have as many as by hunting them, and so would he whose rings fill sooner.</summary>
+    /// <summary>However strong he is, and however soon their ring fills. Somebody takes his load home.</summary>
     [Theory]
-    [InlineData(0, 0, 90, 1000)]
-    [InlineData(0, 0.3, 90, 130)]
-    [InlineData(300, 0, 25, 60)]
-    public void Puffers_come_to_who_rests_among_them(int grip, double sooner, int least, int most) => OwnThread.Run(() =>
+    [InlineData(0, 0)]
+    [InlineData(300, 0)]
+    [InlineData(300, 0.3)]
+    public void Who_rests_among_Puffers_gets_a_share_of_what_hunting_brings(int grip, double sooner) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
+        const int Hunt = 1000, Minutes = 3;
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).With(Earning(Hunt)).Save());
         var (player, puffers) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"));
         place.App.Get<UnitZonesModel>().Get("blossoms").Boosts.RegisterAdditiveValue(place.App.Lifetime, UnitZoneParameter.SpawnTime, -sooner, BoostInfos.Initial);
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, grip, BoostInfos.Initial);
         player.Position = place.App.Get<UnitZonesModel>().Get("blossoms").Pos;
         place.Enter("scenes/Main");
-        for (var i = 0; i < 12; i++)
+        for (var i = 0; i < Minutes * 12; i++)
         {
             place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
             place.Wait(5);
         }
 
-        Assert.InRange(puffers.CaughtCount, least, most);
+        var coins = puffers.CurrentCost[CurrencyKeys.Money] * player.GetExtraCurrencyPercent(CurrencyKeys.Money) * puffers.CaughtCount;
+        Assert.InRange((coins / (Hunt * Minutes)).ToDoubleUnsafe(), 0.2, 0.4);
     });
 
-    /// <summary>Where the sledge puts him down, with a grip that has them at once. All that were there are his, but others come out one by one until he moves.</summary>
+    static Action<GameData> Earning(int perMinute) => data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = perMinute;
+
+    /// <summary>With a grip that has them at once: in Underroot where the sledge puts him down, and in the middle of the Puffers. Tapping to and fro is no hunt.</summary>
     [Theory]
-    [InlineData(false, 20, 60)]
-    [InlineData(true, 75, 1000)]
-    public void Mites_come_out_sooner_for_who_moves(bool moves, int least, int most) => OwnThread.Run(() =>
+    [InlineData("Underroot", "mites", 1200, -98, -369)]
+    [InlineData("Steps", "blossoms", 300, 42, 77)]
+    public void Who_runs_after_calm_ones_catches_twice_as_many_as_who_stays_among_them(string kept, string key, int grip, int x, int z) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 6).Save());
-        var (player, mites, spot) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("mite"), new Vector3(-98, 0, -369));
-        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 1200, BoostInfos.Initial);
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read(kept)).With("cocoon", 6).Save());
+        var (player, ring, spot) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get(key), new Vector3(x, 0, z));
+        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, grip, BoostInfos.Initial);
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, 10, BoostInfos.Initial);
-        place.App.Write(data => (data.CurrentLocationZone.Value, player.Data.BiomKey.Value) = (CoreConstants.LocationZones.At(spot), "caves_biom"));
+        place.App.Write(data => (data.CurrentLocationZone.Value, player.Data.BiomKey.Value) = (CoreConstants.LocationZones.At(spot), ring.Unit.Def.biomKey));
         player.Position = spot;
         place.Enter("scenes/Main");
-        var before = mites.CaughtCount;
-        for (var i = 0; i < 120; i++)
-        {
-            if (moves) place.Hold(player.Position.Z > spot.Z - 10 ? KeyCode.Down : KeyCode.Up);
-            place.Wait(0.5);
-            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
-        }
-
-        Assert.InRange(mites.CaughtCount - before, least, most);
-    });
-
-    /// <summary>More than who only rests there with such a grip: they don't wait until he has gone.</summary>
-    [Fact]
-    public void Whoever_runs_after_Puffers_is_not_held_back_by_a_strong_grip() => OwnThread.Run(() =>
-    {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 8).With("burrow", 8).Save());
-        var (player, puffers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"), place.App.Get<UnitZonesModel>().Get("blossoms"));
-        player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 300, BoostInfos.Initial);
-        player.Position = ring.Pos;
-        place.Enter("scenes/Main");
         var free = place.World.Filter.With<UnitComponent>().With<PositionComponent>().Without<UnitIsCatchedMarker>().Build();
-        for (var i = 0; i < 360; i++)
+        var runs = CaughtIn(60, _ => KeyToNearest());
+        player.Position = spot;
+        var stands = CaughtIn(60, static _ => []);
+        var taps = CaughtIn(60, static i => i % 6 == 0 ? [i % 12 == 0 ? KeyCode.Left : KeyCode.Right] : []);
+        Assert.True(runs > 60 && stands * 2 <= runs && taps * 2 <= runs, $"{runs} by running, {stands} by standing, {taps} by tapping");
+
+        int CaughtIn(int seconds, Func<int, KeyCode[]> play)
         {
-            var goal = ring.Pos;
-            foreach (var unit in free)
-                if (unit.Get<UnitComponent>().model == puffers && (goal == ring.Pos || Vector3.Distance(unit.Get<PositionComponent>().position, player.Position) < Vector3.Distance(goal, player.Position)))
-                    goal = unit.Get<PositionComponent>().position;
-            var way = goal - player.Position;
-            place.Hold(MathF.Abs(way.X) > MathF.Abs(way.Z) ? way.X > 0 ? KeyCode.Right : KeyCode.Left : way.Z > 0 ? KeyCode.Up : KeyCode.Down);
-            place.Wait(1 / 6.0);
-            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            var before = ring.Unit.CaughtCount;
+            for (var i = 0; i < seconds * 6; i++)
+            {
+                place.Hold(play(i));
+                place.Wait(1 / 6.0);
+                place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+            }
+
+            return ring.Unit.CaughtCount - before;
         }
 
-        Assert.InRange(puffers.CaughtCount, 80, 1000);
+        KeyCode[] KeyToNearest()
+        {
+            var (way, least) = (ring.Pos - player.Position, float.MaxValue);
+            foreach (var unit in free)
+                if (unit.Get<UnitComponent>().model == ring.Unit && unit.Get<PositionComponent>().position - player.Position is var one && one.Length() < least) (way, least) = (one, one.Length());
+            return MathF.Abs(way.X) > MathF.Abs(way.Z) ? [way.X > 0 ? KeyCode.Right : KeyCode.Left] : [way.Z > 0 ? KeyCode.Up : KeyCode.Down];
+        }
     });
 
-    /// <summary>Beside their ring, with what a slow player has by then. Without a crab he would have to follow them.</summary>
+    /// <summary>Beside their ring, with what a slow player has by then. Whoever hasn't hunted much yet has to follow them.</summary>
     [Theory]
-    [InlineData(0, 0, 20)]
-    [InlineData(1, 200, 1000)]
-    public void Puffers_come_to_who_rests_near_them_with_his_first_crab(int crabs, int least, int most) => OwnThread.Run(() =>
+    [InlineData(100, 0, 120)]
+    [InlineData(3000, 200, 1000)]
+    public void Puffers_come_to_who_rests_near_them(int hunt, int least, int most) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 4).With("burrow", 3).BehindEastGate().With("bot_shop", crabs).WithUpgrade("Bot_Delivers", crabs).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 8).With("spring", 4).With("burrow", 3).BehindEastGate().With(Earning(hunt)).Save());
         var (player, puffers, ring) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get("puffer"), place.App.Get<UnitZonesModel>().Get("blossoms"));
         player.Position = ring.Pos + new Vector3(ring.Def.maxPatrolArea * 1.2f, 0, 0);
         place.Enter("scenes/Main");

@@ -116,7 +116,6 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
     bool ComeOut(UnitZoneModel zone, Vector3 home, ref Vector3 position)
     {
         if (loitering.IsAvoidedBy(zone.Unit)) return loitering.KeepAway(home, ref position);
-        if (loitering.HoldsBack(zone.Unit)) return false;
         var beside = position;
         loitering.Lure(zone.Unit, ref beside);
         if (world.Ground.PieceAt(beside, 0) >= 0) position = beside;

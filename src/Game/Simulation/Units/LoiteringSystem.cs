@@ -4,51 +4,36 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Whoever stays where he is, be it to read a page, is soon noticed from farther away than his tentacles reach: those that flee keep away from him until he takes
-/// a few steps, and new ones come out beyond. So nobody lives from standing among them, however long his arms are.
+/// a few steps, and new ones come out beyond. Calm ones come to him, but no longer than they bring him <see cref="ShareOfHunting"/>: then they keep away, too.
+/// So standing never pays like hunting, however long and strong his arms are.
 /// </summary>
-public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel fog) : GameSystem
+public sealed class LoiteringSystem(World world, UnitsModel units, CurrenciesModel currencies, FogAreasModel fog) : GameSystem
 {
+    /// <summary>Of what his hunting brings, rest brings so much.</summary>
+    const double ShareOfHunting = 0.3;
+
+    /// <summary>They forget what he has caught beyond that, or how long he has caught nobody.</summary>
+    const double MostAhead = 30, MostBehind = 2;
+
+    /// <summary>Whoever has gone no farther for so long stays there, however much he fidgets.</summary>
     const double SecondsUntilNoticed = 3;
 
     /// <summary>Whoever only rests elsewhere and comes back to his spot is still known there, and noticed sooner.</summary>
     const double SecondsKnown = 30, SecondsUntilKnown = 0.5;
 
-    /// <summary>Who has gone no farther is still where he was.</summary>
-    const float FewSteps = 6;
+    /// <summary>Who has gone no farther is still where he was. Whoever is fast gets farther with a tap to and fro.</summary>
+    const float FewSteps = 6, SecondsOfTap = 0.15f;
 
-    /// <summary>Who looks no farther around himself doesn't notice him either. So a land can keep a herd for those who rest.</summary>
+    /// <summary>Who looks no farther around himself is calm, and doesn't notice him. So a land can keep a herd for those who rest.</summary>
     const float LeastAttention = 8;
 
-    /// <summary>Who is caught sooner has no time to warn those that are still to come. So only strong tentacles live from the Puffers without a step.</summary>
-    const float SecondsToWarn = 0.21f;
-
-    /// <summary>With a crab that carries the load home he may rest among those that are curious much earlier. Nobody else waits to be caught.</summary>
-    const float SecondsToWarnWithCrab = 0.6f;
-
-    /// <summary>Who catches the curious in even less time has outgrown them, and so has he whom others have no time to avoid. All that come out would be his at once, and standing there would pay as much as hunting them.</summary>
-    const float SecondsOfOutgrown = 0.08f;
-
-    /// <summary>So they come to him one after the other, if he stands still. Whoever moves finds them a few steps away, and all of them come out as soon as he has gone there.</summary>
-    const double SecondsBetweenOutgrown = 2;
-
-    /// <summary>The curious come no faster to who rests, however soon their ring fills: that is for those who hunt.</summary>
-    const double SecondsBetweenCurious = 0.55;
-
-    /// <summary>Calm ones that hold out so long in any grip warn the others, too. The first prey doesn't.</summary>
+    /// <summary>Who is caught sooner is the first prey, and always there for him.</summary>
     const float SecondsOfCalm = 1;
 
-    /// <summary>So near to him who is curious comes, as a share of where others would run away.</summary>
+    /// <summary>So near to him who is calm comes, as a share of where others would run away.</summary>
     const float CuriousShare = 0.6f;
 
     const float BeyondReach = 1.2f, WidestShore = 2, FarthestGroundOfHome = 100;
-
-    /// <summary>Whoever has gone no farther for so long only stands there as well, however much he fidgets.</summary>
-    const float WidestFidget = 6.5f;
-
-    /// <summary>Whoever is fast gets farther with a tap to and fro, and is still there.</summary>
-    const float SecondsOfTap = 0.15f;
-
-    const double SecondsOfFidgeting = 3;
 
     /// <summary>Longer taps lead farther, and always back: so long he runs from their middle to one side, the middle is that of about so many seconds, and then it soon shows.</summary>
     const float SecondsToSide = 0.23f, SecondsOfTaps = 0.7f;
@@ -74,10 +59,12 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<FogAreaCellUnlockedEvent> cleared = world.Events<FogAreaCellUnlockedEvent>();
-    Vector3 spot, haunt, middle;
-    BigDouble quickCatch, quickCatchOfCurious, outgrown;
-    double cameOutAt = double.NegativeInfinity, since, movedAt, hauntedSince, tapsSince;
-    bool isStill;
+    readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
+    Vector3 spot, middle;
+    double since, movedAt, tapsSince;
+
+    /// <summary>So many seconds he would have to hunt for what rest has brought him beyond its share.</summary>
+    double ahead;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -111,32 +98,46 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
 
     public override void Update(float dt)
     {
+        var rests = Radius > 0 || IsResting;
         (Radius, IsStanding, IsBack, HasForgotten, IsFidgeting) = (0, false, false, false, false);
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
         if (hero.velocity.LengthSquared() > LeastSpeed * LeastSpeed) movedAt = Clock.Time;
         if (hero.model.IsMinigamePlayer) return;
-        quickCatch = hero.model.CatchingSpeed * SecondsToWarn;
-        quickCatchOfCurious = hero.model.CatchingSpeed * (bots.DeliversCount > 0 && hero.model.BiomKey is null ? SecondsToWarnWithCrab : SecondsToWarn);
-        outgrown = hero.model.CatchingSpeed * SecondsOfOutgrown;
+        ahead = Math.Max(ahead - dt * (rests ? ShareOfHunting : 1), -MostBehind);
+        if (rests) CountCatches(hero.model);
         HasForgotten = Clock.Time > movedAt + SecondsToForget;
         var place = hero.position with { Y = 0 };
-        if (!cleared.IsEmpty) since = hauntedSince = tapsSince = movedAt = Clock.Time; // those behind the fog see him for the first time
-        if (Vector3.DistanceSquared(place, spot) > FewSteps * FewSteps)
+        if (!cleared.IsEmpty) since = tapsSince = movedAt = Clock.Time; // those behind the fog see him for the first time
+        var speed = hero.model.MovementSpeed.ToFloatUnsafe();
+        if (Vector3.Distance(place, spot) > MathF.Max(FewSteps, speed * SecondsOfTap))
         {
             if (Clock.Time > since + SecondsUntilNoticed) (last, lastButOne) = ((spot, Clock.Time), last);
             (spot, since) = (place, Clock.Time);
         }
 
-        var widest = MathF.Max(WidestFidget, hero.model.MovementSpeed.ToFloatUnsafe() * SecondsOfTap);
-        if (Vector3.DistanceSquared(place, haunt) > widest * widest) (haunt, hauntedSince) = (place, Clock.Time);
         middle = Vector3.Lerp(middle, place, MathF.Min(dt / SecondsOfTaps, 1));
-        isStill = Clock.Time > movedAt + SecondsBetweenSteps;
-        if (isStill || Vector3.Distance(place, middle) > hero.model.MovementSpeed.ToFloatUnsafe() * SecondsToSide) tapsSince = Clock.Time;
-        IsFidgeting = Clock.Time > hauntedSince + SecondsOfFidgeting || Clock.Time > tapsSince + SecondsOfTapping;
+        var isStill = Clock.Time > movedAt + SecondsBetweenSteps;
+        if (isStill || Vector3.Distance(place, middle) > speed * SecondsToSide) tapsSince = Clock.Time;
+        IsFidgeting = Clock.Time > since + SecondsUntilNoticed || Clock.Time > tapsSince + SecondsOfTapping;
         var isBack = IsKnown(lastButOne, place);
-        if (!IsFidgeting && Clock.Time <= since + (isBack || IsKnown(last, place) ? SecondsUntilKnown : SecondsUntilNoticed)) return;
+        if (!IsFidgeting && !((isBack || IsKnown(last, place)) && Clock.Time > since + SecondsUntilKnown)) return;
         IsBack = isBack && Clock.Time > since + SecondsUntilKnown;
         (Radius, IsStanding) = (hero.model.CatchingRadius.ToFloatUnsafe() * BeyondReach, IsFidgeting || isStill);
+    }
+
+    void CountCatches(HeroModel hero)
+    {
+        foreach (var one in catches)
+            if (one.heroGuid == hero.Guid && units.Get(one.unitKey) is { IgnoreInGps: false } unit) ahead = Math.Min(ahead + SecondsToEarn(hero, unit), MostAhead);
+    }
+
+    /// <summary>By what it pays best.</summary>
+    double SecondsToEarn(HeroModel hero, UnitModel unit)
+    {
+        var most = 0.0;
+        foreach (var (key, amount) in unit.CurrentCost)
+            if (currencies.Get(key).EarnedAtBest is var perMinute && perMinute > BigDouble.Zero) most = Math.Max(most, (amount * hero.GetExtraCurrencyPercent(key) * 60 / perMinute).ToDoubleUnsafe());
+        return most;
     }
 
     static bool IsKnown((Vector3 Place, double LeftAt) old, Vector3 place) => Clock.Time < old.LeftAt + SecondsKnown && Vector3.DistanceSquared(place, old.Place) < FewSteps * FewSteps;
@@ -146,16 +147,13 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
 
     public bool IsNoticedBy(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper && unit.DetectionRadius >= LeastAttention;
 
-    /// <summary>He stands, and they keep away from him: neither his grip nor that they don't know him yet slows them down. Those that let him rest run as ever.</summary>
-    public bool IsStandingAmong(UnitModel unit) => IsStanding && IsAvoidedBy(unit);
+    /// <summary>He stands, and they flee from him: neither his grip nor that they don't know him yet slows them down. Calm ones run as ever.</summary>
+    public bool IsStandingAmong(UnitModel unit) => IsStanding && IsNoticedBy(unit);
 
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
-    public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || unit.BehaviourType switch
-    {
-        UnitBehaviourType.escaper => unit.MaxHealth > (unit.DetectionRadius > 0 ? quickCatchOfCurious : quickCatch) || (!isStill && IsOutgrown(unit)),
-        UnitBehaviourType.normal => unit.Def.minCatchTimeSeconds >= SecondsOfCalm,
-        _ => false,
-    };
+    public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || ((ahead > 0 || unit.IgnoreInGps) && IsCalm(unit));
+
+    static bool IsCalm(UnitModel unit) => unit.BehaviourType == UnitBehaviourType.escaper || (unit.BehaviourType == UnitBehaviourType.normal && unit.Def.minCatchTimeSeconds >= SecondsOfCalm);
 
     /// <summary>Those that let him rest are curious: whoever would graze near him comes within his reach, also if he only stands beside their ring.</summary>
     public void Lure(UnitModel unit, ref Vector3 place)
@@ -164,17 +162,6 @@ public sealed class LoiteringSystem(World world, BotsModel bots, FogAreasModel f
         var (way, near) = ((place - spot) with { Y = 0 }, Radius * CuriousShare);
         if (way.Length() is var length && length > near && length < Radius * 2) place = spot + way * (near / length);
     }
-
-    /// <summary>The next one of those that don't avoid him waits until it may come out. Prizes are no income.</summary>
-    public bool HoldsBack(UnitModel unit)
-    {
-        if (Radius <= 0 || !isStill || unit.IgnoreInGps || unit.BehaviourType != UnitBehaviourType.escaper || IsAvoidedBy(unit)) return false;
-        if (Clock.Time < cameOutAt + (unit.DetectionRadius > 0 && !IsOutgrown(unit) ? SecondsBetweenCurious : SecondsBetweenOutgrown)) return true;
-        cameOutAt = Clock.Time;
-        return false;
-    }
-
-    bool IsOutgrown(UnitModel unit) => unit is { BehaviourType: UnitBehaviourType.escaper, DetectionRadius: > 0 } && unit.MaxHealth < outgrown;
 
     /// <summary>In fog nobody sees him: whoever clears it finds the herd there.</summary>
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, spot) < Radius * Radius && !fog.IsCatchingLockedAtPosition(place);
