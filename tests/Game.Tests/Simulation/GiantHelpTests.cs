@@ -86,7 +86,7 @@ public sealed class GiantHelpTests
 
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.GIANT_FAR));
         if (!isTold) return;
-        Assert.NotNull(ScreenLayers.Find(words));
+        Assert.InRange(ScreenLayers.Find(words)!.Value.Top, ScreenLayers.Size.Y * 0.85f, ScreenLayers.Size.Y); // below the fight
         hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + 8 * Vector3.UnitX });
         Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(words) is null, 1)); // he reads it no longer than it is true
     }], content: "", beginning: PlanetPlayer.Beginning());
