@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
-/// <summary>Whoever stands still at a building sees its card within two seconds, from whichever side he came, unless it has nothing to say. Who runs past doesn't, and who hunts there at most once.</summary>
+/// <summary>Whoever stands still at a building sees its card within two seconds, from whichever side he came, unless it has nothing to say. Who runs past doesn't, and who hunts there neither.</summary>
 public sealed class BuildingCardTests(ITestOutputHelper output)
 {
     /// <summary>The ground before most buildings begins 13 from their middle. He runs up to every second side, and stops some steps before the others.</summary>
@@ -46,13 +46,8 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 if (Vector3.Distance(from, hero.Position) > 15 * size) Count(isShut, $"{name}: opens while he runs past"); // else he has run against something, and stands
 
                 if (!game.Get<UnitZonesModel>().LocationValues.Exists(ring => Vector3.Distance(ring.Pos, building.Pos) < 100)) continue; // nobody lives in a room
-                isShut = false;
-                for (var pause = 0; pause < 2 && !isShut; pause++) // right at it he sees it once on a hunt
-                {
-                    isShut = Come(start, stop, isHunting: true);
-                    for (var i = 0; i < 45; i++) isShut &= Hunt();
-                }
-
+                isShut = Come(start, stop, isHunting: true);
+                for (var i = 0; i < 45; i++) isShut &= Hunt();
                 player.Remove<HeroIsFishingMarker>();
                 Count(isShut, $"{name}: opens while he hunts");
                 TestInterface.Turn(180); // then his hunt is over
@@ -99,21 +94,21 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
     /// <summary>The Leaflings live around the crabs' hut, and arms catch while he stands.</summary>
     [Theory]
-    [InlineData(3, 0.5, true)]
-    [InlineData(17, 3, false)]
-    public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, double seconds, bool isOpen) => WholeGame.Play([game =>
+    [InlineData(3, true)]
+    [InlineData(18, false)]
+    public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var hut));
         Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
-        Hunt(away, seconds);
-        Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
-        if (!isOpen) return;
-        Hunt(away: 30, seconds: 0.5);
-        Hunt(away, seconds); // he has seen it, and hunts on
-        Assert.False(hut.Has<OpenSignMarker>());
-        Hunt(away, seconds: 1.5);
-        Assert.True(hut.Has<OpenSignMarker>());
+        for (var i = 0; i < 2; i++)
+        {
+            Hunt(away: 30, seconds: 0.5);
+            Hunt(away, seconds: 0.75); // he may only have paused
+            Assert.False(hut.Has<OpenSignMarker>());
+            Hunt(away, seconds: 1);
+            Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
+        }
 
         void Hunt(float away, double seconds)
         {
@@ -125,6 +120,39 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
             }
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
+
+    /// <summary>All of them stand beside herds, and his arms catch. He runs against them until they stop him.</summary>
+    [Fact]
+    public void Also_among_his_prey_each_side_of_a_building_shows_its_card() => WholeGame.Play([static game =>
+    {
+        var (shut, sides, hero) = (new List<string>(), 0, game.Get<HeroesModel>().LocationPlayer);
+        RoundWalk.KnowAllUnits();
+        foreach (var key in new[] { "bot_shop", "garden", "hero_skins", "carousel", "Quester_Main" })
+        {
+            var building = game.Get<ConstructionsModel>().Get(key);
+            Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var entity));
+            for (var side = 0; side < 4; side++)
+            {
+                var (x, z) = MathF.SinCos(side * MathF.Tau / 4);
+                if (!World.Default.Ground.Nearest(building.Pos + new Vector3(x, 0, z) * 26, 1, out var start) || World.Default.Ground.Blocked(start, building.Pos + new Vector3(x, 0, z) * 16)) continue;
+                RoundWalk.Stand(start);
+                TestInterface.Turn(10);
+                for (var i = 0; i < 60 && Vector3.Distance(hero.Position, building.Pos) > 5; i++)
+                {
+                    World.Default.System<JoystickInputSystem>().OnJoystickMove(new Vector2(-x, -z));
+                    TestInterface.Turn(1);
+                }
+
+                World.Default.System<JoystickInputSystem>().OnJoystickDrop();
+                TestInterface.Turn(75);
+                sides++;
+                if (!entity.Has<OpenSignMarker>()) shut.Add($"{key} from {start:0}");
+            }
+        }
+
+        Assert.True(shut.Count == 0, string.Join(", ", shut));
+        Assert.True(sides > 10, $"{sides}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>He has seen it from some steps away, or was led there by arrows, and catches somebody on his way.</summary>
     [Theory]

@@ -292,7 +292,7 @@ public class BuildingMarkTests
 
     /// <summary>From all sides, whatever lives beside it.</summary>
     [Fact]
-    public void Who_touches_a_building_sees_its_sign_at_once() => WholeGame.Play([static game =>
+    public void Who_touches_a_building_sees_its_sign_within_a_second() => WholeGame.Play([static game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody
         var (shut, sides) = (new List<string>(), 0);
@@ -301,9 +301,8 @@ public class BuildingMarkTests
             if (building is not { Location: "Main", IsActive: true, WorldUIKey.Length: > 0 } || !World.Default.System<ConstructionGeneratorSystem>().TryFind(building.Key, out var entity) || entity.Has<ConstructionInactiveMarker>()) continue;
             foreach (var stop in RoundWalk.Stops(building).Take(8).Where(stop => Vector3.Distance(stop, building.Pos) > 1)) // some have no wall
             {
-                var isNewLand = CoreConstants.LocationZones.At(stop) != game.Data.CurrentLocationZone.Value;
                 RoundWalk.Stand(stop);
-                TestInterface.Turn(isNewLand ? 60 : 24); // it waits whether he only lifts his thumb for a moment, or has only just arrived
+                TestInterface.Turn(66); // among prey it waits whether he only lifts his thumb for a moment
                 sides++;
                 var isForGoal = game.Get<GuidanceModel>().Target is { Building: { Length: > 0 } goal } && World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other) && other.Has<OpenSignMarker>();
                 var isForNearer = World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open) && Vector3.Distance(open.Get<ConstructionComponent>().position, stop) < Vector3.Distance(building.Pos, stop);

@@ -7,19 +7,19 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stands still within a few steps of a building's walls sees its card, from whichever side he came. It closes when he has gone some steps, unless they bring him nearer. Of several that one comes first right at which he stands, then where the line at the top leads, then the nearest.
-/// Among prey only that one opens right at which he stands, the home where he has just sold, and after a while the goal of the line; what he can't pay for once. None does while he fights a giant, where he has sent it away, or that has nothing to say. A tap on a building always opens it.
+/// Whoever stops right at a building sees its card, from whichever side he came; of several, that of the one on whose ground he stands, then that to which the line at the top leads, then the nearest. While he catches, and some steps away, he has to stand for a moment. Among prey none opens some steps away, unless the line leads there.
+/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls.</summary>
-    const float Reach = 14;
+    /// <summary>From its walls. Whoever is as near as the first of them stands right at it.</summary>
+    const float Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
-    /// <summary>Whoever has held somebody so short a time ago looks for the next one, though he stands still. Whoever stands for half as long has stopped.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one.</summary>
     const float SecondsToAim = 3;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building or a gate stands right at it.</summary>
@@ -52,12 +52,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has opened or closed it himself. So it stays until he has gone some steps.</summary>
     bool isChosen;
 
-    /// <summary>Whose cards have opened by themselves on this hunt.</summary>
-    readonly List<Entity> seen = [];
-
     Vector3 place, lastStop;
-    BigDouble load;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -87,11 +83,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) (shown.From, isChosen) = (place, false);
         else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
-        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
-        {
+        if (stood >= StopSeconds && MathF.Max(stood, sinceHeld) >= HuntSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
-            if (!seen.Contains(nearest)) seen.Add(nearest);
-        }
 
         foreach (var entity in open)
             if (entity != shown.Building) entity.Remove<OpenSignMarker>();
@@ -101,7 +94,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     public override void Dispose()
     {
-        seen.Clear();
         (shown, isChosen, IsPassing, sinceFight) = (default, false, false, SecondsOfFight);
         base.Dispose();
     }
@@ -122,8 +114,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         stood = Vector3.Distance(place, last) > RunningSpeed * size * dt ? 0 : stood + dt;
         if (stood >= StopSeconds) (lastStop, IsPassing) = (place, false);
         else IsPassing |= Vector3.Distance(place, lastStop) > SomeSteps * size;
-        sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
-        load = hero.model.CurrentCargo;
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
@@ -136,7 +126,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity FindNearest(Entity player)
     {
         var isAmongPrey = player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
-        if (!isAmongPrey) seen.Clear();
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -149,23 +138,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
             var way = Vector3.Distance(wall, place) / room;
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
-            var isBeside = world.Ground.Nearest(wall, Reach, out var end) && Vector3.Distance(wall, place) < Vector3.Distance(wall, end) + SomeSteps * room; // a hedge or a doorstep may keep him off
-            if (!isBeside && sinceHeld < HuntSeconds && stood < HuntSeconds) continue;
-            if (isAmongPrey && stood < SecondsAmongPrey(building, isBeside, isGoal)) continue;
-            var rank = (!isBeside, !isGoal, way);
+            var isBeside = way <= Beside || world.Ground.Blocked(place, Vector3.Lerp(place, wall, SomeSteps / way)); // a hedge, a doorstep or water may keep him off
+            if (!isBeside && (stood < HuntSeconds / 2 || (isAmongPrey && !isGoal))) continue;
+            var rank = (!isBeside, way > 0 && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
         return nearest;
-    }
-
-    /// <summary>So long he has to stand there to see its card. Whoever has seen it on this hunt may only have paused, and whoever can do nothing there isn't shown it again.</summary>
-    float SecondsAmongPrey(Entity building, bool isBeside, bool isGoal)
-    {
-        var isNew = isBeside && !seen.Contains(building);
-        var isOfUse = isGoal || notifiers.HasSomethingToDo(building.Get<ConstructionComponent>().labelModel);
-        if (HasJustSoldAt(building) || (isNew && isOfUse)) return 0;
-        return isNew || (isOfUse && (isBeside || isGoal || sinceHeld > SecondsToAim)) ? SecondsToAim / 2 : float.PositiveInfinity;
     }
 
     /// <summary>To the building whose card is open.</summary>
@@ -177,10 +156,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
-    /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
-    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || HasJustSoldAt(building) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
-
-    bool HasJustSoldAt(Entity building) => sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model.IsHomeBuilding;
+    /// <summary>The line at the top leads there.</summary>
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
