@@ -9,7 +9,7 @@ sealed class KindsLog(WholeGame game)
     readonly List<CurrencyModel> unknown = game.Get<CurrenciesModel>().AllValues.FindAll(static currency => !currency.IsKnown && !currency.IsQuestCategory);
     readonly List<(double Minute, CurrencyModel Currency)> met = [];
 
-    public int Money => met.Count(static one => one.Currency.IsMoney());
+    public int Money => met.Count(static one => one.Currency.IsMoney);
 
     public void Look(double minute) => unknown.RemoveAll(currency =>
     {
@@ -17,6 +17,6 @@ sealed class KindsLog(WholeGame game)
         return currency.IsKnown;
     });
 
-    public override string ToString() => string.Join('\n', met.GroupBy(static one => one.Currency.IsMoney() ? "money" : one.Currency.IsSupply() ? "supplies" : "counted on pages of their own")
+    public override string ToString() => string.Join('\n', met.GroupBy(static one => one.Currency.IsMoney ? "money" : one.Currency.IsSupply ? "supplies" : "counted on pages of their own")
         .Select(static kinds => $"{kinds.Key}: {string.Join(", ", kinds.Select(static one => $"{one.Currency.Key} {one.Minute:0}"))}"));
 }

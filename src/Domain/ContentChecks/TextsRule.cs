@@ -71,7 +71,7 @@ sealed partial class TextsRule : TablesRule
         foreach (var currency in tables.Def.Currencies.Items)
         {
             Name(currency, currency.key);
-            foreach (var text in (string[])[$"CURRENCY_ABOUT_{currency.key}", $"FOR_{currency.key}"])
+            foreach (var text in (string[])[$"CURRENCY_ABOUT_{currency.key}", .. currency.IsMoney ? [$"FOR_{currency.key}"] : Array.Empty<string>()])
                 if (!texts.Has(text)) tables.Report(currency, null, $"{currency.key}: There is no text '{text}', which says what it is for");
         }
 

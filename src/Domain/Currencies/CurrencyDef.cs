@@ -45,6 +45,9 @@ public sealed class CurrencyDef
     [DDE("show_zone", null), DDEExternalKey(typeof(BiomDef))] public string? showZone;
     /// <summary>Its counter stands on the screen in Frostcap, where those of home go into the drawer.</summary>
     [DDE("is_winter", false)] public bool isWinter;
+
+    /// <summary>It buys whatever a land sells. Of such there are few.</summary>
+    public bool IsMoney => category == CurrencyCategory.Primary || category == CurrencyCategory.Secondary && takenBy.Count == 0;
 }
 
 public enum CurrencyCategory

@@ -48,8 +48,13 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     public CurrencyCategory Category => Def.category;
     public string? SaleConstruction => Def.saleConstruction;
 
-    /// <summary>The building that it is for. None: it is money.</summary>
+    /// <summary>The building that it is for.</summary>
     public string? Building => Def.takenBy.FirstOrDefault();
+
+    public bool IsMoney => Def.IsMoney;
+
+    /// <summary>Single buildings take it.</summary>
+    public bool IsSupply => Category == CurrencyCategory.Secondary && !IsMoney;
 
     public bool LoseOnDeath => Def.loseOnDeath;
     public bool IsSpecial => Def.isSpecial;

@@ -28,10 +28,10 @@ public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, G
         {
             money =
             [
-                .. currencies.AllValues.Where(currency => currency.IsMoney() && (currency.Amount >= 1 || currency.Key is CurrencyKeys.Money or CurrencyKeys.HardCurrency || IsCountedHere(currency)))
+                .. currencies.AllValues.Where(currency => currency.IsMoney && (currency.Amount >= 1 || currency.Key is CurrencyKeys.Money or CurrencyKeys.HardCurrency || IsCountedHere(currency)))
                     .OrderByDescending(IsCountedHere).ThenByDescending(IsUsedHere).ThenBy(static currency => currency.Category),
             ];
-            supplies = currencies.AllValues.FindAll(currency => currency.Amount >= 1 && (currency.IsSupply() || currency.IsQuestCategory && !IsLeftOver(currency)));
+            supplies = currencies.AllValues.FindAll(currency => currency.Amount >= 1 && (currency.IsSupply || currency.IsQuestCategory && !IsLeftOver(currency)));
         }
     }
 

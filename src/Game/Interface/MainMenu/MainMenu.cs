@@ -153,12 +153,6 @@ static class MainCurrencies
     public static bool HasPlace(this CurrencyModel currency) =>
         currency.Category is CurrencyCategory.Primary or CurrencyCategory.Secondary or CurrencyCategory.TreasureKey || currency.Key == CurrencyKeys.HardCurrency;
 
-    /// <summary>It buys whatever a land sells. Of such there are few.</summary>
-    public static bool IsMoney(this CurrencyModel currency) => currency.Category == CurrencyCategory.Primary || currency is { Category: CurrencyCategory.Secondary, Building: null };
-
-    /// <summary>Single buildings take it.</summary>
-    public static bool IsSupply(this CurrencyModel currency) => currency is { Category: CurrencyCategory.Secondary, Building: not null };
-
     /// <summary>Whether it is the money of the land where the player is. All else stands in the drawer.</summary>
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         currency.Building is null && (isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey);
