@@ -11,6 +11,8 @@ public sealed class Bar : Element
 
     float shownValue = -1;
 
+    public override bool IsSolid => false;
+
     public float Value
     {
         get => value.Value;

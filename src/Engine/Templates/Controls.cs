@@ -64,7 +64,7 @@ public class Button : Element
 
     protected internal override void OnPointer(PointerPhase phase, Vector2 place)
     {
-        var isOn = place.X >= 0 && place.Y >= 0 && place.X < Bounds.Width && place.Y < Bounds.Height;
+        var isOn = phase == PointerPhase.Pressed || place.X >= 0 && place.Y >= 0 && place.X < Bounds.Width && place.Y < Bounds.Height; // a mark at its corner belongs to it
         if (phase == PointerPhase.Pressed) pressed = ToCanvas(place);
         else isOn |= IsDown && Vector2.Distance(ToCanvas(place), pressed) < Scroller.DragThreshold;
         isOn &= !disabled.Value;

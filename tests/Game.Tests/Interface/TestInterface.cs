@@ -131,7 +131,7 @@ public sealed class TestInterface
     {
         if (!element.IsShown || element.Opacity < 0.1f || element.name is "Joystick" or "FreezingEffect" or "DamageEffect") yield break;
         if (element.name.Length > 0) path += $"{element.name}/";
-        if (element is Text or Picture || element.IsSolid || element.name.StartsWith("part ", StringComparison.Ordinal))
+        if (element is Text or Picture or Grellix.Engine.Templates.Bar || element.IsSolid || element.name.StartsWith("part ", StringComparison.Ordinal))
         {
             var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
             yield return (path, new SKRect(from.X, from.Y, to.X, to.Y));
