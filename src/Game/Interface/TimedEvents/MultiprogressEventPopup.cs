@@ -146,11 +146,11 @@ public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventP
         return new ScrollListWidget { Children = rows, CrossAlignment = Alignment.Center, Gap = 0, Controller = tooltip.List };
     }
 
-    /// <summary>The last one that pays something now, or else the next one.</summary>
+    /// <summary>The first one that pays something now, or else the next one.</summary>
     async Task ShowCurrentStage()
     {
         var stages = ProgressStages;
-        var current = stages.FindLast(static stage => stage.HasUnclaimedRewards) ?? stages.Find(static stage => !stage.IsAchieved);
+        var current = stages.Find(static stage => stage.HasUnclaimedRewards) ?? stages.Find(static stage => !stage.IsAchieved);
         if (!IsRunning || current is null) return;
         for (var i = 0; i < Tries && !Lifetime.IsEnded; i++)
         {
