@@ -1,4 +1,5 @@
 using System.Numerics;
+using Grellix.Engine.Templates;
 
 namespace Grellix.Game.Tests;
 
@@ -48,4 +49,28 @@ public sealed class TapTests
         TestInterface.Turn(30);
         Assert.Equal((1, 1), (goals.Count(static goal => goal.IsClaimed), missions.Count(static mission => mission.IsClaimed)));
     }], content: "", beginning: new Beginning().With("upgrades", 12));
+
+    /// <summary>What lies on it belongs to it, as the bar of a feast.</summary>
+    [Fact]
+    public void A_button_at_the_edge_answers_wherever_it_is_tapped() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new StartEventCommand("Event_Shower"));
+        World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Shower")));
+        TestInterface.Await("Event button");
+        TestInterface.Turn(60);
+        var parts = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Seen(layer.Root)).First(static one => one.name == "parts"); // a page may lie over it
+        Assert.Contains(Seen(parts).Where(static one => one.name == "Event button").SelectMany(Seen), static one => one is Bar);
+        var dead = from button in Seen(parts).OfType<Button>()
+                   from x in Enumerable.Range(1, 7)
+                   from y in Enumerable.Range(1, 7)
+                   let point = button.ToCanvas(new Vector2(button.Bounds.Width * x / 8, button.Bounds.Height * y / 8))
+                   where !IsOfButton(parts.Hit(parts.Parent!.FromCanvas(point)))
+                   select $"{button.name} at {x}/8, {y}/8";
+        Assert.Empty(dead);
+
+        static bool IsOfButton(Element? hit) => hit is Button || hit is not null && IsOfButton(hit.Parent);
+
+
+        static IEnumerable<Element> Seen(Element element) => element.IsShown && element.Opacity > 0 ? element.children.SelectMany(Seen).Prepend(element) : [];
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22").After("Quest_Rocket_1").With(static data => data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1));
 }
