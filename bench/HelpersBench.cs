@@ -108,21 +108,26 @@ static class HelpersBench
         var ring = zones.Get(Puffers);
         var hunter = new Hunter(place, CurrencyKeys.Money, PlayedPlace.Step);
         var spot = ring.Pos + new Vector3(0.76f, 0, 0.64f) * (ring.Def.maxPatrolArea * share);
-        place.App.Write(data =>
-        {
-            foreach (var known in herds.Append(Puffers)) data.Units.Lookup.GetOrCreate(zones.Get(known).UnitKey, out _).CaughtCount.Value = 1000;
-            data.CurrentLocationZone.Value = CoreConstants.LocationZones.At(spot);
-        });
-        hunter.Hero.Position = spot;
-        place.Enter("scenes/Main");
-        place.Turn(3);
-        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
+        Arrive(BigDouble.Zero);
         var hunts = herds.Max(herd => hunter.Earn(40, 60, () => hunter.Follow(zones.Get(herd))));
-        place.App.Write(data => data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value = BigDouble.Max(data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value, hunts)); // he has done so for longer
-        hunter.Hero.Position = spot;
+        Arrive(hunts); // he has done so for longer
+        place.App.App.FlowContext.InitiateFlow(new UpdateBotsCountFlow()).GetAwaiter().GetResult();
         var before = Owned();
         place.Wait(60 * Minutes);
         return ((Owned() - before).ToDoubleUnsafe() / Minutes, hunts);
+
+        void Arrive(BigDouble hunted)
+        {
+            place.App.Write(data =>
+            {
+                foreach (var known in herds.Append(Puffers)) data.Units.Lookup.GetOrCreate(zones.Get(known).UnitKey, out _).CaughtCount.Value = 1000;
+                var coins = data.Currencies.Get(CurrencyKeys.Money);
+                (data.CurrentLocationZone.Value, coins.BestHunt.Value) = (CoreConstants.LocationZones.At(spot), BigDouble.Max(coins.BestHunt.Value, hunted));
+            });
+            hunter.Hero.Position = spot;
+            place.Enter("scenes/Main");
+            place.Turn(3);
+        }
 
         BigDouble Owned() => place.App.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value.Value + hunter.Hero.Carried(CurrencyKeys.Money);
     }

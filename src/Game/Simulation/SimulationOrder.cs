@@ -107,6 +107,7 @@ public static class SimulationOrder
         Run<UnitZoneVisibilitySystem>(),
         Run<UnitZoneExpirationCheckSystem>(),
         Run<LoiteringSystem>(),
+        Run<ShynessSystem>(),
         Run<UnitZoneSpawnSystem>(),
         Run<UnitZoneWorldTimerSystem>(),
         Run<UnitZoneForBotSystem>(),

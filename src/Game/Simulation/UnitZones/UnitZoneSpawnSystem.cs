@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Fills the zones that are shown. What a zone holds is saved; the world only has the units of zones near the view. They come
 /// back when the zone is shown again.
 /// </summary>
-public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, HeroesModel heroes, LoiteringSystem loitering) : GameSystem
+public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, HeroesModel heroes, ShynessSystem shyness) : GameSystem
 {
     /// <summary>So long a zone waits after it asked for a place that can't be reached.</summary>
     const float PauseAfterNoWay = 0.5f;
@@ -115,9 +115,9 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
     /// <summary>Where he isn't who stands there, or beside him if they are curious.</summary>
     bool ComeOut(UnitZoneModel zone, Vector3 home, ref Vector3 position)
     {
-        if (loitering.IsAvoidedBy(zone.Unit)) return loitering.KeepAway(home, ref position);
+        if (shyness.IsAvoidedBy(zone.Unit)) return shyness.KeepAway(home, ref position);
         var beside = position;
-        loitering.Lure(zone.Unit, ref beside);
+        shyness.Lure(zone.Unit, ref beside);
         if (world.Ground.PieceAt(beside, 0) >= 0) position = beside;
         return true;
     }

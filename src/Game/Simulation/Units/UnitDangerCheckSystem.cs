@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// Whoever can't be reached from the unit's zone is no danger, except to who runs away and feels his tentacle: that one doesn't wait for the answer. Those that throw come to the help of who is held, so nobody
 /// hunts them unhurt from outside the red ground, however long his arms are.
 /// </remarks>
-public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
+public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, FogAreasModel fog) : GameSystem
 {
     /// <summary>So long an answer about the way to a danger holds.</summary>
     const float REACHABLE_CHECK_RATE = 1.5f;
@@ -133,7 +133,7 @@ public sealed class UnitDangerCheckSystem(World world, LoiteringSystem loitering
     bool TryGetNearDanger(in UnitComponent unit, Vector3 position, out Entity hero)
     {
         var radius = unit.model.DetectionRadius;
-        if (!unit.isMinigame) radius = MathF.Max(radius, loitering.RadiusFor(unit.model));
+        if (!unit.isMinigame) radius = MathF.Max(radius, shyness.RadiusFor(unit.model));
         if (radius > 0)
             foreach (var player in players)
             {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Lets units run from danger, and back to their zone when there is nowhere to run.</summary>
-public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
+public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loitering, ShynessSystem shyness, FogAreasModel fog) : GameSystem
 {
     /// <summary>With less than this share of the way left, a unit in danger looks for the next place to run to.</summary>
     const float MIN_PATH_PROGRESS = 0.2f;
@@ -55,7 +55,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
         ref var unit = ref entity.Get<UnitComponent>();
         var speed = unit.model.ActiveSpeed * HasteOf(unit);
         speed *= float.Lerp(1, PursuedSpeed, Math.Clamp((float)(Clock.Time - unit.fleesSince - FreshSeconds) / SecondsToTire, 0, 1));
-        if (!unit.isMinigame && !loitering.IsStandingAmong(unit.model)) speed *= float.Lerp(UnwarySpeed, 1, unit.model.Wariness);
+        if (!unit.isMinigame && !shyness.IsStandingAmong(unit.model)) speed *= float.Lerp(UnwarySpeed, 1, unit.model.Wariness);
         if (IsStumbling(entity, ref unit)) speed *= StumblingSpeed;
         if (unit.model.Tires) speed *= float.Lerp(TiredSpeed, 1, (unit.currentHealth / unit.model.MaxHealth).ToFloatUnsafe());
         entity.Set(new DesiredSpeedComponent { value = speed });
@@ -113,10 +113,10 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     /// <summary>Straight away from the danger, out of its reach, as far as one flees.</summary>
     Vector3 GetEscapePosition(Entity entity, in UnitComponent unit, Vector3 danger)
     {
-        var reach = MathF.Max(MathF.Max(unit.model.DetectionRadius, loitering.RadiusFor(unit.model)), HoldingReach(unit));
+        var reach = MathF.Max(MathF.Max(unit.model.DetectionRadius, shyness.RadiusFor(unit.model)), HoldingReach(unit));
         var position = entity.Get<PositionComponent>().position;
         var way = Maths.Direction((position - danger) with { Y = 0 });
-        var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
+        var range = new FlightRange(unit, shyness.RadiusFor(unit.model));
         var target = range.Limit(danger with { Y = position.Y } + way * (reach + unit.model.ActiveSpeed));
         return range.TurnAtFog(fog, position, unit.model.Type == UnitType.flying ? range.TurnAtShore(world.Ground, tempPath, position, target) : target);
     }
@@ -142,7 +142,7 @@ public sealed class UnitEscapingStateSystem(World world, LoiteringSystem loiteri
     bool TryGetSmartEscape(Entity entity, in UnitComponent unit, Vector3 danger, out Vector3 target)
     {
         target = default;
-        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit, loitering.RadiusFor(unit.model)), unit.model.Type == UnitType.flying, out target);
+        return unit.model.Def.enableSmartNavigation && FindSmartNavMeshEscape(entity.Get<PositionComponent>().position, danger, new FlightRange(unit, shyness.RadiusFor(unit.model)), unit.model.Type == UnitType.flying, out target);
     }
 
     /// <summary>Some open ground farther from the danger: at first on the far side, then anywhere.</summary>

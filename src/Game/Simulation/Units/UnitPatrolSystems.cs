@@ -52,7 +52,7 @@ public sealed class UnitPatrolIdleStateSystem(World world) : GameSystem
 }
 
 /// <summary>Sends units to places in their zone, and slows them down before they arrive.</summary>
-public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, LoiteringSystem loitering, FogAreasModel fog) : GameSystem
+public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, ShynessSystem shyness, FogAreasModel fog) : GameSystem
 {
     const float ESCAPE_DISTANCE = 50, GRAZING_DISTANCE = 7;
 
@@ -128,14 +128,14 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         var spawner = isAtHome ? unit.spawnerEntity.Get<UnitSpawnerBaseComponent>() : default;
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)
         {
-            var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
+            var range = new FlightRange(unit, shyness.RadiusFor(unit.model));
             var far = range.TurnAtFog(fog, position, range.TurnAtShore(world.Ground, wayHome, position, range.Limit(position + Maths.Direction(position - heroes.LocationPlayer.Position) * ESCAPE_DISTANCE)));
             return !isAtHome || RoomAt(far, entity, spawner) >= RoomToGraze(unit) ? far : GrazeBeside(entity, unit, far, spawner);
         }
 
         if (unit.model.BehaviourType == UnitBehaviourType.none || !isAtHome) return position;
         var place = FindFreePlace(entity, unit.model, spawner);
-        return loitering.IsAvoidedBy(unit.model) && loitering.Reaches(place) ? GrazeBeside(entity, unit, position, spawner) : place;
+        return shyness.IsAvoidedBy(unit.model) && shyness.Reaches(place) ? GrazeBeside(entity, unit, position, spawner) : place;
     }
 
     /// <summary>Whoever keeps away from somebody in his ring grazes as near to it as he dares, and as near to where he is as there is room between the others. He looks there first, or the herd would scatter more and more.</summary>
@@ -143,14 +143,14 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
     {
         const int Tries = 16;
         var enough = RoomToGraze(unit);
-        var range = new FlightRange(unit, loitering.RadiusFor(unit.model));
+        var range = new FlightRange(unit, shyness.RadiusFor(unit.model));
         var (best, farthest) = (position, world.Ground.PieceAt(position, 0) < 0 ? -1 : RoomAt(position, entity, spawner)); // over water nobody grazes, however alone he is there
         for (var i = 0; i < Tries; i++)
         {
             var drawn = Chance.InDisc() * (GRAZING_DISTANCE * (1 + i * 3f / Tries));
             var step = new Vector3(drawn.X, 0, drawn.Y);
             var place = Vector3.Dot(step, spawner.position - position) < 0 && (i < Tries / 2 || i % 2 == 0) ? position - step : position + step;
-            if (world.Ground.PieceAt(place, 0) < 0 || !loitering.KeepAway(position, ref place) || !range.Allows(position, place) || range.LeadsIntoFog(fog, position, place)) continue;
+            if (world.Ground.PieceAt(place, 0) < 0 || !shyness.KeepAway(position, ref place) || !range.Allows(position, place) || range.LeadsIntoFog(fog, position, place)) continue;
             var room = RoomAt(place, entity, spawner);
             if (room >= farthest) (best, farthest) = (place, room); // who is alone has as much room anywhere, and strolls on
             if (room >= enough) break;
@@ -170,7 +170,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, L
         {
             var spot = Chance.InDisc();
             var place = spawner.position + new Vector3(spot.X, 0, spot.Y) * spawner.spawnBox;
-            loitering.Lure(unit, ref place);
+            shyness.Lure(unit, ref place);
             var room = RoomAt(place, entity, spawner);
             if (unit.Type != UnitType.flying && world.Ground.PieceAt(place, 0) < 0) room *= OffGround;
             if (livesInFog && !fog.IsCatchingLockedAtPosition(place)) room *= OffFog;

@@ -14,7 +14,7 @@ public sealed class UnitRotationSpeedSystem(World world) : GameSystem
 }
 
 /// <summary>What is held runs slower, by the skill of the hero whose tentacle took it first, unless he only stands there. Thieves are held back by each further tentacle, too.</summary>
-public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem loitering) : GameSystem
+public sealed class UnitSlowdownSpeedOnCatchSystem(World world, ShynessSystem shyness) : GameSystem
 {
     const float PerFurtherTentacle = 0.5f;
 
@@ -25,7 +25,7 @@ public sealed class UnitSlowdownSpeedOnCatchSystem(World world, LoiteringSystem 
         foreach (var entity in held)
         {
             ref var unit = ref entity.Get<UnitComponent>();
-            if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (loitering.IsStandingAmong(unit.model) && !unit.isMinigame)) continue;
+            if (unit.targetedRods is not [var rod, ..] || !rod.IsAlive || (shyness.IsStandingAmong(unit.model) && !unit.isMinigame)) continue;
             if (rod.Get<FishingRodComponent>().heroEntity is not { IsAlive: true } hero) continue;
             var hold = MathF.Max(1, hero.Get<HeroComponent>().model.UnitSlowdownPercent.ToFloatUnsafe() + 1);
             if (unit.model.IsHuntOnlyOnQuest) hold += (Math.Min(unit.targetedRods.Count, FishingRodsHuntSystem.FirmHold) - 1) * PerFurtherTentacle;
