@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops right at a building sees its card, from whichever side he came; of several, that of the one on whose ground he stands, then that to which the line at the top leads, then the nearest. While he catches, and some steps away, he has to stand for a moment. Among prey none opens some steps away, unless the line leads there.
+/// Whoever stops right at a building sees its card, from whichever side he came; of several, that of the one on whose ground he stands, then that to which the line at the top leads, then the nearest. While he catches, and some steps away, he has to stand for a moment. Among prey none opens some steps away, unless the line leads there or he has just sold.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -53,7 +53,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     bool isChosen;
 
     Vector3 place, lastStop;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
+    BigDouble load;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -114,6 +115,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         stood = Vector3.Distance(place, last) > RunningSpeed * size * dt ? 0 : stood + dt;
         if (stood >= StopSeconds) (lastStop, IsPassing) = (place, false);
         else IsPassing |= Vector3.Distance(place, lastStop) > SomeSteps * size;
+        sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
+        load = hero.model.CurrentCargo;
         sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
@@ -156,8 +159,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
-    /// <summary>The line at the top leads there.</summary>
-    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
+    /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || (sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model.IsHomeBuilding) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
 
     /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
