@@ -158,7 +158,7 @@ static class HuntBench
 
             Console.WriteLine($"{stage.Name}{(hunter.Known.TryGetValue(stage.Currency, out var known) ? $", where hunting has brought {known.ToDoubleUnsafe():0} a minute" : "")}:");
             for (var i = 0; i < pays.Length; i++) Console.WriteLine($"  {rings[i],-13} {pays[i]}");
-            var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => Math.Max(pay.Follows, pay.Glances)), pays.Max(static pay => pay.Stumbles));
+            var (stands, follows, stumbles) = (pays.Max(static pay => pay.Stands), pays.Max(static pay => Math.Max(pay.Follows, Math.Max(pay.Glances, pay.Stumbles))), pays.Max(static pay => pay.Stumbles));
             Measure.AtMost(0, pays.Sum(static pay => pay.Lost.Length), "places where somebody in flight got stuck or left his land");
             if (stage.IsRed) Measure.AtMost(0, pays.Max(static pay => pay.FollowerDeaths), $"times he is knocked out in {LongLife / 60:0} minutes on red ground who keeps moving");
             if (stage.IsRed) Measure.AtMost(ShortLife, pays.Max(static pay => pay.StandsFor), "seconds he lives who stands there");

@@ -9,11 +9,11 @@ namespace Grellix.Game;
 /// </summary>
 public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsModel units, CurrenciesModel currencies, FogAreasModel fog) : GameSystem
 {
-    /// <summary>Of what his hunting brings, rest brings so much.</summary>
-    const double ShareOfHunting = 0.3;
+    /// <summary>Of what his hunting brings, rest brings at most so much.</summary>
+    const double ShareOfHunting = 1 / 3d;
 
-    /// <summary>They forget what he has caught beyond that, or how long he has caught nobody.</summary>
-    const double MostAhead = 30, MostBehind = 2;
+    /// <summary>They forget what he has caught beyond that, and what he has missed, as while a crab carries his load home.</summary>
+    const double MostAhead = 30, MostBehind = 5;
 
     /// <summary>Who looks no farther around himself is calm, and doesn't notice him. So a land can keep a herd for those who rest.</summary>
     const float LeastAttention = 8;
@@ -36,7 +36,7 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>().model is not { IsMinigamePlayer: false } hero) return;
         var rests = loitering.Radius > 0 || loitering.IsResting;
-        ahead = Math.Max(ahead - dt * (rests ? ShareOfHunting : 1), -MostBehind);
+        ahead = Math.Max(ahead - dt * (rests ? ShareOfHunting : 1), rests ? -MostBehind : 0);
         if (!rests) return;
         foreach (var one in catches)
             if (one.heroGuid == hero.Guid && units.Get(one.unitKey) is { IgnoreInGps: false } unit) ahead = Math.Min(ahead + SecondsToEarn(hero, unit), MostAhead);
