@@ -65,7 +65,7 @@ public class BrokenContentTests
         InTable("unit_zones$steps", "snappers", "pos_x", "128", "snappers: Who reads the sign of garden is bitten"),
         InTable("ascend", "rank_4_cave", "task_key", "\"level_boss\"", "rank_4_cave: Nobody can get further than 0"),
         InTable("daily_mission_tasks", "first_day_4_extra", "goal_lvl_to_match", "99", "first_day_4_extra: No building that it names has a level 99"),
-        InTable("teleports", "sledge", "target_pos_z", "78", "sledge: It ends where the sign of winter_sledge is open"),
+        InTable("teleports", "sledge", "target_pos_z", "84", "sledge: It ends where the sign of winter_sledge is open"),
         InTable("teleports", "caves_portal", "location_zone", "\"World3\"", "caves_portal: It ends in the zone 'Default'"),
         InText("configs/default/sound_effects.yaml", "key: \"Player_Catch\"", "key: \"Catch\"", "SoundEffects has no row 'Player_Catch'"),
         InText("configs/default/sound_effects.yaml", "key: \"Buy\"", "key: \"Bought\"", "There is no sound 'Buy'"),

@@ -201,7 +201,7 @@ public class UpgradesMenuTests
         var nest = game.Get<ConstructionsModel>().Get("upgrades");
         RoundWalk.Stand(World.Default.FindBeside(nest));
         TestInterface.Turn(240);
-        Assert.Equal(isLater, ScreenLayers.Find("Your goal first?") is not null);
+        Assert.Equal(isLater, ScreenLayers.Find("Goal first?") is not null);
         Assert.Equal(isLater, !World.Default.System<ConstructionUpgradesNotifierSystem>().HasUpgrade("upgrades"));
         var purchase = game.Get<NextPurchase>();
         Assert.Equal((isLater, false), (purchase.KeepsFromGoal("upgrades", PriceOf("upgrades")), purchase.KeepsFromGoal("black_market", PriceOf("black_market"))));
@@ -220,7 +220,7 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 120;
         TestInterface.Turn(60);
         Assert.Equal((null, "HP"), (ScreenLayers.Find("Your goal"), game.Get<NextPurchase>().FindAt("upgrades")));
-        Assert.NotNull(ScreenLayers.Find("Your goal first?"));
+        Assert.NotNull(ScreenLayers.Find("Goal first?"));
     }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar"));
 
     /// <summary>Oven and tray begin anew with each batch.</summary>
