@@ -12,7 +12,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     const double LeastGain = 0.01;
 
     /// <summary>So many times what brings its price back has to bring, as he also catches others.</summary>
-    const double Surely = 2;
+    const double Surely = 1.25;
 
     /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
     const int CatchesToKnow = 10;

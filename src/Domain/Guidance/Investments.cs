@@ -16,6 +16,9 @@ public sealed class Investments(
     /// <summary>Nor this long for something that no quest asks for.</summary>
     const double LongestSaving = 10;
 
+    /// <summary>Whoever has nothing else to do until tomorrow has an evening for it.</summary>
+    const double Evening = 45;
+
     /// <summary>What he has begun to save up for is out of reach once it would take so many times as long.</summary>
     const double Patience = 2;
 
@@ -46,9 +49,13 @@ public sealed class Investments(
     /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Hire(step) ?? Collect(step) ?? (step.Kind == StepKind.Sky ? untried.Find() : null) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyForCreature(step) : null) ?? FindGoal(step) ?? step;
+        var better = Hire(step) ?? Collect(step) ?? (step.Kind == StepKind.Sky ? untried.Find() : null) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyUnlessSaving(step) : null) ?? FindGoal(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
+
+    /// <summary>Nobody is told to save up for one thing, and then to give it for another.</summary>
+    NextStep? BuyUnlessSaving(NextStep step) => BuyForCreature(step) is { Prices: { } prices } level
+        && !(FindGoal(step) is { Saving: { } saving } goal && saving == begun.Value && (goal.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey)) ? level : null;
 
     /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has, and then as long as he can pay for it.</summary>
     public NextStep? HireFirst(NextStep step)
@@ -92,7 +99,7 @@ public sealed class Investments(
                     let isBegun = (one.Key, one.Level) == begun.Value
                     let land = Lands.At(one.Place, locations.Current.Key)
                     let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
-                    where minutes <= LongestSaving * (isBegun ? Patience : 1)
+                    where minutes <= (step.Kind == StepKind.Sky ? Evening : LongestSaving) * (isBegun ? Patience : 1)
                     orderby isBegun descending, minutes, land != here
                     select one;
         foreach (var goal in goals)
@@ -120,9 +127,9 @@ public sealed class Investments(
         }
     }
 
-    /// <summary>Nobody fights giants for what no quest asks for.</summary>
+    /// <summary>Nobody fights giants for what no quest asks for. What his hunting has brought counts all that he has bought, which the pay of an animal alone doesn't.</summary>
     (double PerMinute, string Land, bool IsGiant) FindOrigin(string currency) =>
-        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } ? (perMinute, Lands.At(ring.Pos, ring.Def.location), ring.Unit.Damage > BigDouble.Zero) : (0, "", false);
+        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } ? (Math.Max(perMinute, currencies.Get(currency).EarnedAtBest.ToDoubleUnsafe()), Lands.At(ring.Pos, ring.Def.location), ring.Unit.IsGiant) : (0, "", false);
 
     IEnumerable<Offer> ListForSale(NextStep step)
     {

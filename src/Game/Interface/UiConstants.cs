@@ -162,7 +162,6 @@ public static partial class UiConstants
     {
         public const string Default = "default";
         public const string Blocked = "blocked";
-        public const string Later = "later";
     }
 
     /// <summary>Films, by the address of their screen.</summary>

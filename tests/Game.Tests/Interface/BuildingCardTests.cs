@@ -121,7 +121,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
-    /// <summary>All of them stand beside herds, and his arms catch. He runs against them until they stop him.</summary>
+    /// <summary>All of them stand beside herds, and his arms catch. He runs against them until they stop him, and can build them.</summary>
     [Fact]
     public void Also_among_his_prey_each_side_of_a_building_shows_its_card() => WholeGame.Play([static game =>
     {
@@ -152,7 +152,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
         Assert.True(shut.Count == 0, string.Join(", ", shut));
         Assert.True(sides > 10, $"{sides}");
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
     /// <summary>He has seen it from some steps away, or was led there by arrows, and catches somebody on his way.</summary>
     [Theory]

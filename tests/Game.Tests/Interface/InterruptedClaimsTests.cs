@@ -40,7 +40,7 @@ public sealed class InterruptedClaimsTests : IDisposable
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
         },
-        static game => Try("Claim") || (HasChest(game) && Try("28")) || TryTab(game, TaskTab.Missions, "daily_missions_screen"),
+        static game => Try("Claim") || (HasChest(game) && Try("20")) || TryTab(game, TaskTab.Missions, "daily_missions_screen"),
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
         static game => Assert.Equal([28, 20, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar"))); // 5 Gems are the quest's, whose reward the line at the top gives
 
@@ -134,7 +134,7 @@ public sealed class InterruptedClaimsTests : IDisposable
     static void ClaimAll(WholeGame game, Func<WholeGame, bool> claim, Func<WholeGame, bool> hasMore, Action remember)
     {
         var navigator = game.App.FlowContext.RootNavigator;
-        for (var i = 0; i < 60 && (hasMore(game) || navigator.Count > 1 || !game.Data.Drops.IsEmpty); i++)
+        for (var i = 0; i < 120 && (hasMore(game) || navigator.Count > 1 || !game.Data.Drops.IsEmpty); i++)
         {
             if (!claim(game) && navigator.Count > 1) navigator.Back();
             remember();

@@ -140,9 +140,8 @@ public class UpgradesMenuTests
     /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
     [InlineData(150_000, "Coin_Pay")]
-    [InlineData(188_000, null)]
-    [InlineData(201_000, "Catching_Tentacles")]
-    public void Nothing_is_marked_while_something_much_better_is_nearly_paid(int coins, string? best) => WholeGame.Play([game =>
+    [InlineData(188_000, "Catching_Tentacles")]
+    public void What_he_can_soon_pay_is_marked_before_that_if_it_is_much_better(int coins, string best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, 0);
@@ -194,14 +193,13 @@ public class UpgradesMenuTests
     [Theory]
     [InlineData(14, true)]
     [InlineData(39, false)]
-    public void What_keeps_him_from_his_goal_says_so_on_its_price(int owned, bool isLater) => WholeGame.Play([game =>
+    public void Nothing_calls_him_to_what_keeps_him_from_his_goal(int owned, bool isLater) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
         var nest = game.Get<ConstructionsModel>().Get("upgrades");
         RoundWalk.Stand(World.Default.FindBeside(nest));
         TestInterface.Turn(240);
-        Assert.Equal(isLater, ScreenLayers.Find("Goal first?") is not null);
         Assert.Equal(isLater, !World.Default.System<ConstructionUpgradesNotifierSystem>().HasUpgrade("upgrades"));
         var purchase = game.Get<NextPurchase>();
         Assert.Equal((isLater, false), (purchase.KeepsFromGoal("upgrades", PriceOf("upgrades")), purchase.KeepsFromGoal("black_market", PriceOf("black_market"))));
@@ -220,7 +218,6 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 120;
         TestInterface.Turn(60);
         Assert.Equal((null, "HP"), (ScreenLayers.Find("Your goal"), game.Get<NextPurchase>().FindAt("upgrades")));
-        Assert.NotNull(ScreenLayers.Find("Goal first?"));
     }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar"));
 
     /// <summary>Oven and tray begin anew with each batch.</summary>

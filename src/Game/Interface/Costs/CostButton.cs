@@ -18,9 +18,6 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>The building on whose sign it stands. Empty: none.</summary>
     public string Building { get; init; } = "";
 
-    /// <summary>The upgrade whose next level it buys. Empty: something else.</summary>
-    public string Upgrade { get; init; } = "";
-
     /// <summary>It stands on a page about just this one thing: that is the question.</summary>
     public bool IsOnOwnPage { get; init; }
 
@@ -68,9 +65,6 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The price has risen to nearly all that he has: the next tap pays it.</summary>
     bool Asks { get; }
 
-    /// <summary>He can pay it, but then he has to go on saving up for his goal.</summary>
-    bool KeepsFromGoal { get; }
-
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
@@ -94,7 +88,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly GuidanceModel guidance = null!;
-    [Inject] readonly NextPurchase purchase = null!;
 
     /// <summary>A price that has risen to more than this part of what he has is asked for.</summary>
     const double NearlyAll = 0.75;
@@ -105,7 +98,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     readonly Atom<BigDouble> askedPrice = new(-1);
     readonly Computed<KeyValuePair<string, BigDouble>> primaryPrice;
     readonly Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>> extraPricesList;
-    readonly Computed<bool> keepsFromGoal;
     double lastTap = double.NegativeInfinity, lastPurchase = double.NegativeInfinity;
     BigDouble? lastPrice;
 
@@ -113,7 +105,6 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     {
         primaryPrice = new Computed<KeyValuePair<string, BigDouble>>(Lifetime, () => CostPrices.PrimaryOf(Widget.Costs, Widget.PrimaryCurrency));
         extraPricesList = new Computed<IReadOnlyList<KeyValuePair<string, BigDouble>>>(Lifetime, () => CostPrices.OthersThan(Widget.Costs, Widget.PrimaryCurrency));
-        keepsFromGoal = new Computed<bool>(Lifetime, () => Interactable && Widget.Building + Widget.Upgrade is { Length: > 0 } bought && purchase.KeepsFromGoal(bought, Widget.Costs));
         extraPricesState = Child(() => CostPrices.Build(extraPricesList.Value, inColumn: false));
     }
 
@@ -143,9 +134,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool BuysOn => Interactable && !IsSteep && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
 
-    public bool KeepsFromGoal => keepsFromGoal.Value;
-
-    public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : KeepsFromGoal ? UiConstants.ColorKeys.Later : UiConstants.ColorKeys.Default;
+    public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
 
     /// <summary>Of several prices the large one comes first. Without a key: nothing is missing.</summary>
     KeyValuePair<string, BigDouble> WholeMissing

@@ -10,7 +10,7 @@ public enum TaskTab
 
 /// <summary>Which of these pages there are, and where something waits to be taken.</summary>
 public sealed class TaskPages(
-    QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance, DailyMissionsModels programmes, DailyMissionTasksModels missions, AscendsModel ranks, LocationsModel locations, GamePropertiesModel properties)
+    QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance, DailyMissionsModels programmes, DailyMissionTasksModels missions, AscendsModel ranks, LocationsModel locations)
 {
     static readonly TaskTab[] all = Enum.GetValues<TaskTab>();
 
@@ -31,11 +31,11 @@ public sealed class TaskPages(
         _ => true,
     };
 
-    /// <summary>Of quests besides the one that the line at the top names. Of ranks also what they are, until he has looked.</summary>
+    /// <summary>Of quests besides the one that the line at the top names.</summary>
     public bool HasReward(TaskTab tab) => Has(tab) && tab switch
     {
         TaskTab.Missions => missions.HasUnclaimedTasks || HasReadyChest(),
-        TaskTab.Ranks => ranks.CanClaim || properties.Get(GameProperties.Booleans.RanksUnexplained),
+        TaskTab.Ranks => ranks.CanClaim,
         _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
     };
 

@@ -22,11 +22,11 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
     /// <summary>His goal also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay there: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
-    public string? FindAt(string building) => BestAt(building)?.Key;
+    /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
+    public string? FindAt(string building) => (BestRowAt(building) ?? FindResearch(building))?.Key;
 
-    /// <summary>It is worth the way. For Gems nobody is called.</summary>
-    public bool CallsTo(string building) => BestAt(building) is { IsHardUpgrade: false };
+    /// <summary>It is worth the way, and he can pay it. For Gems nobody is called.</summary>
+    public bool CallsTo(string building) => BestRowAt(building) is { } row ? row is { IsHardUpgrade: false, IsForSale: true } : FindResearch(building) is not null;
 
     /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
@@ -53,7 +53,7 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
         return false;
     }
 
-    UpgradeModel? BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value ?? FindResearch(building);
+    UpgradeModel? BestRowAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
 
     Computed<UpgradeModel?> Watch(string building) => best[building] = new(lifetime, () => Find(building));
 
@@ -62,11 +62,11 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
         var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 });
         var payable = offered.FindAll(static row => row.IsForSale);
         var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(row => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && LeavesGoal(row) && gains.IsFelt(row)));
-        return best is null || IsGoal(best.Key) || !offered.Exists(row => IsNearlyPaid(row, best) && gains.FindBest([best, row]) == row) ? best : null;
+        return best is null || IsGoal(best.Key) ? best : gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && row.UpgradePrices.Keys.Any(best.UpgradePrices.ContainsKey))]);
     }
 
-    /// <summary>A moment later he could have it, if he didn't buy the other one.</summary>
-    bool IsNearlyPaid(UpgradeModel row, UpgradeModel other) => row is { IsForSale: false, IsHardUpgrade: false } && row.UpgradePrices.Keys.Any(other.UpgradePrices.ContainsKey)
+    /// <summary>A moment later he can have it, if he buys nothing else.</summary>
+    bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false }
         && row.UpgradePrices.All(price => price.Value - currencies.Get(price.Key).Amount <= currencies.Get(price.Key).BestHunt * MinutesToWait);
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>

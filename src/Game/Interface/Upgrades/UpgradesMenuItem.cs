@@ -170,7 +170,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     CostButtonWidget BuildPrice(bool hasRoom) => new(Model.UpgradePrices, UpgradeKey)
     {
-        Upgrade = UpgradeKey,
         SaysMissing = hasRoom,
         ViewReference = UiConstants.Views.CostButtonOfRow,
         Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
