@@ -63,7 +63,7 @@ public sealed class ArtefactCraftConfirmationState : ViewState<ArtefactCraftConf
         var artefact = artefacts.Get(artefactKey);
         return new ColumnWidget
         {
-            Children = [.. artefact.rarities.Select((entry, i) => new ArtefactRarityItemWidget(entry.rarity, (int)entry.weight, i % 2 == 0, Plan.EffectsOf(artefact, entry.rarity).Most))],
+            Children = [.. artefact.rarities.Select((entry, i) => new ArtefactRarityItemWidget(entry.rarity, (int)entry.weight, i % 2 == 0, Plan.IsEnoughMaterials ? Plan.EffectsOf(artefact, entry.rarity).Most : 0))],
             Gap = 8,
         };
     }
@@ -74,7 +74,7 @@ public sealed class ArtefactCraftConfirmationView : AutoView<IArtefactCraftConfi
     public ViewPanel commonRarities = new(), goldenRarities = new();
 }
 
-/// <summary>One rarity, its chance, and what it would give at most. Both are in percent.</summary>
+/// <summary>One rarity, its chance, and what it would give at most of what he has put in, if anything. Both are in percent.</summary>
 public sealed record ArtefactRarityItemWidget(ArtefactRarity Rarity, int Chance, bool Even, BigDouble MostEffect) : Widget;
 
 public interface IArtefactRarityItemState : IViewState

@@ -56,6 +56,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Whoever has begun to catch one goes on with it, also if it flees past others, and the more so the nearer it is to giving up. Once no tentacle holds it and he doesn't see it any more, it has got away.</summary>
     const float ShareOfBegun = 0.3f, ShareOfCaught = 0.1f;
 
+    /// <summary>So soon a crab comes again for the rest of his load.</summary>
+    const double SecondsBetweenTrips = 4;
+
     readonly Filter units = world.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
@@ -70,7 +73,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     string lastBiter = "", sought = "";
     (string Biter, int Caught, double At) drivenOff = ("", 0, double.NegativeInfinity);
     bool wasHurt;
-    double fearedUntil;
+    double fearedUntil, servedAt = double.NegativeInfinity;
     Entity named, near, prey;
     double lookedAt, turnedAt, nearSince;
     BigDouble cargo;
@@ -89,7 +92,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         cargo = player.CurrentCargo;
         ways.Land = FindLand(player.Position);
         ways.Home = homes.Home;
-        ways.AreCarriersComing = !deliveries.IsEmpty;
+        if (!deliveries.IsEmpty) servedAt = Clock.Time;
+        ways.AreCarriersComing = Clock.Time < servedAt + SecondsBetweenTrips;
         ways.Feared = FindFeared(player);
         ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
         ways.News = world.System<UnitZoneActiveSystem>().Announced is var (news, time, caught) && news.IsActive && Clock.Time < time + SecondsToMeet && news.Unit.CaughtCount == caught ? news.Key : "";
