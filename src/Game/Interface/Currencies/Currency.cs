@@ -30,6 +30,12 @@ public interface ICurrencyState : IViewState
 
     string ColorKey { get; }
 
+    /// <summary>In the list of all that he has: they buy something lasting that he hasn't seen.</summary>
+    bool CallsToBuy => false;
+
+    /// <summary>The building that takes it. Empty: several do.</summary>
+    string Taker => "";
+
     void Add();
 
     void ShowSource();
@@ -49,6 +55,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly World world = null!;
 
     readonly Computed<CurrencyModel> model;
@@ -75,6 +82,10 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public bool IsFinite => !model.Value.IsMaxedOut;
 
     public string ColorKey => UiConstants.ColorKeys.Default;
+
+    public string Taker => model.Value.Building is { Length: > 0 } building ? LocalizationService.Localize(building) : "";
+
+    public bool CallsToBuy => CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null && purchase.CallsToGems;
 
     /// <summary>Not over the place, where a page covers it.</summary>
     internal bool IsOnPage => isOnPage ??= Context.Find<IMainMenuContainerState>() is null;

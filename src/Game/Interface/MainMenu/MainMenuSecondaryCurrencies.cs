@@ -113,11 +113,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
-    public void Open()
-    {
-        if (CanSpendGems) world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
-        else world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
-    }
+    public void Open() => world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
 
     public void UpdatePosition(Vector3 position)
     {

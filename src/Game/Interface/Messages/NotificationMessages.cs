@@ -44,6 +44,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>So long a message stands if another one waits. A long one is never cut.</summary>
     const double SecondsToRead = 2.5;
 
+    /// <summary>Whoever opens a page later has seen what it says.</summary>
+    const double SecondsToSee = 1;
+
     const int LongText = 60, DaysOfWeek = 7;
 
     /// <summary>So long nobody hears the same words again, unless they answer a tap, which may be so long ago.</summary>
@@ -245,7 +248,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
-            if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToRead) waiting.Insert(0, (covered, Clock.Time));
+            if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToSee) waiting.Insert(0, (covered, Clock.Time));
             if (IsKept(CurrentMessageKey) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
