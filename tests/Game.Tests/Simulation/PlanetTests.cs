@@ -220,14 +220,15 @@ public class PlanetTests
         counts.Add(Visit());
         Assert.Equal(("caves_biom", "World3"), (hero.LocationPlayer.BiomKey, game.Data.CurrentLocationZone.Value)); // he landed where he had set out
         Assert.InRange(Vector3.Distance(there, hero.LocationPlayer.Position), 0, 1);
-        Assert.All(counts, static count => Assert.InRange(count, 15, 30));
+        Assert.All(counts, static count => Assert.InRange(count, 30, 50));
 
         int Visit()
         {
             Assert.True(player.Fly(0));
-            PlanetPlayer.TapWhenThere("Decline", 3); // with a strong start he would empty it sooner
+            var caught = Caught();
+            if (!PlanetPlayer.TapWhenThere("Decline", 3)) PlanetPlayer.TapWhenThere("All for free", 1); // with a strong start he catches more of them
             player.Stand(10);
-            var count = 0;
+            var count = Caught() - caught;
             foreach (var unit in units)
                 if (unit.Get<UnitComponent>().isMinigame) count++;
             World.Default.InitiateFlow(new FlyHomeFlow(EmptyCargo: true)).Forget();
@@ -235,6 +236,8 @@ public class PlanetTests
             for (var i = 0; i < 300; i++) Frame.Turn(PlayedPlace.Step);
             return count;
         }
+
+        int Caught() => game.Get<UnitsModel>().AllValues.Sum(static unit => unit.CaughtCount);
     }], content: "", beginning: PlanetPlayer.Beginning());
 
     /// <summary>Paid is paid, and won is won.</summary>
