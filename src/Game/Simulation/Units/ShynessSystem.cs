@@ -10,7 +10,7 @@ namespace Grellix.Game;
 public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsModel units, CurrenciesModel currencies, FogAreasModel fog) : GameSystem
 {
     /// <summary>Of what his hunting brings, rest brings at most so much.</summary>
-    const double ShareOfHunting = 1 / 3d;
+    const double ShareOfHunting = 0.36;
 
     /// <summary>They forget what he has caught beyond that, and what he has missed, as while a crab carries his load home.</summary>
     const double MostAhead = 30, MostBehind = 5;
@@ -47,7 +47,7 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     {
         var most = 0.0;
         foreach (var (key, amount) in unit.CurrentCost)
-            if (currencies.Get(key).EarnedAtBest is var perMinute && perMinute > BigDouble.Zero) most = Math.Max(most, (amount * hero.GetExtraCurrencyPercent(key) * 60 / perMinute).ToDoubleUnsafe());
+            if (currencies.Get(key).EarnedAtBest is var perMinute && perMinute > BigDouble.Zero) most = Math.Max(most, (amount * hero.GetExtraCurrencyPercent(key) * (1 + hero.DoubleResourceChance) * 60 / perMinute).ToDoubleUnsafe());
         return most;
     }
 
