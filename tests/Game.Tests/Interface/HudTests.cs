@@ -421,19 +421,17 @@ public class HudTests
     }));
 
     [Fact]
-    public void Whoever_has_Gems_for_something_that_lasts_is_told_so_and_finds_it_with_one_tap() => WholeGame.Play([static game =>
+    public void Whoever_has_Gems_for_something_that_lasts_is_told_so_and_finds_it_where_his_money_is() => WholeGame.Play([static game =>
     {
         var told = LocalizationService.Localize("NEW_BUTTON_Gems");
         for (var second = 0; second < 300 && ScreenLayers.Find(told) is null; second++) TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find(told));
         TestInterface.Tap("positionRoot");
         TestInterface.Turn(60);
-        Assert.Equal("gems_menu", game.App.Navigator!.Top.Name);
-        game.App.Navigator.Back();
+        Assert.Equal("purse", game.App.Navigator!.Top.Name);
+        TestInterface.Tap(LocalizationService.Localize("FOR_HardCurrency"));
         TestInterface.Turn(60);
-        TestInterface.Tap("positionRoot"); // now he knows
-        TestInterface.Turn(60);
-        Assert.Equal("purse", game.App.Navigator.Top.Name);
+        Assert.Equal("gems_menu", game.App.Navigator.Top.Name);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(350, "HardCurrency").Owning(30, "Caviar").With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, false)));
 
     /// <summary>Its card says the rest. On his way there the line does.</summary>

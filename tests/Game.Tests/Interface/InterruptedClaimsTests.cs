@@ -40,7 +40,7 @@ public sealed class InterruptedClaimsTests : IDisposable
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
         },
-        static game => Try("Claim") || (HasChest(game) && Try("20")) || TryTab(game, TaskTab.Missions, "daily_missions_screen"),
+        static game => Try("Claim") || (HasChest(game) && Try("28")) || TryTab(game, TaskTab.Missions, "daily_missions_screen"),
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
         static game => Assert.Equal([28, 20, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar"))); // 5 Gems are the quest's, whose reward the line at the top gives
 
@@ -96,7 +96,12 @@ public sealed class InterruptedClaimsTests : IDisposable
         return true;
     }
 
-    static bool TryTab(WholeGame game, TaskTab tab, string page) => game.App.FlowContext.RootNavigator.Top.Name != page && (Try($"{tab} tab") || Try("rootRect"));
+    static bool TryTab(WholeGame game, TaskTab tab, string page)
+    {
+        if (game.App.FlowContext.RootNavigator.Top.Name == page) return false;
+        row = -1; // what can be claimed comes first
+        return Try($"{tab} tab") || Try("rootRect");
+    }
 
     static bool Try(string element)
     {

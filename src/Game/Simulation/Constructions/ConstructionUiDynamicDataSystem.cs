@@ -13,8 +13,8 @@ public struct OpenSignMarker;
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls. Whoever is as near as the first of them stands right at it.</summary>
-    const float Beside = 8, Reach = 14;
+    /// <summary>From its walls. Whoever is as near as the second of them stands right at it.</summary>
+    const float Touch = 1, Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
@@ -144,7 +144,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var isBeside = way <= Beside || world.Ground.Blocked(place, Vector3.Lerp(place, wall, SomeSteps / way)); // a hedge, a doorstep or water may keep him off
             if (!isBeside && (stood < HuntSeconds / 2 || (isAmongPrey && !isGoal))) continue;
             if (sinceHeld < SecondsToAim && !isGoal && building.Get<ConstructionComponent>().labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he hunts there, and can't build it yet
-            var rank = (!isBeside, way > 0 && !isGoal, way);
+            var rank = (!isBeside, way > Touch && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
