@@ -49,13 +49,17 @@ public sealed class Investments(
     /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Hire(step) ?? Collect(step) ?? (step.Kind == StepKind.Sky ? untried.Find() : null) ?? BuyLevel(step) ?? (step.Kind == StepKind.Sky ? BuyUnlessSaving(step) : null) ?? FindGoal(step) ?? step;
+        var better = Hire(step) ?? Collect(step) ?? (step.Kind == StepKind.Sky ? untried.Find() : null) ?? BuyLevel(step) ?? BuyOrSave(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 
     /// <summary>Nobody is told to save up for one thing, and then to give it for another.</summary>
-    NextStep? BuyUnlessSaving(NextStep step) => BuyForCreature(step) is { Prices: { } prices } level
-        && !(FindGoal(step) is { Saving: { } saving } goal && saving == begun.Value && (goal.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey)) ? level : null;
+    NextStep? BuyOrSave(NextStep step)
+    {
+        var goal = FindGoal(step);
+        return step.Kind == StepKind.Sky && BuyForCreature(step) is { Prices: { } prices } level
+            && !(goal is { Saving: { } saving } && saving == begun.Value && (goal.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey)) ? level : goal;
+    }
 
     /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has, and then as long as he can pay for it.</summary>
     public NextStep? HireFirst(NextStep step)

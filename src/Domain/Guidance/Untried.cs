@@ -22,9 +22,8 @@ public sealed class Untried(
         { HasPrestige: true } => building is { PrestigeCount: 0, CanUsePrestige: true },
         { Key: CoreConstants.Artefacts.KETTLE } => charms.Get(CoreConstants.Artefacts.DEFAULT_PLAN) is { HasMaterials: true, IsUnlocked: true } plan && plan.Data.CreatedCount.Value == 0,
         { Key: Wardrobe } or { OpenConstruction: Wardrobe } => !costumes.Values.Any(static costume => costume is { Purchasable: true, IsUnlocked: true }) && costumes.Values.Any(IsCheap),
-        _ when investigations.AllValues.Exists(research => research.ConstructionKey == building.Key) => investigations.IsUntried(building.Key)
-            && investigations.AllValues.Exists(research => research.ConstructionKey == building.Key && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)),
-        _ => parts.GetByConstruction(building.Key) is { Count: > 0 } slots && slots.TrueForAll(static slot => slot is { Lvl: 0, HasNew: false }) && parts.CanRoll(building, currencies),
+        _ => (investigations.IsUntried(building.Key) && investigations.AllValues.Exists(research => research.ConstructionKey == building.Key && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)))
+            || parts.GetByConstruction(building.Key) is { Count: > 0 } slots && slots.TrueForAll(static slot => slot is { Lvl: 0, HasNew: false }) && parts.CanRoll(building, currencies),
     };
 
     /// <summary>Gems he keeps for what he likes.</summary>

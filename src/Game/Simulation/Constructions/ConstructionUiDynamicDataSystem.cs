@@ -143,7 +143,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
             var isBeside = way <= Beside || world.Ground.Blocked(place, Vector3.Lerp(place, wall, SomeSteps / way)); // a hedge, a doorstep or water may keep him off
             if (!isBeside && (stood < HuntSeconds / 2 || (isAmongPrey && !isGoal))) continue;
-            if (sinceHeld < SecondsToAim && !isGoal && building.Get<ConstructionComponent>().labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he hunts there, and can't build it yet
+            if (sinceHeld < SecondsToAim && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he hunts there, and can't build it yet
             var rank = (!isBeside, way > Touch && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
