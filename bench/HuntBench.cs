@@ -28,6 +28,9 @@ static class HuntBench
 
     const double SecondsToSee = 0.5;
 
+    /// <summary>Who fidgets and earns so much of what clumsy hunting brings may have been lucky, and is tried twice more.</summary>
+    const double LuckyShare = 0.5;
+
     /// <summary>So long somebody holds a key who taps to and fro in comfort.</summary>
     static readonly double[] LongTaps = [0.2, 0.3, 0.45];
 
@@ -274,18 +277,6 @@ static class HuntBench
             return earned;
         }).ToArray();
 
-        Vector3[] edges = ring.Unit.Def.visibleAttackZone ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
-        var fidgets = edges.SelectMany(spot =>
-        {
-            var random = new Random(27);
-            Action[] ways = [() => hunter.Fidget(ring, spot, random), () => hunter.Tap(ring, spot), .. LongTaps.Select(length => (Action)(() => hunter.TapLonger(ring, spot, length)))];
-            return ways.Select(play =>
-            {
-                Enter(place, hunter, stage, ring, spot);
-                return hunter.Earn(warm, seconds, play);
-            });
-        }).ToArray();
-
         var herd = new Herd(place, ring);
         var (follows, followerDeaths) = (0.0, 0);
         var runs = stage.IsRed && ring.Unit.Def.visibleAttackZone ? 1 : Tries;
@@ -313,6 +304,24 @@ static class HuntBench
                 else hunter.Follow(ring);
             }) / Tries;
         }
+
+        Vector3[] edges = ring.Unit.Def.visibleAttackZone ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
+        var fidgets = edges.SelectMany(spot =>
+        {
+            var random = new Random(27);
+            Action[] ways = [() => hunter.Fidget(ring, spot, random), () => hunter.Tap(ring, spot), .. LongTaps.Select(length => (Action)(() => hunter.TapLonger(ring, spot, length)))];
+            return ways.Select(play =>
+            {
+                var earned = Fidget();
+                return earned < LuckyShare * stumbles ? earned : (earned + Fidget() + Fidget()) / 3;
+
+                double Fidget()
+                {
+                    Enter(place, hunter, stage, ring, spot);
+                    return hunter.Earn(warm, seconds, play);
+                }
+            });
+        }).ToArray();
 
         var (glances, longestWait) = (0.0, 0.0);
         for (var i = 0; i < Tries; i++)
@@ -382,10 +391,14 @@ static class HuntBench
         const float LargestHouse = 12;
         const double LongestRest = 3;
 
+        /// <summary>Whoever flies fast swings out over a bay when he turns at its shore.</summary>
+        const double LongestSwing = 0.5;
+
         static readonly Vector3[] sides = [Vector3.UnitX, -Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitZ];
 
         readonly Filter fleeing = place.World.Filter.With<UnitComponent>().With<PositionComponent>().With<UnitFsmStates.Escaping>().With<UnitInDangerMarker>().Build();
         readonly Dictionary<Entity, (Vector3 Place, double Since, double Seen)> stood = [];
+        readonly Dictionary<Entity, (double Since, double Seen)> away = [];
         readonly HashSet<string> lost = [];
 
         public string[] Lost => [.. lost.Order()];
@@ -398,7 +411,13 @@ static class HuntBench
             {
                 var (unit, position) = (entity.Get<UnitComponent>(), entity.Get<PositionComponent>().position with { Y = 0 });
                 if (unit.model.Key != ring.UnitKey) continue;
-                if (!IsOn(position) && !sides.All(side => IsOn(position + side * LargestHouse))) lost.Add($"left its land at {position.X:0}, {position.Z:0}");
+                if (!IsOn(position) && !sides.All(side => IsOn(position + side * LargestHouse)))
+                {
+                    var since = away.TryGetValue(entity, out var swing) && Clock.Time < swing.Seen + LongestSwing ? swing.Since : Clock.Time;
+                    away[entity] = (since, Clock.Time);
+                    if (Clock.Time > since + LongestSwing) lost.Add($"left its land at {position.X:0}, {position.Z:0}");
+                }
+
                 if (!stood.TryGetValue(entity, out var last) || Clock.Time > last.Seen + 1 || Vector3.Distance(last.Place, position) > Still) stood[entity] = (position, Clock.Time, Clock.Time);
                 else if (Clock.Time > last.Since + LongestRest) lost.Add($"stood still in flight at {position.X:0}, {position.Z:0}");
                 else stood[entity] = last with { Seen = Clock.Time };

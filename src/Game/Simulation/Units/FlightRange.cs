@@ -55,8 +55,12 @@ readonly struct FlightRange
             : attention > 0 && TryTurnAside(ground, from, target, out var aside) ? aside : TurnHome(ground, way, from) with { Y = target.Y };
     }
 
-    Vector3 TurnHome(Ground ground, GroundPath way, Vector3 from) =>
-        DryShare(ground, from, home) < 1 && ground.Path(from, home, way) && way.Status == PathStatus.Complete ? way.At(LeastFlight) : home;
+    /// <summary>Who is already over the water comes to the shore first.</summary>
+    Vector3 TurnHome(Ground ground, GroundPath way, Vector3 start)
+    {
+        if (DryShare(ground, start, home) == 1 || !ground.Nearest(start with { Y = 0 }, FarthestGroundOfHome, out var shore)) return home;
+        return ground.Path(shore, home, way) && way.Status == PathStatus.Complete ? way.At(LeastFlight) : home;
+    }
 
     bool TryTurnAside(Ground ground, Vector3 from, Vector3 target, out Vector3 place)
     {
