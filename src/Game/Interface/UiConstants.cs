@@ -116,10 +116,6 @@ public static partial class UiConstants
     [TextsOf("NEW_BUTTON_{0}")]
     public static class NewButtons
     {
-        public const string UPGRADES = nameof(HudButton.Upgrades);
-        public const string QUESTS = nameof(HudButton.Quests);
-        public const string STATISTICS = nameof(HudButton.Statistics);
-        public const string MORE = nameof(HudButton.More);
         public const string SHOP = nameof(HudButton.Shop);
         public const string LETTERS = nameof(HudButton.Letters);
         public const string JAR = nameof(HudButton.Jar);

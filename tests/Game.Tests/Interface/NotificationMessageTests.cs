@@ -7,9 +7,8 @@ public class NotificationMessageTests
     const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Load = UiConstants.Messages.FOG_TAKES_LOAD, Ring = "ZONE_OPENED_ridge", Fog = UiConstants.Messages.FOG_HURTS;
 
     [Fact]
-    public void Warnings_are_shown_one_after_the_other_and_none_waits_twice() => WholeGame.Play([static game =>
+    public void Warnings_are_shown_one_after_the_other_and_none_waits_twice() => WholeGame.Play([static _ =>
     {
-        foreach (var button in (HudButton[])[HudButton.Upgrades, HudButton.Quests, HudButton.Statistics]) game.Get<NewButtons>().Meet(game.App.FlowContext, button); // or a line says what it is for
         var (full, load) = (LocalizationService.Localize(Full), LocalizationService.Localize(Load));
         Say(Full, Full, Load, Load);
         Turn(2.3f);

@@ -55,18 +55,19 @@ public class OneThingAtATimeTests
 
     /// <summary>Also to somebody who can buy something all the time, and so has no time for a page.</summary>
     [Fact]
-    public void Quests_and_statistics_come_one_after_the_other_each_with_its_line() => WholeGame.Play([static _ =>
+    public void Quests_and_statistics_come_one_after_the_other() => WholeGame.Play([static game =>
     {
-        var seen = new List<string>();
+        var came = new List<(HudButton Button, int Second)>();
         for (var second = 0; second < 200; second++)
         {
             TestInterface.Turn(60);
             foreach (var button in (HudButton[])[HudButton.Quests, HudButton.Statistics])
-                if (ScreenLayers.Find(LocalizationService.Localize($"NEW_BUTTON_{button}")) is not null && !seen.Contains($"{button}")) seen.Add($"{button}");
-            Assert.Equal(seen.Contains("Statistics"), ScreenLayers.Find("Statistics") is not null);
+                if (game.Get<NewButtons>().HasCome(button) && !came.Exists(one => one.Button == button)) came.Add((button, second));
+            Assert.Equal(came.Count == 2, ScreenLayers.Find("Statistics") is not null);
         }
 
-        Assert.Equal(["Quests", "Statistics"], seen);
+        Assert.Equal([HudButton.Quests, HudButton.Statistics], came.Select(static one => one.Button));
+        Assert.True(came[1].Second - came[0].Second >= 59, string.Join(' ', came));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money").With(static data =>
     {
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, false);

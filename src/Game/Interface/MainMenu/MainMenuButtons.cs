@@ -74,7 +74,6 @@ public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButto
     protected override void Update()
     {
         if (HasState) State.Point();
-        Element.HopIfNew(nameof(HudButton.Upgrades));
     }
 }
 
@@ -129,8 +128,6 @@ public sealed class MainMenuStatsButtonState(World world) : ViewState<MainMenuSt
 public sealed class MainMenuStatsButtonView : AutoView<IMainMenuStatsButtonState>
 {
     protected override AutoViewEventBinding[] Events => [this.Event("open_stats_clicked", () => State.OpenStats())];
-
-    protected override void Update() => Element.HopIfNew(nameof(HudButton.Statistics));
 }
 
 /// <summary>Opens the shop, as soon as it has something to offer.</summary>

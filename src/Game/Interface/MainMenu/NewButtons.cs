@@ -3,9 +3,6 @@ namespace Grellix.Game;
 /// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due. Whoever has won cards looks for them.</summary>
 public enum HudButton
 {
-    /// <summary>It is there as soon as the tutorial needs it. A line says later what it is for.</summary>
-    Upgrades,
-
     Quests,
     Statistics,
 
@@ -36,7 +33,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>What the loaded game has no records of is new to its player.</summary>
     readonly bool[] wasThere =
     [
-        true, true, true,
+        true, true,
         gameData.StoreItems.Lookup.Count > 0 && gameData.MailBox.Lookup.Count > 0,
         gameData.Cards.Lookup.Count > 0, gameData.Ascend.Lookup.Count > 0, gameData.MailBox.Lookup.Count > 0, gameData.StoreItems.Lookup.Count > 0, gameData.PiggyBanks.Lookup.Count > 0,
         gameData.Subscriptions.Lookup.Count > 0,
@@ -91,13 +88,12 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>Those that the player has had before this start.</summary>
     public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && (button == HudButton.More || IsDue(button))); // the others have yet to come
 
-    /// <summary>It is of a new kind, and wants time to be tried.</summary>
+    /// <summary>It is of a new kind, wants time to be tried, and a line says what it is for. The others come without a word.</summary>
     public static bool IsLesson(HudButton button) => button > HudButton.More;
 
     bool IsDue(HudButton button) => button switch
     {
-        HudButton.Upgrades or HudButton.Quests or HudButton.Statistics when IsAnyFoldable => false, // whoever has come farther knows them
-        HudButton.Upgrades => properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && properties.Get(GameProperties.Ints.UpgradesOpened) == 0 && tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades,
+        HudButton.Quests or HudButton.Statistics when IsAnyFoldable => false, // whoever has come farther knows them
         HudButton.Quests or HudButton.Statistics => tutorials.CurrentTutorialUIStage > AmplifierWorldState.StageOfUpgrades,
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
@@ -131,13 +127,13 @@ public sealed class NewButtonsModule : ScriptableModule
     }
 }
 
-/// <summary>Lets the next new button come, and says what it is for.</summary>
+/// <summary>Lets the next new button come.</summary>
 /// <param name="OnlyFirst">Those that follow the tutorial. The others wait for a longer pause.</param>
 public readonly record struct NewButtonFlow(bool OnlyFirst = false) : IFlow;
 
 public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlowRunner<NewButtonFlow>
 {
-    /// <summary>By then the first one is no news any more, and goes behind "More".</summary>
+    /// <summary>By then the one before is no news any more, and may go behind "More".</summary>
     const double SecondsAlone = 60;
 
     double last = double.NegativeInfinity;
@@ -147,10 +143,12 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         if (buttons.Next is not { } next) return Task.CompletedTask;
         var moment = world.System<RightMomentSystem>();
         if (flow.OnlyFirst && next >= HudButton.More) return Task.CompletedTask;
-        if (next == HudButton.More ? Clock.Time < last + SecondsAlone : NewButtons.IsLesson(next) && !moment.MayTeach(next.ToString(), isSoon: next == HudButton.Letters)) return Task.CompletedTask;
+        var isLesson = NewButtons.IsLesson(next);
+        if (isLesson ? !moment.MayTeach(next.ToString(), isSoon: next == HudButton.Letters) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
         last = Clock.Time;
-        if (NewButtons.IsLesson(next)) moment.Taught(next.ToString());
         NewButtons.Come(context, next);
+        if (!isLesson) return Task.CompletedTask;
+        moment.Taught(next.ToString());
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
         HudNews.Tell(next.ToString());
         moment.Introduced();

@@ -204,7 +204,7 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         base.Deactivate();
     }
 
-    protected override void Update() => rootRect?.HopIfNew(nameof(HudButton.Quests), UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks));
+    protected override void Update() => rootRect?.HopIfNew(UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks));
 
     void AnimatePanel()
     {
