@@ -140,13 +140,16 @@ static class MainCurrencies
     /// <summary>What stands in the row of counters, from the left.</summary>
     public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building)
     {
-        var shown = currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, building) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
+        var shown = FindOthers(building);
+        if (shown.Count == 0) shown = FindOthers(""); // beside the spring, too, one sees what the burrow asks for
         shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(player, isInWinter))); // they keep their place, whatever comes for a while
         if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count is > 0 and < MostCounters || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
         var gems = player is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
         if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
         shown.AddRange(gems);
         return shown;
+
+        List<CurrencyModel> FindOthers(string at) => currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, at) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
     }
 
     /// <summary>It has a counter over the place, or flies to the drawer.</summary>
