@@ -12,19 +12,11 @@ public interface IHeroGainState : IOverWorldState
     void NotifyPlayed();
 }
 
-public interface IHeroCargoEffectState : IHeroGainState
-{
-    /// <summary>So many catches paid that.</summary>
-    BigDouble Count { get; }
-}
-
-public sealed class HeroCargoEffectState : ViewState<HeroCargoEffectWidget>, IHeroCargoEffectState
+public sealed class HeroCargoEffectState : ViewState<HeroCargoEffectWidget>, IHeroGainState
 {
     public override string View => UiConstants.Views.World.HeroCargoEffect;
 
     public BigDouble Multiplier => Widget.Data.Multiplier;
-
-    public BigDouble Count => Widget.Data.Count;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
 
@@ -83,6 +75,6 @@ public abstract class HeroGainView<TState> : OverWorldView<TState> where TState 
     }
 }
 
-public sealed class HeroCargoEffectView : HeroGainView<IHeroCargoEffectState>;
+public sealed class HeroCargoEffectView : HeroGainView<IHeroGainState>;
 
 public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>;

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public sealed class HeroCargoEffectDynamicData(Lifetime lifetime) : IPlayedUiDynamicData
 {
     readonly Atom<bool> isPlayed = new(lifetime, default);
-    readonly Atom<BigDouble> multiplier = new(lifetime, default), count = new(lifetime, default);
+    readonly Atom<BigDouble> multiplier = new(lifetime, default);
 
     public Lifetime Lifetime => lifetime;
 
@@ -15,9 +15,6 @@ public sealed class HeroCargoEffectDynamicData(Lifetime lifetime) : IPlayedUiDyn
     public bool IsPlayed { get => isPlayed.Value; set => isPlayed.Value = value; }
 
     public BigDouble Multiplier { get => multiplier.Value; set => multiplier.Value = value; }
-
-    /// <summary>So many catches paid that.</summary>
-    public BigDouble Count { get => count.Value; set => count.Value = value; }
 
     public float Scale { get; set; }
 }

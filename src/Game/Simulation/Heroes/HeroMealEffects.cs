@@ -75,7 +75,7 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
     public override void Dispose() => effects?.Dispose();
 }
 
-/// <summary>Tells now and then how many catches have paid several times their price. Whoever is lucky more often than not knows it by then.</summary>
+/// <summary>Tells now and then that a catch has paid several times its price. Whoever is lucky more often than not knows it by then.</summary>
 public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
     const float SecondsBetween = 10;
@@ -89,8 +89,6 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly EventStream<UnitAddedToCargoEvent> catches = world.Events<UnitAddedToCargoEvent>();
     PlayedUiData<HeroCargoEffectDynamicData>? effects;
-    (Vector3 Place, int Multiplier) last;
-    int count;
     float wait;
 
     public override void Wake() => effects = new(context, static lifetime => new(lifetime));
@@ -104,23 +102,19 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
         if (hero.model.DoubleResourceChance > UsualChance) return;
         foreach (var caught in catches)
         {
-            if (caught.multiplier < 2) continue;
-            count = caught.multiplier == last.Multiplier ? count + 1 : 1; // each number is of one kind
-            last = (caught.position, caught.multiplier);
-            if (wait == 0) Show(hero);
+            if (caught.multiplier >= 2 && wait == 0) Show(hero, caught.position, caught.multiplier);
         }
     }
 
     public override void Dispose() => effects?.Dispose();
 
-    void Show(in HeroComponent hero)
+    void Show(in HeroComponent hero, Vector3 place, int multiplier)
     {
         var data = effects!.Take();
-        data.WorldPos = hero.position + beside * hero.scale * (last.Place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
-        data.Multiplier = last.Multiplier;
-        data.Count = count;
+        data.WorldPos = hero.position + beside * hero.scale * (place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
+        data.Multiplier = multiplier;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
         effects.Play(data);
-        (count, wait) = (0, SecondsBetween);
+        wait = SecondsBetween;
     }
 }
