@@ -106,7 +106,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
             gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
             var (isCut, start) = (view.IsCutShort, Clock.UnscaledTime);
             await view.Say("level_up", number, count);
-            if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
+            if (!wasOpen && gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
         }
     }
 

@@ -248,7 +248,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
-            if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToSee) waiting.Insert(0, (covered, Clock.Time));
+            if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToSee && tappedAt < shownAt) waiting.Insert(0, (covered, Clock.Time));
             if (IsKept(CurrentMessageKey) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
