@@ -86,7 +86,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         }
 
         flights = player.Flights.Count; // all of a flight passes between two looks, and nobody hunts the same animals there
-        if (player.IsAtFeast) Forget(); // the line waits
+        if (player.IsAtFeast) (since, told) = (since + now - looked, told + now - looked); // the line waits
         if (guidance.Next is { Kind: StepKind.Sky, Hint.Key: StepTexts.UNTIL_THEN }) // all is done and bought, and he has to wait for a comet or for tomorrow
         {
             Waited += now - looked;

@@ -23,7 +23,7 @@ public sealed partial class SimulatedPlayer
 
     double calledAt = double.NegativeInfinity, movedAt, pageSince, feastSeconds;
     Vector3 movedFrom;
-    string? seenSign;
+    string? seenSign, tried;
 
     /// <summary>He does only what the line at the top says.</summary>
     public bool Obeys { get; init; }
@@ -103,8 +103,8 @@ public sealed partial class SimulatedPlayer
             case { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } when step.About.Split(' ') is [var area, var cell]:
                 World.Default.Execute(new FogAreaUnlockCellCommand(area, int.Parse(cell, CultureInfo.InvariantCulture)));
                 return true;
-            case { Task.Key: StepTexts.TRY }:
-                FirstUse.Of(step.About);
+            case { Task.Key: StepTexts.TRY } when step.About != tried: // once, also if the line goes on a moment later
+                FirstUse.Of(tried = step.About);
                 return true;
             case { Task.Key: StepTexts.FLY }:
                 return Fly();

@@ -17,6 +17,7 @@ public sealed class VisitsFeasts : PlayerHabit
     ConstructionsModel constructions = null!;
     CurrenciesModel currencies = null!;
     UnitZoneModel? visited;
+    bool isOnWayHome;
 
     public override Vector3? Goal
     {
@@ -26,11 +27,11 @@ public sealed class VisitsFeasts : PlayerHabit
             if (Track is not { } track) return NearestCarrier;
             if (ForSale is { Construction: { } tent }) return constructions.Get(tent).Pos;
             var carried = Player.Hero.CurrentCurrencies.GetValueOrDefault(track.TargetCurrency, BigDouble.Zero);
-            if (carried > 0 && IsWanted(track, carried)) return constructions.Get(ConstructionModel.HomeKey).Pos;
             if (visited is not { IsActive: true, ActiveUnitCount: > 0 }) // he stays until it is empty
-                visited = rings.LocationValues.Where(ring => ring is { IsActive: true, ActiveUnitCount: >= WorthTheWay } && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
-                    .MinBy(ring => Vector3.DistanceSquared(ring.Pos, Player.Hero.Position));
-            return visited is { } ring ? Player.Nearest(ring.UnitKey, ring.Pos) ?? ring.Pos : (carried > 0 ? constructions.Get(ConstructionModel.HomeKey).Pos : null);
+                visited = rings.LocationValues.Where(ring => ring.IsActive && ring.Unit.Def.cost.ContainsKey(track.TargetCurrency) && Player.CanReach(ring.Pos))
+                    .OrderByDescending(static ring => ring.ActiveUnitCount >= WorthTheWay).ThenBy(ring => Vector3.DistanceSquared(ring.Pos, Player.Hero.Position)).FirstOrDefault();
+            isOnWayHome = carried > 0 && (isOnWayHome || visited is not { ActiveUnitCount: > 0 } || IsWanted(track, carried)); // nor does he turn back when the next ones come
+            return isOnWayHome ? constructions.Get(ConstructionModel.HomeKey).Pos : visited is { } ring ? Player.Nearest(ring.UnitKey, ring.Pos) ?? ring.Pos : null;
         }
     }
 
