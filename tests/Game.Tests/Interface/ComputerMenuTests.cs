@@ -62,7 +62,7 @@ public class ComputerMenuTests
         }
     });
 
-    /// <summary>Each further draw of a single part costs more and counts the best of more.</summary>
+    /// <summary>Each further draw of a part costs more and counts the best of more. The best part needs none.</summary>
     [Fact]
     public void A_single_part_is_drawn_again_for_its_price() => WholeGame.Play([static game =>
     {
@@ -70,37 +70,42 @@ public class ComputerMenuTests
         game.App.ExecuteWithTransaction(new RollComputerItemsCommand([.. Items(game).Select(static item => item.Key)], 0, ""));
         Turn(2);
         Open(game);
-        foreach (var (button, left, price, draws) in new[] { ("200", 500, 400, 2), ("Again, best of 2", 100, 600, 3) })
+        foreach (var (button, left, price, draws) in new[] { ("Again, best of 5", 6000, 5000, 25), ("Again, best of 25", 1000, 25_000, 125) })
         {
             TestInterface.Tap(button);
             Turn(0.5);
             Assert.Equal((1, left), (Items(game).Count(static item => item.IsRolling), dust.Amount));
             Turn(3.5);
-            Assert.True(Items(game).TrueForAll(item => item.PriceAmount == price && item.RollProgress == draws && !item.IsRolling));
+            Assert.Single(Items(game), item => item.PriceAmount == price && item.RollProgress == draws && !item.IsRolling);
         }
 
-        TestInterface.Tap("Again, best of 3"); // for 600, and there are only 100
+        const string TooDear = "Again, best of 125";
+        TestInterface.Tap(TooDear);
         Turn(1);
-        Assert.Equal((0, 100), (Items(game).Count(static item => item.IsRolling), dust.Amount));
-    }], content: "", beginning: new Beginning().With("workshop", 1).Owning(700, "CaveMoney"));
+        Assert.Equal((0, 1000), (Items(game).Count(static item => item.IsRolling), dust.Amount));
+
+        using (game.App.UserDataService.Root.BeginTransactionScope()) Items(game).Single(static item => item.RollProgress > 100).Data.NewRarity.Value = (int)ComputerItemRarity.Legendary;
+        Turn(1);
+        Assert.Null(ScreenLayers.Find(TooDear));
+    }], content: "", beginning: new Beginning().With("workshop", 1).Owning(7000, "CaveMoney"));
 
     [Theory]
-    [InlineData(1, 0.01)]
-    [InlineData(3, 0.0297)] // one minus 0.99 three times
-    public void Draws_come_out_as_often_as_the_screen_says(int draws, double legendary) => OwnThread.Run(() =>
+    [InlineData(0, 0.01)]
+    [InlineData(1, 0.049)] // one minus 0.99 five times
+    public void Draws_come_out_as_often_as_the_screen_says(int before, double legendary) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         var item = place.App.Get<ComputerItemsModel>().Get("Radio_Tubes");
         var counts = new int[5];
         for (var i = 0; i < 10_000; i++)
         {
-            place.App.Write(data => (data.ComputerItems.Lookup[item.Key].RollCountAll.Value, data.ComputerItems.Lookup[item.Key].HasNew.Value) = (draws - 1, false));
+            place.App.Write(data => (data.ComputerItems.Lookup[item.Key].RollCount.Value, data.ComputerItems.Lookup[item.Key].HasNew.Value) = (before, false));
             place.App.App.ExecuteWithTransaction(new RollComputerItemsCommand([item.Key], 0, ""));
             counts[item.NewRarity]++;
         }
 
         Assert.InRange(counts[4] / 10_000d, legendary * 0.7, legendary * 1.3);
-        Assert.InRange(counts[0] / 10_000d, Math.Pow(0.6, draws) - 0.02, Math.Pow(0.6, draws) + 0.02);
+        Assert.InRange(counts[0] / 10_000d, Math.Pow(0.6, Math.Pow(5, before)) - 0.02, Math.Pow(0.6, Math.Pow(5, before)) + 0.02);
     });
 
     [Fact]

@@ -204,6 +204,9 @@ public interface IComputerRerollItemState : IViewState
 
     string Rarity { get; }
 
+    /// <summary>No draw could bring a better one.</summary>
+    bool IsBest { get; }
+
     /// <summary>"Better", "Worse" or "Same".</summary>
     string Style { get; }
 
@@ -234,6 +237,8 @@ public sealed class ComputerRerollItemState(ComputerItemsModel computerItems, Wo
     public string ItemKey => Model.Key;
 
     public string Rarity => ((ComputerItemRarity)Model.NewRarity).ToString();
+
+    public bool IsBest => Model.NewRarity == (int)ComputerItemRarity.Legendary;
 
     public string Style => Model.CurrentBoostValue > Model.NewBoostValue ? "Worse" : Model.CurrentBoostValue < Model.NewBoostValue ? "Better" : "Same";
 
