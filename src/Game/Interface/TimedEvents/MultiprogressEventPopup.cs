@@ -27,7 +27,8 @@ public interface IMultiprogressEventPopupState : IViewState
     /// <summary>All stages are reached, or the time is up.</summary>
     bool IsFinished { get; }
 
-    bool IsFinishedAndUnclaimed { get; }
+    /// <summary>One tap takes all that waits.</summary>
+    bool HasUnclaimed { get; }
 
     bool IsFinishedAndClaimed { get; }
 
@@ -98,16 +99,16 @@ public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventP
 
     public bool IsFinished => IsRunning && progresses.IsFinished(TimedEvent);
 
-    public bool IsFinishedAndUnclaimed => IsFinished && progresses.HasUnclaimedRewards(TimedEvent);
+    public bool HasUnclaimed => IsRunning && progresses.HasUnclaimedRewards(TimedEvent);
 
-    public bool IsFinishedAndClaimed => IsFinished && !progresses.HasUnclaimedRewards(TimedEvent);
+    public bool IsFinishedAndClaimed => IsFinished && !HasUnclaimed;
 
     public bool IsTimeUp => IsRunning && TimedEvent.Expired;
 
     public void Close()
     {
         if (!IsTimeUp) Widget.OnClose?.Invoke();
-        else if (IsFinishedAndUnclaimed) ClaimAll();
+        else if (HasUnclaimed) ClaimAll();
         else Complete();
     }
 
