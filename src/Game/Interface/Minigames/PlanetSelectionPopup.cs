@@ -131,7 +131,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
     /// <summary>What helps on the way. Who has been everywhere needs it no more.</summary>
     public StoreItemModel? StoreItem => EventModel is { GalaxyConquered: false } sky && storeItems.TryGet(sky.Def.popupStoreItem, out var item) ? item : null;
-    public bool OfferAvailable => StoreItem is not null && !IsFirst;
+    public bool OfferAvailable => StoreItem is not null && currencies.Get(CurrencyKeys.MinigameReviveToken).IsKnown;
     public string OfferLocalizedPrice => StoreItem is { } item ? store.PriceText(item.Key) : "";
     public bool OfferIsTooDear => store.IsTooDear(StoreItem?.Key);
     public IReadOnlyList<OfferSlot> OfferRewards => StoreItem is not { } item ? []
