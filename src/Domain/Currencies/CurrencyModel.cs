@@ -164,6 +164,9 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
     /// <summary>The most that a minute's hunting has brought. It changes only when he gets better.</summary>
     public BigDouble BestHunt => Data.BestHunt.Value;
 
+    /// <summary>One second of his hunting brings more.</summary>
+    public bool IsTrifle(BigDouble amount) => amount * 60 < EarnedAtBest;
+
     /// <summary>Nobody can spend a part of a coin: catches pay whole ones, and what is left of one comes with the next. So load, purse and prices always add up.</summary>
     internal BigDouble TakeWhole(BigDouble earned)
     {
