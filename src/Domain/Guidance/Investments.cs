@@ -34,6 +34,9 @@ public sealed class Investments(
     /// <summary>It takes so long that one has time for anything, and there is nothing to save up for.</summary>
     public static bool IsIdle(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > LongSeconds, Later: 0 };
 
+    /// <summary>Nothing else goes on before he comes back another time.</summary>
+    static bool HasEvening(NextStep step) => step is { Kind: StepKind.Sky } or { Kind: StepKind.Wait, Missing: > Evening * 60 };
+
     /// <summary>He is soon needed again where he is.</summary>
     public static bool IsShortWait(NextStep step) => step is { Kind: StepKind.Wait, Missing: <= ShortSeconds };
 
@@ -49,7 +52,7 @@ public sealed class Investments(
     /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Hire(step) ?? Collect(step) ?? (step.Kind == StepKind.Sky ? untried.Find() : null) ?? BuyLevel(step) ?? BuyOrSave(step) ?? step;
+        var better = Hire(step) ?? Collect(step) ?? (HasEvening(step) ? untried.Find() : null) ?? BuyLevel(step) ?? BuyOrSave(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 
@@ -57,7 +60,7 @@ public sealed class Investments(
     NextStep? BuyOrSave(NextStep step)
     {
         var goal = FindGoal(step);
-        return step.Kind == StepKind.Sky && BuyForCreature(step) is { Prices: { } prices } level
+        return HasEvening(step) && BuyForCreature(step with { Quest = "" }) is { Prices: { } prices } level
             && !(goal is { Saving: { } saving } && saving == begun.Value && (goal.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey)) ? level : goal;
     }
 
@@ -103,7 +106,7 @@ public sealed class Investments(
                     let isBegun = (one.Key, one.Level) == begun.Value
                     let land = Lands.At(one.Place, locations.Current.Key)
                     let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
-                    where minutes <= (step.Kind == StepKind.Sky ? Evening : LongestSaving) * (isBegun ? Patience : 1)
+                    where minutes <= (HasEvening(step) ? Evening : LongestSaving) * (isBegun ? Patience : 1)
                     orderby isBegun descending, minutes, land != here
                     select one;
         foreach (var goal in goals)
@@ -120,7 +123,6 @@ public sealed class Investments(
             var minutes = 0.0;
             foreach (var (key, price) in prices)
             {
-                if (!isBegun && key == step.Currency && !finder.IsCheap(prices)) return double.PositiveInfinity; // he saves it up
                 if ((price - currencies.Get(key).Amount).ToDoubleUnsafe() is not (> 0 and var missing)) continue;
                 if (currencies.Get(key).Def.isEvent) return double.PositiveInfinity; // the next reward of the feast leads to the same animals
                 if (!origins.TryGetValue(key, out var origin)) origins[key] = origin = FindOrigin(key);
