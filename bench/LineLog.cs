@@ -25,7 +25,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly Dictionary<(int Block, string Unit), int> hunted = [];
     readonly Dictionary<string, (double Minutes, double Until)> best = [];
     readonly List<string> curve = [];
-    readonly SortedDictionary<double, string> slow = [];
+    readonly Dictionary<string, string> slow = [];
     readonly Dictionary<string, (double Since, double Until)> goals = [];
     readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
     readonly HeroesModel heroes = game.Get<HeroesModel>();
@@ -109,7 +109,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
 
         goals[standing] = (since, now);
         if (now - since > Longest.Minutes) Longest = (now - since, standing);
-        if (now - since > (game.Data.Playtime.Seconds.Value < FirstHour ? LongestLine : LongestLater)) slow[since] = $"Stands for {now - since:0.0} minutes from minute {since:0.0} on: {standing}";
+        if (now - since > (game.Data.Playtime.Seconds.Value < FirstHour ? LongestLine : LongestLater)) slow[standing] = $"Stands for {now - since:0.0} minutes from minute {since:0.0} on: {standing}";
         if (now > told + LongestLine)
         {
             told = now;

@@ -35,7 +35,7 @@ public sealed class GuidanceWatch(WholeGame game)
 
     (QuestModel? Quest, Reasons Reasons) last;
     string goal = "";
-    bool isPayable;
+    bool isPayable, isBrought;
 
     /// <summary>What didn't fit, with its minute.</summary>
     public List<string> Faults { get; } = [];
@@ -89,10 +89,10 @@ public sealed class GuidanceWatch(WholeGame game)
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
             game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated,
-            game.Get<UnitZonesModel>().LocationValues.Count(static ring => ring.IsUnlocked), game.Get<MinesModel>().Values.Count(static mine => mine.IsFull));
+            game.Get<UnitZonesModel>().LocationValues.Count(static ring => ring.IsUnlocked));
         var (chosen, known) = last;
         last = (quest, reasons);
-        if (reasons != known || guidance.Next is { Kind: StepKind.Meet }) left.Clear(); // whoever is new may pay better than what he was about to open
+        if (reasons != known || guidance.Next is { Kind: StepKind.Meet } || isBrought && guidance.Own is not { Kind: StepKind.Collect or StepKind.Sell }) left.Clear(); // whoever is new may pay better than what he was about to open
         if (guidance.Own is { IsClaim: false } own && $"{own.Quest} {own.Mission?.Key} {own.Part} {own.Task.Key} {own.Task.About} {own.Task.Number}" is var now && now != goal)
         {
             if (left.TryGetValue(now, out var before) && Clock.Time < before.Time + Soon && (before.WasPayable || !IsPayable(own))) Report($"after {Clock.Time - before.Time:0} seconds it returns from '{goal}' to '{now}'");
@@ -100,6 +100,7 @@ public sealed class GuidanceWatch(WholeGame game)
             goal = now;
         }
 
+        isBrought = guidance.Own is { Kind: StepKind.Collect or StepKind.Sell };
         isPayable = guidance.Own is { } aim && IsPayable(aim);
 
         if (chosen is null || quest == chosen) return;
@@ -128,5 +129,5 @@ public sealed class GuidanceWatch(WholeGame game)
 
     void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
-    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck, int OpenRings, int FullMines);
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck, int OpenRings);
 }

@@ -18,6 +18,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long he stays at a feast.</summary>
     const double SecondsOfFeast = 600;
 
+    /// <summary>Of a minute's income.</summary>
+    const double ShareToSpare = 0.1;
+
     /// <summary>Whatever a page wants, he goes on then.</summary>
     const double SecondsToRead = 5;
 
@@ -160,9 +163,9 @@ public sealed partial class SimulatedPlayer
         return sign;
     }
 
-    /// <summary>What the line asks for stays in his purse. While he still saves up for that, he gives a minute's income at most.</summary>
+    /// <summary>What the line asks for stays in his purse. While he still saves up for that, he gives some seconds' income at most, or he would never have it.</summary>
     public bool CanSpare(Dictionary<string, BigDouble> prices) => prices.All(price => currencies.Get(price.Key) is var purse
-        && (purse.Amount - price.Value >= AskedFor(price.Key) || (Guidance.Own is { Kind: StepKind.Earn, Missing: > 0 } own && own.Currency == price.Key && price.Value <= purse.EarnedNow)));
+        && (purse.Amount - price.Value >= AskedFor(price.Key) || (Guidance.Own is { Kind: StepKind.Earn, Missing: > 0 } own && own.Currency == price.Key && price.Value <= purse.EarnedNow * ShareToSpare)));
 
     static BigDouble AskedFor(string currency) => Guidance.Own switch
     {
