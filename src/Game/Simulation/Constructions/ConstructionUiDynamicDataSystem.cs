@@ -7,14 +7,14 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops right at a building sees its card, from whichever side he came; of several, that of the one on whose ground he stands, then that to which the line at the top leads, then the nearest. While he catches, and some steps away, he has to stand for a moment. Among prey none opens some steps away, unless the line leads there or he has just sold.
+/// Whoever stops right at a building sees its card, from whichever side he came; of several, that of the one on whose ground he stands, then that to which the line at the top leads, then the nearest. Some steps away he has to stand for a moment. As long as his arms hold or reach prey, only the one that he touches opens, unless the line leads there or he has just sold.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls. Whoever is as near as the second of them stands right at it.</summary>
-    const float Touch = 1, Beside = 8, Reach = 14;
+    /// <summary>From its walls. Whoever is as near as the first of them touches it, and as the second, stands right at it.</summary>
+    const float Touch = 3, Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
@@ -128,7 +128,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
     Entity FindNearest(Entity player)
     {
-        var isAmongPrey = player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
+        var isAmongPrey = sinceHeld < SecondsToAim || (player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -141,8 +141,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
             var way = Vector3.Distance(wall, place) / room;
             if (way - (isGoal ? OfGoal : 0) >= reach) continue;
-            var isBeside = way <= Beside || world.Ground.Blocked(place, Vector3.Lerp(place, wall, SomeSteps / way)); // a hedge, a doorstep or water may keep him off
-            if (!isBeside && (stood < HuntSeconds / 2 || (isAmongPrey && !isGoal))) continue;
+            var isHunter = isAmongPrey && !isGoal;
+            var isBeside = way <= (isHunter ? Touch : Beside) || world.Ground.Blocked(place, Vector3.Lerp(place, wall, (isHunter ? Touch : SomeSteps) / way)); // a hedge, a doorstep or water may keep him off
+            if (!isBeside && (isHunter || stood < HuntSeconds / 2)) continue;
             if (sinceHeld < SecondsToAim && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he hunts there, and can't build it yet
             var rank = (!isBeside, way > Touch && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
@@ -163,11 +164,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
     bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || (sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model.IsHomeBuilding) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
 
-    /// <summary>At its top level a building has nothing more to say, unless somebody there has a task, a reward or an offer.</summary>
+    /// <summary>At its top level a building has nothing more to say, nor has the snail without a wish, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
     {
         var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);
-        return model.Lvl < model.MaxLvl || model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE)
+        return model.Lvl < model.MaxLvl || model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE or CoreConstants.WorldUIKeys.QUESTER)
             || givers.Get(model.Key).Notice > QuestNotice.CanNotStart || (plans.HasSign && model.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)) || notifiers.HasSomethingToDo(label);
     }
 }
