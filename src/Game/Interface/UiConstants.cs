@@ -47,6 +47,7 @@ public static partial class UiConstants
         public const string FOG_HURTS = "FOG_HURTS_MESSAGE";
         public const string FOG_TAKES_LOAD = "FOG_TAKES_LOAD_MESSAGE";
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
+        public const string LEVEL_NEXT = "LEVEL_UP_NEXT";
         public const string WET_ARMS = "WET_ARMS_MESSAGE";
         public const string TOO_TRICKY = "TOO_TRICKY_MESSAGE";
         public const string RESEARCHED = "RESEARCHED_MESSAGE";

@@ -57,6 +57,14 @@ public class LevelUpTests
         TestInterface.Tap("Level up!");
         TestInterface.Await("slot0View");
         TestInterface.Turn(120);
+        Input.KeyDown(KeyCode.Escape); // he chooses later
+        TestInterface.Turn(2);
+        Input.KeyUp(KeyCode.Escape);
+        TestInterface.Turn(240);
+        Assert.Null(ScreenLayers.Find("slot0View"));
+        TestInterface.Tap("Level up!");
+        TestInterface.Await("slot0View");
+        TestInterface.Turn(120);
         var here = game.Get<HeroesModel>().LocationPlayer;
         var (speed, speedAtHome) = (here.MovementSpeed, home.MovementSpeed);
         TestInterface.Tap("slot0View");

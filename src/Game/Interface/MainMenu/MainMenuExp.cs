@@ -3,10 +3,10 @@ namespace Grellix.Game;
 /// <summary>How far it is to the next level. Other places than the first count what they sell, until a new level waits for a tap, or nothing more opens.</summary>
 public sealed record MainMenuExpContainerWidget : Widget;
 
-public sealed class MainMenuExpContainerState(LocationsModel locations, ZoneLevelsModel zoneLevels) : BuildState<MainMenuExpContainerWidget>
+public sealed class MainMenuExpContainerState(LocationsModel locations, ZoneLevelsModel zoneLevels, LevelUpPerkSelectionModel selection) : BuildState<MainMenuExpContainerWidget>
 {
     protected override Widget Build(BuildContext context) =>
-        locations.Current.IsMain || locations.Current.CanLevelUp || zoneLevels.Next is null ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
+        locations.Current.IsMain || locations.Current.CanLevelUp || (locations.Current.HasLevelUpPhase2 && selection.IsPending) || zoneLevels.Next is null ? new MainMenuLocationExpWidget() : new MainMenuLevelCostWidget();
 }
 
 /// <summary>The experience of the current level.</summary>
@@ -33,6 +33,9 @@ public interface IMainMenuExpState : IViewState
     bool IsMarked { get; }
 
     void LevelUp();
+
+    /// <summary>Says what the next level brings.</summary>
+    void Explain();
 }
 
 public sealed class MainMenuExpState(World world, LocationsModel locations) : ViewState<MainMenuLocationExpWidget>, IMainMenuExpState
@@ -60,6 +63,9 @@ public sealed class MainMenuExpState(World world, LocationsModel locations) : Vi
     protected override void InitState() => Context.Register(HudCall.Level, () => NewLevels > 0);
 
     public void LevelUp() => world.InitiateFlowOfTap(new LevelUpFlow()).Forget();
+
+    public void Explain() =>
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LEVEL_NEXT, BigString.ToString(Amounts.RoundUp(LevelExp - CurrentExp)), CurrentLevel + 1));
 }
 
 public sealed class MainMenuExpView : AutoView<IMainMenuExpState>
@@ -68,7 +74,7 @@ public sealed class MainMenuExpView : AutoView<IMainMenuExpState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("ui_state", () => State.VisibilityState)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("level_up", () => State.LevelUp())];
+    protected override AutoViewEventBinding[] Events => [this.Event("level_up", () => State.LevelUp()), this.Event("explain", () => State.Explain())];
 
     protected override void Activate()
     {
