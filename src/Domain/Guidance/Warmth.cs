@@ -10,17 +10,22 @@ public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel sta
 
     bool isStiff;
 
-    /// <summary>To the nearest home or fire that is warm enough. Nothing as long as his arms are good for something.</summary>
+    /// <summary>To the nearest warm place. Nothing as long as his arms are good for something.</summary>
     public NextStep? Find(string quest)
     {
         isStiff = heroes.LocationPlayerOrNone is { IsDead: false, FreezeStateKey: { } key } && states.TryGet(key, out var state) && state.CurrentFreezeLevel.level >= (isStiff ? 1 : Stiff)
             && Lands.At(ways.Here, locations.Current.Key) == CoreConstants.LocationZones.WINTER;
-        if (!isStiff) return null;
+        return isStiff && FindNearest() is { } nearest ? new(StepKind.Warm, quest, nearest.Key) { Task = new(StepTexts.WARM), Icon = nearest.Key, Place = StepFinder.PlaceOf(nearest) } : null;
+    }
+
+    /// <summary>The nearest home or fire that is warm enough, and to which he can walk.</summary>
+    public ConstructionModel? FindNearest()
+    {
         var (nearest, least) = (default(ConstructionModel), float.PositiveInfinity);
         foreach (var building in constructions.LocationValues)
             if (building is { IsActive: true, Lvl: > 0 } && (building.IsHomeBuilding || IsWarmFire(building)) && Vector3.Distance(building.Pos, ways.Here) is var distance && distance < least
                 && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null }) (nearest, least) = (building, distance);
-        return nearest is null ? null : new(StepKind.Warm, quest, nearest.Key) { Task = new(StepTexts.WARM), Icon = nearest.Key, Place = StepFinder.PlaceOf(nearest) };
+        return nearest;
     }
 
     /// <summary>In the worst frost a small fire isn't enough.</summary>

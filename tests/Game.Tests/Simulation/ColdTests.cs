@@ -42,7 +42,7 @@ public class ColdTests
     {
         string[] messages =
         [
-            "Frostcap! Here it gets cold", $"Cold arms catch at 60%. {help}", "Bitter cold! Arms get stiff",
+            "Frostcap! Cold makes arms slow", $"Cold arms catch at 60%. {help}", "Bitter cold! Arms get stiff",
         ];
         var said = new List<string>();
         var way = new GroundPath();
@@ -98,6 +98,18 @@ public class ColdTests
         Put(new Vector3(565, 0, 68));
         Turn(1.5f);
         Assert.Null(ScreenLayers.Find(warning));
+    }], content: "", beginning: new Beginning().With("campfire_2", 1));
+
+    [Fact]
+    public void A_tap_on_the_thermometer_says_what_helps_and_leads_there() => WholeGame.Play([static game =>
+    {
+        CloseNews(game);
+        Put(new Vector3(640, 0, 26));
+        Turn(6);
+        TestInterface.Tap("Thermometer");
+        Turn(0.5f);
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.COLD_ABOUT)));
+        Assert.Equal("campfire_2", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
     /// <summary>Whoever reads can't get away.</summary>

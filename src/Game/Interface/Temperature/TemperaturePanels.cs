@@ -64,9 +64,12 @@ public interface ITemperatureState : IViewState
     int MaxFreezeLevel { get; }
 
     BigDouble GlobalFreezeRatio { get; }
+
+    /// <summary>Says what the cold does, and shows the way to where it is warm.</summary>
+    void Explain();
 }
 
-public sealed class TemperatureWidgetState(FreezeStatesModel states) : FreezeViewState<TemperatureWidget>(states), ITemperatureState
+public sealed class TemperatureWidgetState(FreezeStatesModel states, Warmth warmth, World world) : FreezeViewState<TemperatureWidget>(states), ITemperatureState
 {
     public override string? View => IsCold ? UiConstants.Views.Temperature.TemperatureView : null;
 
@@ -85,6 +88,12 @@ public sealed class TemperatureWidgetState(FreezeStatesModel states) : FreezeVie
     public BigDouble GlobalFreezeRatio => State?.FreezeRatio ?? BigDouble.Zero;
 
     FreezeLevelDef? Level => State?.CurrentFreezeLevel;
+
+    public void Explain()
+    {
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.COLD_ABOUT));
+        if (warmth.FindNearest() is { } fire) world.System<PlayerNavAidSystem>().LeadToBuilding(fire);
+    }
 }
 
 public sealed class TemperatureView : AutoView<ITemperatureState>
@@ -94,6 +103,8 @@ public sealed class TemperatureView : AutoView<ITemperatureState>
         this.Variable("cold_damage", () => State.CurrentColdDamage, 1),
         this.Variable("freeze_scale", () => State.FreezeLevelScale),
     ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("explain", () => State.Explain())];
 }
 
 /// <summary>Frost that creeps in from the edges of the screen.</summary>

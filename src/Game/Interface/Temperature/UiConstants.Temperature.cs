@@ -9,5 +9,6 @@ public static partial class UiConstants
         public const string FIRE_HELPS = "TEMPERATURE_FIRE_HELPS";
         public const string COLD_BEGINS = "TEMPERATURE_MESSAGE1";
         public const string COLD_BITES = "TEMPERATURE_MESSAGE3";
+        public const string COLD_ABOUT = "TEMPERATURE_ABOUT";
     }
 }
