@@ -147,8 +147,8 @@ public class NotificationMessageTests
     [Fact]
     public void Hints_come_once_a_week_and_half_a_minute_after_anything_else() => WholeGame.Play([static game =>
     {
-        const string weak = UiConstants.Messages.TOO_WEAK, market = UiConstants.Messages.SOLD_AT_NEST, caught = UiConstants.Messages.FIRST_CATCH;
-        foreach (var (seconds, key, isSaid) in ((double, string, bool)[])[(100, weak, true), (10, market, false), (30, weak, false), (1, market, true), (10, caught, false), (25, caught, true), (86_400, weak, false), (6 * 86_400, weak, true)])
+        const string weak = UiConstants.Messages.TOO_WEAK, upgrades = UiConstants.Messages.UPGRADES_WAIT, caught = UiConstants.Messages.FIRST_CATCH;
+        foreach (var (seconds, key, isSaid) in ((double, string, bool)[])[(100, weak, true), (10, upgrades, false), (30, weak, false), (1, upgrades, true), (10, caught, false), (25, caught, true), (86_400, weak, false), (6 * 86_400, weak, true)])
         {
             Clock.UtcNow += TimeSpan.FromSeconds(seconds);
             Turn((float)Math.Min(seconds, 100));

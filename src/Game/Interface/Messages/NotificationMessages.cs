@@ -60,7 +60,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>What helps is said once a week, as far as nothing else has just been said.</summary>
     static readonly string[] hints =
     [
-        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.SOLD_AT_NEST, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
+        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
         UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN, UiConstants.Messages.DASH_IN, UiConstants.Messages.UPGRADES_WAIT,
     ];
 
