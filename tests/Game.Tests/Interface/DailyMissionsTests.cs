@@ -194,27 +194,31 @@ public class DailyMissionsTests
                 foreach (var task in tasks.GetAllDailies().FindAll(static task => task.DayIndex < 2))
                 {
                     World.Default.Execute(new ProgressDailyMissionTaskCommand(task, task.Goal));
-                    if (task is { DayIndex: 0 } or { Id: 3 }) World.Default.Execute(new ClaimDailyMissionTaskCommand(task));
+                    if (task is { DayIndex: 0, Id: < 2 }) World.Default.Execute(new ClaimDailyMissionTaskCommand(task));
                 }
 
                 TestInterface.OpenTab(game, TaskTab.Missions);
                 TestInterface.Turn(60);
                 Assert.False(tasks.IsReady(programme, 1));
-                TestInterface.Tap("Claim");
-                TestInterface.Turn(2);
-                Assert.Equal(30, game.Get<CurrenciesModel>().Get(Stamps).Amount);
+                for (var i = 0; i < 2; i++)
+                {
+                    TestInterface.Tap("Claim");
+                    TestInterface.Turn(2);
+                }
+
+                Assert.Equal(20, game.Get<CurrenciesModel>().Get(Stamps).Amount);
                 Assert.Throws<InvalidOperationException>(() => World.Default.Execute(new ClaimDailyMissionTaskCommand(tasks.GetAllDailies().First(static task => task.IsClaimed))));
                 TestInterface.Turn(120);
-                for (var i = 0; i < 2; i++) TestInterface.Tap("28");
+                for (var i = 0; i < 2; i++) TestInterface.Tap("15");
                 TestInterface.Turn(2);
                 Assert.True(programme.GetIsMilestoneDataRewardedById(1));
             },
             game =>
             {
                 var (tasks, programmes, stamps) = (game.Get<DailyMissionTasksModels>(), game.Get<DailyMissionsModels>(), game.Get<CurrenciesModel>().Get(Stamps));
-                Assert.Equal((30, true, 6), (stamps.Amount, programmes.GetFirstAvailable()!.GetIsMilestoneDataRewardedById(1), tasks.GetAllDailies().Count(static task => task.IsClaimed)));
+                Assert.Equal((20, true, 4), (stamps.Amount, programmes.GetFirstAvailable()!.GetIsMilestoneDataRewardedById(1), tasks.GetAllDailies().Count(static task => task.IsClaimed)));
                 CloseAll(game);
-                Assert.Equal((10, 50), (game.Get<CurrenciesModel>().Get("HardCurrency").Amount, game.Get<CurrenciesModel>().Get("Caviar").Amount));
+                Assert.Equal((15, 50), (game.Get<CurrenciesModel>().Get("HardCurrency").Amount, game.Get<CurrenciesModel>().Get("Caviar").Amount)); // 10 of the Gems were in the chest
 
                 TestInterface.OpenTab(game, TaskTab.Missions);
                 TestInterface.Turn(60);

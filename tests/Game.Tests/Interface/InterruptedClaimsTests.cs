@@ -40,7 +40,7 @@ public sealed class InterruptedClaimsTests : IDisposable
             World.Default.Execute(new ResetCurrenciesCommand("HardCurrency"));
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("DailyMissionsCurrency").Amount.Value = 8;
         },
-        static game => Try("Claim") || (HasChest(game) && Try("28")) || TryTab(game, TaskTab.Missions, "daily_missions_screen"),
+        static game => Try("Claim") || TryTab(game, TaskTab.Missions, "daily_missions_screen") || (HasChest(game) && Try("15")),
         static game => game.Get<DailyMissionTasksModels>().HasUnclaimedTasks || HasChest(game),
         static game => Assert.Equal([28, 20, 50], Amounts(game, "DailyMissionsCurrency", "HardCurrency", "Caviar"))); // 5 Gems are the quest's, whose reward the line at the top gives
 
