@@ -71,7 +71,7 @@ public class HelperTests
     [Fact]
     public void Carriers_bring_home_all_that_the_player_catches_far_away()
     {
-        var (caught, told, saved) = (0, 0, new Beginning().BehindEastGate().With("bot_shop", 1).With(static data =>
+        var (caught, saved) = (0, new Beginning().BehindEastGate().With("bot_shop", 1).With(static data =>
         {
             data.Upgrades.Lookup.GetOrCreate("Bot_Delivers", out _).Lvl.Value = 4;
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
@@ -83,10 +83,6 @@ public class HelperTests
                 CallHelpers(place);
                 var player = place.App.Get<HeroesModel>().LocationPlayer;
                 place.World.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, batch => caught += batch.Length);
-                place.World.Events<UINotificationMessageEventData>().Subscribe(Lifetime.Eternal, batch =>
-                {
-                    foreach (var message in batch) told += message.messageKey == UiConstants.Messages.LOAD_TAKEN ? 1 : 0;
-                });
                 player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, 500, BoostInfos.Initial);
                 var bubble = place.App.Get<UnitsModel>().Get("bubble").Def;
                 (bubble.unitBehaviourType, bubble.minCatchTimeSeconds) = (UnitBehaviourType.normal, 0); // or who stands there catches none
@@ -101,7 +97,6 @@ public class HelperTests
                 Assert.Equal(caught * place.App.Get<UnitsModel>().Get("bubble").Def.cost["Money"].ToDoubleUnsafe(), (place.App.Data.Currencies.Get("Money").Amount.Value.Value + underway).ToDoubleUnsafe(), 1.0);
             });
         Assert.True(caught >= 5 * 5, $"Only {caught} caught, of which five fill the load");
-        Assert.Equal(1, told);
     }
 
     /// <summary>All of them come home to the same door.</summary>
@@ -173,6 +168,21 @@ public class HelperTests
         place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
         place.Wait(30);
         Assert.True(place.App.Data.Currencies.Get("Money").Amount.Value.Value > 0);
+    });
+
+    /// <summary>It comes again for the rest.</summary>
+    [Fact]
+    public void While_a_carrier_brings_a_part_home_nobody_is_sent_there_with_the_rest() => Play(() => new PlayedPlace(savedGame: new Beginning().BehindEastGate().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 1).Save()), "scenes/Main", (place, bots) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        CallHelpers(place);
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(128, 0, -8), ref player.entity);
+        place.Wait(2);
+        Fill(place, player, "hopper");
+        var carrier = Assert.Single(bots()).Get<HeroComponent>().model;
+        for (var i = 0; i < 60 && carrier.CurrentCargo == BigDouble.Zero; i++) place.Wait(0.5);
+        Assert.True(carrier.CurrentCargo > BigDouble.Zero);
+        for (; carrier.CurrentCargo > BigDouble.Zero; place.Wait(0.5)) Assert.True(place.App.Get<IWays>().AreCarriersComing);
     });
 
     /// <summary>Nothing stays for which none would come again, also if he has caught more by then than its basket holds.</summary>

@@ -66,6 +66,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     readonly Filter compassRings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
 
     readonly Filter deliveries = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
+    readonly Filter returning = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome>().Build();
 
     readonly EventStream<HeroDamageRequestedEvent> bites = world.Events<HeroDamageRequestedEvent>();
     readonly EventStream<HeroKilledEvent> deaths = world.Events<HeroKilledEvent>();
@@ -92,7 +93,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         cargo = player.CurrentCargo;
         ways.Land = FindLand(player.Position);
         ways.Home = homes.Home;
-        if (!deliveries.IsEmpty) servedAt = Clock.Time;
+        if (!deliveries.IsEmpty || IsAnyCarrying(player.BiomKey)) servedAt = Clock.Time;
         ways.AreCarriersComing = Clock.Time < servedAt + SecondsBetweenTrips;
         ways.Feared = FindFeared(player);
         ways.IsInFight = !world.System<HeroRestSystem>().IsSafe;
@@ -101,6 +102,14 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         ways.CompassRing = compassRings.TryFirst(out var ring) ? ring.Get<UnitZoneComponent>().key : "";
         if (guidance.HasToThink) world.Execute(new ThinkCommand());
         ways.Prey = FindPrey(player.Position, guidance.Prey);
+    }
+
+    /// <summary>It comes again once it has sold that.</summary>
+    bool IsAnyCarrying(string? land)
+    {
+        foreach (var bot in returning)
+            if (bot.Get<HeroComponent>().model is { BotBehaviour: BotBehaviour.Deliver } carrier && carrier.BotZone == land && carrier.CurrentCargo > BigDouble.Zero) return true;
+        return false;
     }
 
     public override void Dispose() => (knowsGates, named, near, prey, sought, ways.Prey, ways.Land) = (false, default, default, default, "", null, "");

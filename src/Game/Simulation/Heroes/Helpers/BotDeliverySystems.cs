@@ -168,7 +168,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
             world.Execute(new TakeDeliveryCargoFromHeroCommand(cargo, carrier.Guid, player.model.Guid));
             bot.Set<UpdateBotUiMarker>();
             StepForward(bot, goal, player.selfEntity.Get<ScaleComponent>().scale * (ToStage with { X = position.X < goal.X ? -ToStage.X : ToStage.X }));
-            TellOnce();
+            if (!properties.Get(GameProperties.Booleans.LoadTakenSeen)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.LoadTakenSeen, true));
         }
 
         BotFsm.StartWaitIdle(ref bot.Get<BotComponent>().stateMachine);
@@ -181,12 +181,5 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
         if (world.Ground.Blocked(player, stage)) return;
         bot.Remove<ResetNavigationRequestComponent>();
         bot.Set(new StartNavigationRequestComponent { targetPoint = stage });
-    }
-
-    void TellOnce()
-    {
-        if (properties.Get(GameProperties.Booleans.LoadTakenSeen)) return;
-        world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.LoadTakenSeen, true));
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_TAKEN));
     }
 }
