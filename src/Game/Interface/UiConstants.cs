@@ -78,7 +78,6 @@ public static partial class UiConstants
         public const string TIRES = "CHASE_TIRES_MESSAGE";
         public const string WARM_UP = StepTexts.WARM;
         public const string COLD_ARMS = "CHASE_COLD_MESSAGE";
-        public const string DASH_IN = "CHASE_DASH_IN_MESSAGE";
         public const string RUN_ALONG = "CHASE_RUN_ALONG_MESSAGE";
         public const string RUN_IN = "CHASE_RUN_IN_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";

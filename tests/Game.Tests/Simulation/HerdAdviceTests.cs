@@ -61,7 +61,7 @@ public class HerdAdviceTests
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
         {
             foreach (var message in messages)
-                if (message.messageKey == UiConstants.Messages.DASH_IN) heard++;
+                if (message.messageKey == UiConstants.Messages.UNITS_RUN_AWAY) heard++;
         });
         return () => heard;
     }

@@ -61,14 +61,14 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static readonly string[] hints =
     [
         UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
-        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN, UiConstants.Messages.DASH_IN, UiConstants.Messages.UPGRADES_WAIT,
+        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN, UiConstants.Messages.UPGRADES_WAIT,
     ];
 
     /// <summary>Those that answer what he does in vain wait for no long pause.</summary>
     static readonly string[] answers =
     [
         UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.NO_SWIMMING, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
-        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN, UiConstants.Messages.DASH_IN,
+        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN,
     ];
 
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>

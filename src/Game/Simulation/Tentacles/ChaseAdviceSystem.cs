@@ -73,7 +73,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (Clock.Time > triedAt + SecondsBetweenTries && !properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.DASH_IN));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_RUN_AWAY));
             return;
         }
 
@@ -114,9 +114,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     bool IsBesideHerd(in HeroComponent hero)
     {
         if (hero.model.RodsCount < Herd || Clock.Time > missedAt + SecondsOfRow || !kinds.TryGet(missed.Prey, out var kind) || kind.CaughtCount != missed.Caught) return false;
-        var (count, sight) = (0, hero.model.CatchingRadius.ToFloatUnsafe() * Sight);
+        var (count, within) = (0, hero.model.CatchingRadius.ToFloatUnsafe() * AtHerd);
         foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && IsWithin(unit, hero.position, sight)) count++;
+            if (entity.Get<UnitComponent>() is var unit && unit.model == kind && IsWithin(unit, hero.position, within)) count++;
         return count >= Herd;
     }
 
