@@ -12,6 +12,9 @@ public static class FirstUse
                 world.Execute(new RollComputerItemsCommand([.. world.Get<ComputerItemsModel>().GetByConstruction(building).Select(static part => part.Key)], 0, ""));
                 world.Execute(new TakeNewComputerCommand(building));
                 break;
+            case "laboratory":
+                world.Execute(new StartInvestigationCommand(world.Get<InvestigationsModel>().AllValues.Find(research => research.ConstructionKey == building && research.CanBeginWith(world.Get<CurrenciesModel>().Get(research.UpgradePriceKey).Amount))!.Key));
+                break;
             case "bakery":
                 world.Execute(new UsePrestigeConstructionCommand(building));
                 break;

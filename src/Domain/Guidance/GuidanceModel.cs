@@ -219,8 +219,8 @@ public sealed class GuidanceModel
         return null;
     }
 
-    /// <summary>He has nothing better to do. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
-    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching);
+    /// <summary>He has nothing better to do, and hasn't just been shown another animal. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
+    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest } && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !IsCatching && ways.Asked is not { Unit.Length: > 0 });
 
     /// <summary>He comes out of something that the player has started.</summary>
     public bool IsLetOut(string guest)
@@ -594,7 +594,7 @@ public sealed class GuidanceModel
         if (FindReward(step) is { } reward) return reward;
         if (!isGrowing && !followed.IsChosen && !HasCaughtSome && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
         if (!Investments.IsIdle(step) || isGrowing) return step;
-        if (going is { First: { } first } && (going.Quest, going.Location) == (step.Quest, locations.Current.Key) && CanStillPay(first)) return first;
+        if (going is { First: { } first } && (going.Quest, going.Location) == (step.Quest, locations.Current.Key) && (CanStillPay(first) || investments.IsLeft(first))) return first;
         var best = investments.Improve(step);
         going = (step.Quest, locations.Current.Key, best == step ? null : best);
         return Investments.IsIdle(best) ? today.Find() ?? best : best;

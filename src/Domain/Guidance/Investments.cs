@@ -56,6 +56,9 @@ public sealed class Investments(
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 
+    /// <summary>Wherever he goes meanwhile, this is still to be done.</summary>
+    public bool IsLeft(NextStep step) => untried.IsLeft(step);
+
     /// <summary>Nobody is told to save up for one thing, and then to give it for another.</summary>
     NextStep? BuyOrSave(NextStep step)
     {

@@ -91,11 +91,16 @@ public sealed class PreyFinder(
         var errand = $"{quest} {currency}";
         var last = sought.GetValueOrDefault(errand);
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
-        if (found.Ring is not { } best || best == last) return found;
-        if (last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
+        var news = FindNew(currency, found.Ring);
+        if ((found.Ring = news ?? found.Ring) is not { } best || best == last) return found;
+        if (news is null && last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
         (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
         return found;
     }
+
+    /// <summary>Of whom he has just heard, if each of them pays more than those to whom he would go.</summary>
+    UnitZoneModel? FindNew(string currency, UnitZoneModel? best) =>
+        rings.TryGet(ways.News, out var ring) && CanMeet(ring) && sources.PayOf(ring.Unit, currency) > (best is null ? 0 : sources.PayOf(best.Unit, currency)) ? ring : null;
 
     /// <summary>The same in a single land.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>

@@ -1,6 +1,6 @@
 namespace Grellix.Domain;
 
-/// <summary>What he has built and never used, though he has all that it takes. That brings him more than another level of what he knows.</summary>
+/// <summary>What he has built and never used, though he has all that it takes, and a laboratory that rests. That brings him more than another level of what he knows.</summary>
 public sealed class Untried(
     IWays ways, StepFinder finder, FollowedQuest followed, ConstructionsModel constructions, LocationsModel locations, CurrenciesModel currencies,
     ComputerItemsModel parts, ArtefactPlansModel charms, HeroSkinsModel costumes, InvestigationsModel investigations)
@@ -11,18 +11,22 @@ public sealed class Untried(
     public NextStep? Find()
     {
         var here = Lands.OfGoal(Lands.At(ways.Here, locations.Current.Key));
-        return constructions.AllValues.Where(building => building is { Lvl: > 0, IsActive: true } && building.Location == locations.Current.Key && IsUntried(building)
-                && !followed.IsRefused(building.Key) && ways.To(building.Pos, building.Radius, building.Location).IsOpen)
-            .MinBy(building => Lands.OfGoal(Lands.At(building.Pos, building.Location)) != here) is not { } found ? null
-            : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(StepTexts.UNTRIED), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
+        return constructions.AllValues.Where(IsOpen).MinBy(building => Lands.OfGoal(Lands.At(building.Pos, building.Location)) != here) is not { } found ? null
+            : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(investigations.IsUntried(found.Key) ? StepTexts.UNTRIED : StepTexts.START), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
     }
+
+    /// <summary>He has been led there, and still has to do it.</summary>
+    public bool IsLeft(NextStep step) => step.Task.Key == StepTexts.TRY && IsOpen(constructions.Get(step.About));
+
+    bool IsOpen(ConstructionModel building) => building is { Lvl: > 0, IsActive: true } && building.Location == locations.Current.Key && IsUntried(building)
+        && !followed.IsRefused(building.Key) && ways.To(building.Pos, building.Radius, building.Location).IsOpen;
 
     bool IsUntried(ConstructionModel building) => building switch
     {
         { HasPrestige: true } => building is { PrestigeCount: 0, CanUsePrestige: true },
         { Key: CoreConstants.Artefacts.KETTLE } => charms.Get(CoreConstants.Artefacts.DEFAULT_PLAN) is { HasMaterials: true, IsUnlocked: true } plan && plan.Data.CreatedCount.Value == 0,
-        { Key: Wardrobe } or { OpenConstruction: Wardrobe } => !costumes.Values.Any(static costume => costume is { Purchasable: true, IsUnlocked: true }) && costumes.Values.Any(IsCheap),
-        _ => (investigations.IsUntried(building.Key) && investigations.AllValues.Exists(research => research.ConstructionKey == building.Key && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)))
+        { Key: Wardrobe } or { OpenConstruction: Wardrobe } => !costumes.Values.Any(static costume => costume is { Type: HeroSkinType.PlayerBody, Def.isDefault: false, IsUnlocked: true }) && costumes.Values.Any(IsCheap),
+        _ => investigations.AllValues.Exists(research => research.ConstructionKey == building.Key && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount))
             || parts.GetByConstruction(building.Key) is { Count: > 0 } slots && slots.TrueForAll(static slot => slot is { Lvl: 0, HasNew: false }) && parts.CanRoll(building, currencies),
     };
 

@@ -1026,6 +1026,23 @@ public sealed class GuidanceTests
         UnitZoneModel? Find() => game.Get<PreyFinder>().FindBest("Quest_0_1", CurrencyKeys.Money, 10).Ring;
     }
 
+    /// <summary>They live farther away than those whom he knows.</summary>
+    [Theory]
+    [InlineData("mites", "glowbug")]
+    [InlineData("crumblers", "crumbler")]
+    public void Whoever_has_heard_of_better_prey_is_led_there(string news, string prey)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "upgrades 12", "cocoon 3", "beside cocoon" }) Give(game, thing);
+        Finish(game, "Quest_Zone3_1_1");
+        game.Ways.Here = game.Get<UnitZonesModel>().Get("glowbugs").Pos;
+        Assert.Equal("glowbug", Find());
+        game.Ways.News = news;
+        Assert.Equal(prey, Find());
+
+        string? Find() => game.Get<PreyFinder>().FindBest("Quest_Rocket_4_1", "CaveMoney", 100).Ring?.UnitKey;
+    }
+
     [Fact]
     public void Nobody_leaves_a_goal_that_he_has_begun_for_somebody_new()
     {

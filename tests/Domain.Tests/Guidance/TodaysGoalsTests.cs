@@ -104,15 +104,16 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((StepKind.Buy, "Move_Speed"), (Next.Kind, Next.About));
     }
 
-    /// <summary>The wardrobe stands on one side of the east gate, the kettle on the other.</summary>
+    /// <summary>The wardrobe stands on one side of the east gate, the kettle on the other, and the bakery in another land.</summary>
     [Fact]
-    public void Of_two_things_never_used_the_gate_between_them_turns_nobody_round()
+    public void Of_things_never_used_he_is_led_to_one_until_he_has_used_it()
     {
         HaveUsedAllBut("hero_skins");
         game.Add("Mushroom_1", 100);
         game.Add("Pearl", 12_500);
+        game.Add("CaveCookieBase", 150);
         var led = new HashSet<string>();
-        foreach (var building in new[] { "hero_skins", "Ruzuv_forge" })
+        foreach (var building in new[] { "hero_skins", "Ruzuv_forge", "bakery" })
         {
             game.Ways.Here = game.Get<ConstructionsModel>().Get(building).Pos;
             led.Add($"{Next.Task.Key} {Next.About}");

@@ -18,7 +18,12 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         {
             if (!units.TryGet(zone.UnitKey, out var unit)) continue;
             Reaction.On(awake.Lifetime, () => (zone.IsUnlocked, zone.IsActive, IsShownActive(zone)), _ => CheckIsActive(unit, zone));
-            if (!zone.IsMiniGameZone) Reaction.On(awake.Lifetime, () => zone.IsActive, isActive => Notice(zone, isActive), skipFirst: true);
+            if (zone.IsMiniGameZone) continue;
+            Reaction.On(awake.Lifetime, () => zone.IsActive, isActive => Notice(zone, isActive), skipFirst: true);
+            Reaction.On(awake.Lifetime, () => unit.IsTooLarge, isTooLarge =>
+            {
+                if (!isTooLarge && zone.IsActive) Announced = (zone, Clock.Time, unit.CaughtCount); // he reads it when he has grown
+            }, skipFirst: true);
         }
     }
 
