@@ -25,7 +25,8 @@ static class JourneyBench
         Measure.Repeats = false; // the same would come out
         var days = args.Length > at + 1 ? int.Parse(args[at + 1]) : UsualDays;
         var evening = Array.Find(args, static arg => arg.StartsWith("Day ", StringComparison.Ordinal));
-        var beginning = evening is null ? new Beginning { IsFirstStart = true, Time = begin } : new Beginning(KeptGame.Read(evening));
+        var kept = evening is null ? null : KeptGame.Read(evening);
+        var beginning = kept is null ? new Beginning { IsFirstStart = true, Time = begin } : new Beginning(kept) { Time = kept.Time.AddDays(1).AddSeconds(-SecondsADay) }; // a night lies between
         var (day, minutes, warnings, faults, slow) = (evening is null ? 0 : int.Parse(evening[4..]), 0.0, 0, 0, 0);
         var (left, conquered) = (new List<string> { "everything" }, new HashSet<string>()); // a sky that comes again begins anew
         WholeGame.Play([.. Enumerable.Repeat(PlayDay, days)], content: "", seed: args.Length > at + 2 ? int.Parse(args[at + 2]) : 1, beginning: beginning, apart: TimeSpan.FromDays(1));
