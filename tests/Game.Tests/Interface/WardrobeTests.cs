@@ -213,6 +213,21 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
+    /// <summary>The Strawberry gives 10%, the Crown 20%.</summary>
+    [Theory]
+    [InlineData("Default_Body", true)]
+    [InlineData("Skin_Crown", false)]
+    public void What_is_sold_promises_only_what_he_would_gain(string worn, bool isGain) => WholeGame.Play(
+        [
+            game =>
+            {
+                World.Default.Execute(new HeroSkinActivationCommand(worn, game.Get<HeroesModel>().LocationPlayer.Guid));
+                Open("hero_skins");
+                Assert.Equal(isGain, ScreenLayers.Find("Pay per catch +10%") is not null);
+            },
+        ],
+        content: "", beginning: Beginning().With(static data => data.HeroSkinsRepo.AllSkins.GetOrCreate("Skin_Crown", out _).IsUnlocked.Value = true));
+
     /// <summary>Each skin says what can be done with it, to whichever creature is steered. The Sailor came with the wardrobe, which was built before it did.</summary>
     [Theory]
     [InlineData("Main", "Default_Body", "Worn")]

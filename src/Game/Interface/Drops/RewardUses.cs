@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Says in a few words what a thing does that is won: "Carries +2", or that it only looks good.</summary>
 static class RewardUses
 {
-    static string OfLooks => LocalizationService.Localize("REWARD_FOR_LOOKS");
+    public static string OfLooks => LocalizationService.Localize("REWARD_FOR_LOOKS");
 
     public static string OfDecoration(string decoration) => OfCurrency(decoration) is { Length: > 0 } use ? use : OfLooks;
 

@@ -144,7 +144,7 @@ public interface IHeroSkinItemState : IViewState
 
     BigDouble Price { get; }
 
-    /// <summary>What it does.</summary>
+    /// <summary>What it does. Of one for sale that is weaker than what he wears: that it only looks good.</summary>
     string Use { get; }
 
     void Select();
@@ -178,7 +178,7 @@ public sealed class HeroSkinItemState(HeroSkinsModel skins, CurrenciesModel curr
 
     public BigDouble Price => Skin.Price.Values.FirstOrDefault();
 
-    public string Use => IsPlaceholder ? "" : RewardUses.OfSkin(Skin);
+    public string Use => IsPlaceholder ? "" : IsForSale && RewardUses.ChangeBy(Skin, skins).Gain.Length == 0 ? RewardUses.OfLooks : RewardUses.OfSkin(Skin);
 
     HeroSkinModel Skin => skins.Get(SkinKey);
 
