@@ -11,6 +11,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     const double LeastGain = 0.01;
 
+    /// <summary>So many minutes he earns himself between two nights.</summary>
+    const double Evening = 45;
+
     /// <summary>So many times what brings its price back has to bring, as he also catches others.</summary>
     const double Surely = 1.25;
 
@@ -29,7 +32,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
 
     /// <summary>Whoever still has to earn so much has it sooner with this level, though he pays for it with the same.</summary>
-    public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) => PayOf(row)?.Currency == currency && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
+    public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) => (PayOf(row) is { } pay ? pay.Currency == currency : row is { IsHardUpgrade: false, PlayerChange: not null }) && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
@@ -48,7 +51,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>As a part of what he has, or of what the best prey pays.</summary>
     public double GainOf(UpgradeModel row) => PayOf(row) is var (prey, currency, now, next) ? GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)
         : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
-        : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : UsualGain * Math.Max(NightOf(row), 1);
+        : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : NightOf(row) is > 0 and var night ? night / Evening : UsualGain;
 
     /// <summary>Nobody fights with those who pay less than others.</summary>
     static double GainOf(UnitModel prey, BigDouble now, BigDouble next, BigDouble best) =>

@@ -178,6 +178,18 @@ public class UpgradesMenuTests
         (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
 
+    /// <summary>The next "Coins per catch" costs 146,000. For 40,000 the carousel brings twice as much, until it has grown dear, too.</summary>
+    [Theory]
+    [InlineData(0, null)]
+    [InlineData(3, "Coin_Pay")]
+    public void Nothing_is_marked_if_another_building_gives_more_for_less(int carousel, string? best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (190_000, 0, 0);
+        TestInterface.Turn(5);
+        Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
+
     /// <summary>All cost the same. The first one makes him catch faster.</summary>
     [Fact]
     public void The_laboratory_marks_what_to_research_next() => WholeGame.Play([static game =>

@@ -29,7 +29,6 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     /// <summary>The row that is seen first.</summary>
     string? opensAt;
 
-    [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly ItemsModel items = null!;
 
     public ConstructionContentState(
@@ -128,16 +127,16 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(0, 20),
                     Behind = researchRows.Count > 0 ? new BgWidget() : null,
-                    OpensAt = [opensAt ??= FindFirst()],
+                    OpensAt = [opensAt ??= FindGoal()],
                 };
         }
 
         if (single is { PinToFooter: true }) yield return BuildMine(single);
     }
 
-    string FindFirst()
+    string FindGoal()
     {
-        using (Reactive.Untracked()) return purchase.FindAt(Model.Key) ?? guidance.Own?.About ?? "";
+        using (Reactive.Untracked()) return guidance.Own?.About ?? "";
     }
 
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };

@@ -1,7 +1,9 @@
 namespace Grellix.Game;
 
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
-public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies)
+public sealed class NextPurchase(
+    Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies,
+    UpgradeConstructionsModel buildings, BoostConstructionsModel boosts, HeroesModel heroes)
 {
     const double SmallPart = 0.1;
 
@@ -61,9 +63,23 @@ public sealed class NextPurchase(Lifetime lifetime, UpgradesModel upgrades, Inve
     {
         var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 });
         var payable = offered.FindAll(static row => row.IsForSale);
-        var best = payable.Find(row => IsGoal(row.Key)) ?? gains.FindBest(payable.Where(row => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && LeavesGoal(row) && gains.IsFelt(row)));
-        return best is null || IsGoal(best.Key) ? best : gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && row.UpgradePrices.Keys.Any(best.UpgradePrices.ContainsKey))]);
+        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return goal;
+        payable.RemoveAll(row => row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !gains.IsFelt(row));
+        while (gains.FindBest(payable) is { } best)
+        {
+            if (LeavesGoal(best)) return gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && CostsTheSame(row, best))]) is { } found && !IsOutdone(found) ? found : null;
+            payable.RemoveAll(row => CostsTheSame(row, best)); // a weaker one is no reason to save up for longer
+        }
+
+        return null;
     }
+
+    static bool CostsTheSame(UpgradeModel row, UpgradeModel other) => row.UpgradePrices.Keys.Any(other.UpgradePrices.ContainsKey);
+
+    /// <summary>For less than half of it, another building makes each catch pay more.</summary>
+    bool IsOutdone(UpgradeModel row) => heroes.LocationPlayerOrNone is { } hero && buildings.Values.Exists(building => building is { HasLevelNotifier: true, Model.IsHomeBuilding: false, UpgradePrices.Count: > 0 }
+        && building.UpgradePrices.All(price => row.UpgradePrices.TryGetValue(price.Key, out var own) && price.Value * 2 <= own)
+        && boosts.Get(building.Key).ListChanges(hero).Any(change => change.Parameter == HeroParameter.UnitCostPercent && change.Share.ToDoubleUnsafe() > gains.GainOf(row)));
 
     /// <summary>A moment later he can have it, if he buys nothing else.</summary>
     bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false }

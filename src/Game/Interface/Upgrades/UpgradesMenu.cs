@@ -9,13 +9,13 @@ public sealed record UpgradesMenuWidget : Widget
     /// <summary>The name of its page.</summary>
     public const string Page = "upgrades_menu";
 
-    /// <summary>By its display key, the upgrade that is seen first. Without one it is what to buy next.</summary>
+    /// <summary>By its display key, the upgrade that he wants to see.</summary>
     public string? OpensAt { get; set; }
 
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance, NextPurchase purchase) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -24,9 +24,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
-
-    /// <summary>What was best to buy when the page opened.</summary>
-    string? best;
 
     protected override Widget Build(BuildContext context) => BuildPage([.. BuildUpgrades()]);
 
@@ -40,7 +37,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Wanted is { Length: > 0 } wanted ? [wanted] : [] },
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? [FindFor(wanted).Key] : [] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
@@ -48,9 +45,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             Gap = 24,
         },
     };
-
-    /// <summary>What he wants to see, or had better buy.</summary>
-    string? Wanted => Widget.OpensAt is { } name ? FindFor(name).Key : best ??= FindBest();
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
@@ -66,11 +60,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     {
         var steps = ForSale.Where(upgrade => upgrade.UpgradeDisplayKey == name);
         return steps.FirstOrDefault(static step => step.IsUnlocked) ?? steps.First();
-    }
-
-    string? FindBest()
-    {
-        using (Reactive.Untracked()) return purchase.FindAt(locations.Current.HomeConstruction);
     }
 
     void Close()
