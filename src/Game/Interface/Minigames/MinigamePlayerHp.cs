@@ -14,10 +14,6 @@ public interface IMinigamePlayerHpState : IViewState
     /// <summary>It has just lost some.</summary>
     bool IsLosing { get; }
 
-    int CurrentHealthInt { get; }
-
-    int TotalHealthInt { get; }
-
     bool IsVisible { get; }
 
     bool IsOver { get; }
@@ -36,8 +32,6 @@ public sealed class MinigamePlayerHpState(HeroesModel heroes, GameData gameData,
     public BigDouble CurrentHealthDelayed => currentHealthDelayed.Value;
     public bool IsLosing => CurrentHealthDelayed > CurrentHealth;
     public BigDouble TotalHealth => Hero?.Health ?? BigDouble.Zero;
-    public int CurrentHealthInt => CurrentHealth.RoundToIntUnsafe();
-    public int TotalHealthInt => TotalHealth.RoundToIntUnsafe();
     public bool IsVisible => gameData.IsPlayingGalaxySkirmora;
     public bool IsOver => minigames.CurrentModel?.IsOver != false;
 
