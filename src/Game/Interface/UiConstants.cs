@@ -60,7 +60,7 @@ public static partial class UiConstants
         public const string RARE_CATCH = "RARE_CATCH_MESSAGE";
         public const string BOOSTER = "BOOSTER_MESSAGE";
         public const string EVENT_NOW = "NEW_BUTTON_Event";
-        public const string NEW_PLANETS = "NEW_BUTTON_Planets";
+        public const string NEW_PLANETS = "NEW_PLANETS";
         public const string OFFER = "NEW_BUTTON_Offer";
         public const string WHEEL = "NEW_BUTTON_Wheel";
         public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";
