@@ -304,9 +304,6 @@ public sealed class MinigameModel : Model<MinigameDef, MinigameData>
 
     public bool IsUpgradesMaxedOut() => Array.TrueForAll(choices, parameter => GetUpgradeLevel(parameter) >= MaxUpgradeLevel);
 
-    /// <summary>Neither of what tires giants has grown much, so he hardly could win.</summary>
-    public bool LacksGrip => GetUpgradeLevel(HeroParameter.RodsGroup) <= 1 && GetUpgradeLevel(HeroParameter.CatchingSpeed) <= 1;
-
     /// <summary>It helps against the giant at the end, so everybody sees it once before he comes.</summary>
     bool MustOfferGroup => HasBossFight && !hasOfferedGroup && WaveIndex + 2 >= MaxWaves && GetUpgradeLevel(HeroParameter.RodsGroup) < MaxUpgradeLevel;
 

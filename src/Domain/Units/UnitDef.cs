@@ -39,6 +39,8 @@ public sealed class UnitDef
     [DDE("catch_break_damage_percent", null)] public BigDouble? catchBreakDamagePercent;
     /// <summary>A giant that has this now and then strikes all around, and takes such a share of all health from whoever isn't in the gap.</summary>
     [DDE("quake_share", null)] public BigDouble? quakeShare;
+    /// <summary>For so long he warns of it.</summary>
+    [DDE("quake_seconds", 1.7f)] public float quakeSeconds;
     /// <summary>Tentacles take the highest first, even if others are nearer.</summary>
     [DDE("priority", 0)] public int priority;
     /// <summary>It is so rare that all tentacles that make it quicker leave others for it.</summary>

@@ -523,16 +523,17 @@ public class PlanetTests
 
     /// <summary>His usual bite takes 5 of 100. A halt to aim is none.</summary>
     [Theory]
-    [InlineData(0.5, 1, 5, 10)]
-    [InlineData(4, 1, 25, 25)]
-    public void The_giant_hits_hardest_who_stands(double seconds, int bites, double least, double most) => WholeGame.Play([game =>
+    [InlineData("knocker", 0.5, 1, 5, 10)]
+    [InlineData("knocker", 4, 1, 12, 12)] // the first one forgives
+    [InlineData("old_knocker", 4, 1, 25, 25)]
+    public void The_giant_hits_hardest_who_stands(string kind, double seconds, int bites, double least, double most) => WholeGame.Play([game =>
     {
         Assert.True(new PlanetPlayer(game).Fly(0));
         Assert.True(PlanetPlayer.TurnUntil(static () => TimeScale.Value == 1));
         var hero = game.Get<HeroesModel>().MinigamePlayer;
-        World.Default.PublishNextFrame(new UnitSpawnRequestedEventData(FindZone("knocker"), "knocker", "knocker", hero.Position + 100 * Vector3.UnitX, 0));
+        World.Default.PublishNextFrame(new UnitSpawnRequestedEventData(FindZone("knocker"), "knocker", kind, hero.Position + 100 * Vector3.UnitX, 0));
         var giant = default(Entity);
-        Assert.True(PlanetPlayer.TurnUntil(() => (giant = FindUnit("knocker")).IsAlive));
+        Assert.True(PlanetPlayer.TurnUntil(() => (giant = FindUnit(kind)).IsAlive));
         Input.KeyDown(KeyCode.D);
         Turn(3); // who has just come is spared
         Input.KeyUp(KeyCode.D);

@@ -34,7 +34,10 @@ public interface IMinigameDeathPopupState : IViewState
     /// <summary>Of a wounded giant's health, in percent, if the creature goes on: he rests meanwhile.</summary>
     int GiantRested { get; }
 
-    /// <summary>What would have helped against whoever brought it down.</summary>
+    /// <summary>Whoever has hurt it most.</summary>
+    string Culprit { get; }
+
+    /// <summary>What would have helped against that one.</summary>
     string Advice { get; }
 
     /// <summary>How the next flight there begins, or nothing.</summary>
@@ -82,9 +85,6 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     const string MINIGAME_REVIVE = "minigame_revive";
     const float CLEANUP_RADIUS = 30;
 
-    /// <summary>In percent. Whoever left him more was far from winning.</summary>
-    const int StrongGiant = 50;
-
     [Inject] readonly MinigamesSystem runs = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly HeroSkinsModel skins = null!;
@@ -104,14 +104,20 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public int TotalWaveCount => Planet.WaveCount;
     public float CurrentWaveRatio => Planet.CurrentPercentageNormalized;
     public string CurrentGamePercentageText => $"{Planet.CurrentPercentage}%";
-    int GiantLeft => PercentOf(static (left, _) => left);
-    public int GiantRested => PercentOf(MinigamesSystem.Rested);
+    public int GiantRested => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most
+        ? (int)MathF.Ceiling(100 * (MinigamesSystem.Rested(left, most) / most).ToFloatUnsafe()) : 0;
     public bool CanTryAgain => Flight is not null && minigames.OpenSky == Planet.EventModel!.TimedEventKey;
     public BigDouble Price => Flight?.cost ?? BigDouble.Zero;
     public string PriceCurrencyKey => Flight?.costCurrency ?? "";
-    public string Advice => GiantLeft > StrongGiant && Planet.LacksGrip ? "STARS_ADVICE_GRIP" : world.System<HeroDamageSystem>().WorstOnPlanet is var (worst, isThrown) && isThrown ? "STARS_ADVICE_SPIT"
-        : worst is null ? "STARS_ADVICE" : worst.IsMinigameBoss ? "STARS_ADVICE_GIANT"
-        : Planet.IsFinalBossFight ? "STARS_BOSS_ADVICE" : "STARS_ADVICE_BITE"; // nobody catches him from outside his ring
+    public string Culprit => Worst.Who?.Key ?? "";
+    public string Advice => Worst switch
+    {
+        { How: PainKind.Thrown } => "STARS_ADVICE_SPIT",
+        { How: PainKind.Quake } => "STARS_ADVICE_QUAKE",
+        { Who: null } => "STARS_ADVICE",
+        { Who.IsMinigameBoss: true } => "STARS_ADVICE_GIANT",
+        _ => Planet.IsFinalBossFight ? "STARS_ADVICE" : "STARS_ADVICE_BITE", // nobody catches a giant from outside all rings
+    };
     public string NextTry => Planet.IsFinalBossFight ? "STARS_NEXT_GIANT" : Planet.PromisesStartStrong ? "STARS_NEXT_FREE" : "";
     public int RevivesLeft => Planet.MaximumDeaths - Planet.DeathCount;
     public bool DeathCountExceeded => Planet.DeathCount >= Planet.MaximumDeaths;
@@ -121,11 +127,9 @@ public sealed class MinigameDeathPopupState : RunOfferState<MinigameDeathPopupWi
     public string Face => skins.Costume ?? "dizzy";
     public bool IsDressed => skins.Costume is not null;
 
-    MinigameEventPlanetDef? Flight => Planet.EventModel?.NextPlanet is { } next && next.planet == Planet.Key ? next : null;
+    (UnitModel? Who, PainKind How) Worst => world.System<HeroDamageSystem>().WorstOnPlanet;
 
-    /// <summary>Of a wounded giant.</summary>
-    int PercentOf(Func<BigDouble, BigDouble, BigDouble> health) => Planet is { IsFinalBossFight: true, CurrentBossMaxHealth: var most, CurrentBossCurrentHealth: var left } && left < most
-        ? (int)MathF.Ceiling(100 * (health(left, most) / most).ToFloatUnsafe()) : 0;
+    MinigameEventPlanetDef? Flight => Planet.EventModel?.NextPlanet is { } next && next.planet == Planet.Key ? next : null;
 
     List<GeneralCurrency> Load => [.. Planet.GetCurrencies(), .. Planet.Consolation];
 

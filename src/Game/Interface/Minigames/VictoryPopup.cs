@@ -11,7 +11,7 @@ public sealed record MinigameVictoryPopupWidget(FlowContext flowContext) : Widge
     public Action? OnClose { get; set; }
 }
 
-public interface IMinigameVictoryPopupState : IViewState, IRunUpgrades
+public interface IMinigameVictoryPopupState : IViewState
 {
     string Key { get; }
 
@@ -66,7 +66,7 @@ public sealed class MinigameVictoryPopupState : ViewState<MinigameVictoryPopupWi
     public WidgetState CargoPanel => cargo.State;
     public WidgetState RewardsPanel => rewards.State;
 
-    public MinigameModel Planet => minigames.CurrentModel!;
+    MinigameModel Planet => minigames.CurrentModel!;
 
     /// <summary>However the page closes, what it shows is his.</summary>
     public void Claim() => Widget.OnClose?.Invoke();

@@ -1,5 +1,15 @@
 namespace Grellix.Game;
 
+/// <summary>In which way somebody was hurt: each is escaped in another one.</summary>
+public enum PainKind
+{
+    Bite,
+    Thrown,
+
+    /// <summary>A giant has struck all around.</summary>
+    Quake,
+}
+
 /// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it, or reads a page.</summary>
 public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesModel minigames, GamePropertiesModel properties, BlockFishingSystem fishing, LoiteringSystem loitering, IAnalytics analytics) : GameSystem
 {
@@ -9,7 +19,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>The view first has to come back, and then he has to get away from those that stand around him.</summary>
     const float SecondsToGetAway = 2.5f;
 
-    /// <summary>Whoever stands before a giant of a planet loses so much of his health at each blow, however much that is: only who moves catches one. The first one only warns. No blow takes more.</summary>
+    /// <summary>Whoever stands before a giant of a planet loses as much of his health at each blow as in his quakes, or so much: only who moves catches one. The first one only warns. No blow takes more.</summary>
     const double ShareOfGiants = 0.25;
 
     /// <summary>At home each blow of a giant takes the same, from whoever hasn't left his circle: so one knows how many one bears.</summary>
@@ -34,7 +44,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     readonly EventStream<PlayerRespawnEvent> respawns = world.Events<PlayerRespawnEvent>();
     readonly Filter blocked = world.Filter.With<InputComponent>().With<BlockUserInputMarker>().Build();
     readonly Queue<(double Time, BigDouble Damage)> warnings = [];
-    readonly Queue<(double Time, (UnitModel? Who, bool IsThrown) By, float Share)> pains = [];
+    readonly Queue<(double Time, (UnitModel? Who, PainKind How) By, float Share)> pains = [];
     float minigameTimer, spared, looking;
     bool isKilled;
 
@@ -46,8 +56,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     /// <summary>Who has brought a creature down last, if that one still lives.</summary>
     public UnitModel? Killer { get; private set; }
 
-    /// <summary>Who took most of his health before he fell on a planet, and whether from afar.</summary>
-    public (UnitModel? Who, bool IsThrown) WorstOnPlanet => pains.GroupBy(static pain => pain.By, static pain => pain.Share).MaxBy(static pain => pain.Sum())?.Key ?? default;
+    /// <summary>Who took most of his health before he fell on a planet.</summary>
+    public (UnitModel? Who, PainKind How) WorstOnPlanet => pains.GroupBy(static pain => pain.By, static pain => pain.Share).MaxBy(static pain => pain.Sum())?.Key ?? default;
 
     public override void Update(float dt)
     {
@@ -93,7 +103,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         {
             if (hero.IsMinigamePlayer && loitering.HasStopped)
             {
-                if (warner == request.attackerEntityId) damage = BigDouble.Max(damage, hero.Health * ShareOfGiants);
+                if (warner == request.attackerEntityId) damage = BigDouble.Max(damage, hero.Health * (attacker.Def.quakeShare ?? ShareOfGiants));
                 warner = request.attackerEntityId;
             }
 
@@ -104,7 +114,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (hero.IsMinigamePlayer && !request.isOwnDoing && !MinigameSlowMotion && attacker is not { IsMinigameBoss: true }) damage = Soften(hero, damage);
         if (hero.IsMinigamePlayer)
         {
-            if (!MinigameSlowMotion) Remember((attacker, request.isThrown), damage / hero.Health);
+            if (!MinigameSlowMotion) Remember((attacker, request.isThrown ? PainKind.Thrown : attacker is not null && request.attackerEntityId.TryGet<BlowComponent>(out var blow) && blow.IsQuake ? PainKind.Quake : PainKind.Bite), damage / hero.Health);
             CacheDamageMinigameLogic(hero, damage);
         }
         else world.Execute(new ApplyDamageHeroCommand(hero, damage));
@@ -128,7 +138,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         analytics.Send(new PlayerDeadAnalyticsEvent(killer));
     }
 
-    void Remember((UnitModel? Who, bool IsThrown) by, BigDouble share)
+    void Remember((UnitModel? Who, PainKind How) by, BigDouble share)
     {
         while (pains.TryPeek(out var oldest) && Clock.Time > oldest.Time + SecondsToBlame) pains.Dequeue();
         pains.Enqueue((Clock.Time, by, share.ToFloatUnsafe()));

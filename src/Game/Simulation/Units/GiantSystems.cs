@@ -44,8 +44,11 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     /// <summary>Time to leave the circle. At the end of it he leaps there.</summary>
     const float SecondsToLeave = 0.95f, SecondsOfLeap = 0.3f;
 
-    /// <summary>Time to find the gap, from the first blow to the first quake, and from one quake to the next.</summary>
-    const float SecondsToFindGap = 1.7f, BeforeQuakes = 3, BetweenQuakes = 5.5f;
+    /// <summary>Before the first quake, and from each to the next warning.</summary>
+    const float BeforeQuakes = 3, BetweenQuakes = 3.8f;
+
+    /// <summary>A quake reaches as far as one runs in that time. Friendly giants leave more, so whoever only runs on gets away, too.</summary>
+    const float SecondsOfRun = 1.7f;
 
     /// <summary>So far one can run into the gap.</summary>
     const float RoomInGap = 6;
@@ -128,9 +131,10 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
     static bool TryBeginQuake(World world, Entity entity, in UnitInDangerMarker danger)
     {
         ref var giant = ref entity.Get<GiantMarker>();
-        if (entity.Get<UnitComponent>().model.Def.quakeShare is null || Clock.Time < giant.nextQuake) return false;
+        var def = entity.Get<UnitComponent>().model.Def;
+        if (def.quakeShare is null || Clock.Time < giant.nextQuake) return false;
         var isFirst = giant.nextQuake == 0;
-        giant.nextQuake = Clock.Time + (isFirst ? BeforeQuakes : BetweenQuakes);
+        giant.nextQuake = Clock.Time + (isFirst ? BeforeQuakes : def.quakeSeconds + BetweenQuakes);
         if (isFirst) return false;
         var (hero, place) = (danger.dangerHeroEntityId, danger.dangerPosition with { Y = 0 });
         Begin(entity, new()
@@ -138,8 +142,8 @@ public sealed class GiantBlowSystem(World world, TemplateCache templates, ISound
             hero = hero,
             place = place,
             gap = FindGap(world, hero, place, entity.Get<UnitComponent>().position),
-            warning = SecondsToFindGap,
-            radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsToFindGap,
+            warning = def.quakeSeconds,
+            radius = hero.Get<HeroComponent>().model.MovementSpeed.ToFloatUnsafe() * SecondsOfRun,
         });
         return true;
     }
