@@ -37,13 +37,19 @@ sealed class MergedScenery
     {
         renderer.Merged = new Member(renderer) { Place = members.Count };
         members.Add(renderer.Merged);
-        Loose.Add(renderer.Merged);
+        AddLoose(renderer.Merged);
     }
 
     public void Remove(Renderer renderer)
     {
         var member = renderer.Merged!;
-        if (member.Cell is null) Loose.Remove(member);
+        if (member.Cell is null)
+        {
+            Loose[^1].LoosePlace = member.LoosePlace;
+            Loose[member.LoosePlace] = Loose[^1];
+            Loose.RemoveAt(Loose.Count - 1);
+        }
+
         member.Leave();
         members[^1].Place = member.Place;
         members[member.Place] = members[^1];
@@ -74,7 +80,7 @@ sealed class MergedScenery
             }
 
             if (member.Cell is null && member.Rest >= RestingFrames) Join(member);
-            if (member.Cell is null) Loose.Add(member);
+            if (member.Cell is null) AddLoose(member);
         }
 
         foreach (var (key, cell) in cells)
@@ -101,6 +107,12 @@ sealed class MergedScenery
         foreach (var member in Loose)
             if (RenderWorld.Shows(camera, member.Renderer.Object.Layer))
                 list.Draw(member.Renderer);
+    }
+
+    void AddLoose(Member member)
+    {
+        member.LoosePlace = Loose.Count;
+        Loose.Add(member);
     }
 
     void Merge(Cell cell)
@@ -136,7 +148,7 @@ sealed class MergedScenery
         Bounds bounds;
 
         public readonly Renderer Renderer = renderer;
-        public int Place, Rest;
+        public int Place, LoosePlace, Rest;
         public Cell? Cell;
         public bool IsNew = true;
 
