@@ -59,6 +59,7 @@ public static partial class UiConstants
         public const string UNIT_FREE = "UNIT_FREE_MESSAGE";
         public const string RARE_CATCH = "RARE_CATCH_MESSAGE";
         public const string BOOSTER = "BOOSTER_MESSAGE";
+        public const string BOOSTER_OVER = "BOOSTER_OVER_MESSAGE";
         public const string EVENT_NOW = "NEW_BUTTON_Event";
         public const string NEW_PLANETS = "NEW_PLANETS";
         public const string OFFER = "NEW_BUTTON_Offer";

@@ -19,13 +19,15 @@ public sealed class OpenCardItemMenuFlowRunner : IFlowRunner<OpenCardItemMenuFlo
 /// <summary>Switches off the timed cards whose time is up.</summary>
 public readonly record struct TimedCardExpirationCheckFlow : IFlow;
 
-public sealed class TimedCardExpirationCheckFlowRunner(TimedCardsModel cards) : IFlowRunner<TimedCardExpirationCheckFlow>
+public sealed class TimedCardExpirationCheckFlowRunner(TimedCardsModel cards, World world) : IFlowRunner<TimedCardExpirationCheckFlow>
 {
     public Task Execute(FlowContext context, TimedCardExpirationCheckFlow flow)
     {
         foreach (var card in cards.AllValues)
         {
-            if (card.IsActiveButExpired) context.Execute(new TimedCardDeactivateCommand(card.Key));
+            if (!card.IsActiveButExpired) continue;
+            context.Execute(new TimedCardDeactivateCommand(card.Key));
+            if (world.System<CalmSystem>().HasArrived) BoosterTexts.AnnounceEnd(world, card.Key); // what ended while he was away is no news
         }
 
         return Task.CompletedTask;

@@ -190,6 +190,8 @@ static class BoosterTexts
     /// <summary>What a booster or a moon does, in the two words that stand at its clock.</summary>
     public static string UseOf(string key) => LocalizationService.Localize($"REWARD_USE_{key}");
 
+    public static void AnnounceEnd(World world, string key) => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BOOSTER_OVER, UseOf(key)));
+
     /// <summary>What the booster adds, as short as a button needs it.</summary>
     public static string StrengthOf(TimedLimitedBoosterModel? booster) => booster switch
     {

@@ -85,6 +85,7 @@ public sealed class BoosterSpawnsTriggerSystem(
     {
         world.Execute(new DeActivateTimedLimitedBoosterCommand(ended.Key));
         sounds.PlayOneShot(SoundKeys.BoosterEnds);
+        if (!boosters.GetActiveBoosters().Any(other => other.Effect == ended.Effect)) BoosterTexts.AnnounceEnd(world, ended.Key);
     }
 
     void StartPlaces()
