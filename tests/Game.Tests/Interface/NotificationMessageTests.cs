@@ -43,19 +43,12 @@ public class NotificationMessageTests
     [Fact]
     public void Whoever_is_full_hears_where_to_sell() => WholeGame.Play([static game =>
     {
-        var said = new List<string>();
-        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
-        {
-            foreach (var message in messages)
-                if (message.messageKey == Full) said.Add($"{message.messageArgs[0]}");
-        });
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he meets only whom the test wants
-        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        Turn(0.5f);
         var hero = game.Get<HeroesModel>().LocationPlayer;
         using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
-        player.Set<HeroAttackBlockedByCargoMarker>();
-        Turn(0.5f);
-        Assert.EndsWith(LocalizationService.Localize("upgrades"), Assert.Single(said));
+        var next = game.Get<GuidanceModel>().Next!;
+        Assert.Equal((StepKind.Unload, "upgrades"), (next.Kind, next.About));
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     /// <summary>Its sign has said half of it.</summary>

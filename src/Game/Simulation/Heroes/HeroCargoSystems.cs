@@ -1,9 +1,7 @@
-using System.Globalization;
-
 namespace Grellix.Game;
 
-/// <summary>Tells the player once that there is no room left, and where to go. A load in which animals make room for better ones isn't called full again.</summary>
-public sealed class HeroCargoNotificationSystem(World world, GuidanceModel guidance, BasePointSystem homes) : GameSystem
+/// <summary>Tells the player once that there is no room left. What to do then says the line at the top. A load in which animals make room for better ones isn't called full again.</summary>
+public sealed class HeroCargoNotificationSystem(World world) : GameSystem
 {
     readonly EventStream<UnitLetGoEvent> leaving = world.Events<UnitLetGoEvent>();
     readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
@@ -27,16 +25,8 @@ public sealed class HeroCargoNotificationSystem(World world, GuidanceModel guida
     {
         if (makesRoom) return hero;
         world.PublishNextFrame(new HeroAttackBlockedByCargoEvent(hero.Get<HeroComponent>().model.Key));
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL, WhatNow()));
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_FULL));
         return hero;
-    }
-
-    object WhatNow() => guidance.Call != HomeCall.None && homes.Home is { Length: > 0 } home ? new Advice(UiConstants.Messages.SOLD_AT, home) : "";
-
-    /// <summary>Put into words when it is shown.</summary>
-    sealed record Advice(string Text, string About)
-    {
-        public override string ToString() => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(Text), LocalizationService.Localize(About));
     }
 }
 
