@@ -217,6 +217,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
         if (LeadsThroughDoor && behindDoor is var (place, door, _) && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Gate: null, Door: var next } && next != door) LeadOnTo(place, isOwnWish, price); // he is through, and there may be another one
+        else if (!LeadsThroughDoor && !isOwnWish && !isUnasked && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace && DoorTo(own) is not null) LeadOnTo(own, isOwnWish: false, price: null); // from here the line sends him there through a door
         if (Shown is { } goal && !HasShownWay && !IsStillThere(goal)) ways.Asked = null;
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
