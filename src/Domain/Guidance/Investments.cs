@@ -52,7 +52,7 @@ public sealed class Investments(
     /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Hire(step) ?? Collect(step) ?? (HasEvening(step) ? untried.Find() : null) ?? BuyLevel(step) ?? BuyOrSave(step) ?? step;
+        var better = Hire(step) ?? Collect(step) ?? (HasEvening(step) ? untried.Find() : null) ?? BuyHereFirst(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 
@@ -66,6 +66,15 @@ public sealed class Investments(
         return HasEvening(step) && BuyForCreature(step with { Quest = "" }) is { Prices: { } prices } level
             && !(goal is { Saving: { } saving } && saving == begun.Value && (goal.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey)) ? level : goal;
     }
+
+    /// <summary>What costs little comes first, but not before what he can pay in the land where he is, or he would be sent to and fro between two of them.</summary>
+    NextStep? BuyHereFirst(NextStep step)
+    {
+        var level = BuyLevel(step);
+        return level is not null && IsHere(level) ? level : BuyOrSave(step) is { } goal && (level is null || goal.Kind is StepKind.Pay or StepKind.Buy && IsHere(goal)) ? goal : level;
+    }
+
+    bool IsHere(NextStep step) => step.Place is not { } place || Lands.At(place.Position, locations.Current.Key) == Lands.At(ways.Here, locations.Current.Key);
 
     /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has, and then as long as he can pay for it.</summary>
     public NextStep? HireFirst(NextStep step)
