@@ -178,6 +178,25 @@ public class UpgradesMenuTests
         (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
 
+    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing.</summary>
+    [Theory]
+    [InlineData(1_000, "Cave_Glowbugs")]
+    [InlineData(5_000, null)]
+    public void No_weaker_row_is_marked_while_the_best_one_waits_for_his_goal(int glowdust, string? best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.Equal(best, game.Get<NextPurchase>().FindAt("cave_market"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1)
+        .With(static data =>
+        {
+            var bug = data.Units.Lookup.GetOrCreate("glowbug", out _);
+            (bug.CaughtOnce.Value, bug.CaughtCount.Value) = (true, 50);
+        }));
+
     /// <summary>The next "Coins per catch" costs 146,000. For 40,000 the carousel brings twice as much, until it has grown dear, too.</summary>
     [Theory]
     [InlineData(0, null)]
