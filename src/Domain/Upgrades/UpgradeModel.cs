@@ -20,7 +20,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     readonly Computed<(int Initial, int Max)> tierRange;
     readonly Computed<Dictionary<string, BigDouble>> upgradePrices;
     readonly Computed<UpgradeAvailability> upgradeAvailability;
-    readonly Computed<BigDouble> currentBoostValue, upgradeDeltaValue, orderInMenu;
+    readonly Computed<BigDouble> currentBoostValue, upgradeDeltaValue;
     readonly Computed<bool> isUnlocked;
     BigDoubleBoostDef? boostInfo;
     (int Lvl, GameTime Since) promise = (-1, default);
@@ -46,7 +46,6 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         currentBoostValue = new Computed<BigDouble>(lifetime, () => (DefaultValue + BoostFormula.Calc(CurrLvlCtx)) * OutputMultiplier);
         upgradeDeltaValue = new Computed<BigDouble>(lifetime, () =>
             (BoostFormula.Calc(NextLvlCtx) - DecreaseNextValue - (BoostFormula.Calc(CurrLvlCtx) - DefaultValue)) * OutputMultiplier);
-        orderInMenu = new Computed<BigDouble>(lifetime, () => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero);
         isUnlocked = new Computed<bool>(lifetime, () => Def.activePredicate?.Calc(formulas) ?? true);
 
         if (IsBasic) formulas.RegisterVariable($"upgrade_cost_{Key}", () => UpgradePrices.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero));
@@ -196,7 +195,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
 
     public bool IsMineProductionUpgrade => !string.IsNullOrEmpty(MineKey) && Def.mineUpgrade is { } boosts && (boosts.capacity is not null || boosts.rate is not null);
 
-    public BigDouble OrderInMenu => orderInMenu.Value;
+    /// <summary>It may go by where he is, so a page asks when it opens.</summary>
+    public BigDouble OrderInMenu => Def.orderInMenu?.Calc(formulas) ?? BigDouble.Zero;
     public HeroModel PlayerHero => heroes.LocationPlayer;
 
     /// <summary>Levels paid with rewarded videos have a pause between them, whichever upgrade it was.</summary>
