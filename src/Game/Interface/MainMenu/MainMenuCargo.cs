@@ -19,7 +19,7 @@ public interface IMainMenuCargoState : IViewState
     /// <summary>So much of it a booster adds for a while.</summary>
     BigDouble ExtraCargo { get; }
 
-    /// <summary>Who comes and takes all home before it is full. Empty: he brings it home himself.</summary>
+    /// <summary>Who comes and takes all home before it is full. Empty: he brings it home himself, or nobody comes to him on red ground.</summary>
     string Carrier { get; }
 
     /// <summary>With this share of it.</summary>
@@ -80,7 +80,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public BigDouble ExtraCargo => TotalCargo - HeroParameter.CargoCapacity.Whole(HeroModel?.LastingBoosts.Get(HeroParameter.CargoCapacity, BoostTag.None) ?? BigDouble.Zero);
 
-    public string Carrier => IsBoosterCargoInfiniteEnabled ? "" : heroes.Carrier?.Key ?? "";
+    public string Carrier => IsBoosterCargoInfiniteEnabled || world.System<HeroRestSystem>() is { IsSafe: false } ? "" : heroes.Carrier?.Key ?? "";
 
     public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
 

@@ -39,11 +39,12 @@ public sealed class HeroRestSystem(World world) : GameSystem
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter awake = world.Filter.With<UnitAttackZoneVisibleMarker>().With<UnitInDangerMarker>().Build();
+    readonly Atom<bool> isSafe = new(true);
     BigDouble left;
     float rested;
 
     /// <summary>Nobody hurts the player, nor is about to. What opens by itself waits for this. On a planet he never is.</summary>
-    public bool IsSafe { get; private set; } = true;
+    public bool IsSafe { get => isSafe.Value; private set => isSafe.Value = value; }
 
     /// <summary>Where he is while he is safe. Who flies away from jaws comes back to here.</summary>
     public (Vector3 Position, string? Biom)? SafePlace { get; private set; }
