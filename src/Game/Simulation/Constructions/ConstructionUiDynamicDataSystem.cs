@@ -13,8 +13,8 @@ public struct OpenSignMarker;
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls. Whoever is as near as the first of them touches it, and as the second, stands right at it.</summary>
-    const float Touch = 3, Beside = 8, Reach = 14;
+    /// <summary>From its walls. Whoever is as near as the first of them stands on its ground, as the second, touches it, and as the third, stands right at it.</summary>
+    const float OnGround = 1, Touch = 3, Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
@@ -128,7 +128,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
     Entity FindNearest(Entity player)
     {
-        var isAmongPrey = sinceHeld < SecondsToAim || (player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
+        var isAmongPrey = player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -145,7 +145,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var isBeside = way <= (isHunter ? Touch : Beside) || world.Ground.Blocked(place, Vector3.Lerp(place, wall, (isHunter ? Touch : SomeSteps) / way)); // a hedge, a doorstep or water may keep him off
             if (!isBeside && (isHunter || stood < HuntSeconds / 2)) continue;
             if (sinceHeld < SecondsToAim && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he hunts there, and can't build it yet
-            var rank = (!isBeside, way > Touch && !isGoal, way);
+            var rank = (!isBeside, way > OnGround && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
