@@ -7,7 +7,7 @@ namespace Grellix.Tests;
 public sealed class PlanetPlayer
 {
     const double Step = 1 / 30d;
-    const int FramesPerLook = 3, FramesPerTap = 15;
+    const int FramesPerLook = 3, FramesPerTap = 15, FramesPerSlowLook = 60, FramesOfSteps = 15;
     const float Edge = 38, SideSeconds = 1;
 
     /// <summary>A clumsy one sees a blow coming only after so long. In its gap he is safe so far from its middle.</summary>
@@ -41,10 +41,14 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, takes the first card, and gives up at each fall, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, takes the first card, and gives up at each fall, "slow": the same, but looks only every two seconds, and takes some steps then, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
+
+    bool IsSlow => Skill == "slow";
+
+    bool IsClumsy => Skill == "clumsy" || IsSlow;
 
     bool IsHardy => Skill.StartsWith("hardy");
 
@@ -137,7 +141,8 @@ public sealed class PlanetPlayer
             else
             {
                 page = "";
-                if (frame % FramesPerLook == 0) Hold(ChooseKeys());
+                if (frame % (IsSlow ? FramesPerSlowLook : FramesPerLook) == 0) Hold(ChooseKeys());
+                else if (IsSlow && frame % FramesPerSlowLook == FramesOfSteps) Hold();
             }
 
             Frame.Turn(Step);
@@ -209,7 +214,7 @@ public sealed class PlanetPlayer
                 break;
             case "minigame_death_popup":
                 falls = planet.DeathCount + 1;
-                Tap(planet.DeathCount < planet.MaximumDeaths && Skill is not ("idle" or "clumsy") ? "Go on" : "Give up"); // they watch no scene
+                Tap(planet.DeathCount < planet.MaximumDeaths && Skill != "idle" && !IsClumsy ? "Go on" : "Give up"); // they watch no scene
                 break;
             default:
                 Tap("Go on");
@@ -256,11 +261,11 @@ public sealed class PlanetPlayer
             var distance = to.Length();
             if (unit.targetedRods.Count > 0) holding++;
             if (unit.isMinigameBoss) giant = to;
-            if (Skill is "careful" or "clumsy" && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && blow.seconds > (Skill == "clumsy" ? SecondsToNotice : 0) && Vector3.Distance(blow.place, from) < blow.radius + 2)
+            if ((Skill == "careful" || IsClumsy) && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && blow.seconds > (IsClumsy ? SecondsToNotice : 0) && Vector3.Distance(blow.place, from) < blow.radius + 2)
                 flee += (blow.IsQuake ? blow.place + blow.gap * InGap - from : Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0))) * 5;
             var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
             if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
-            if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill is "careful" or "clumsy" || Skill == "usual" && share < 0.6)) continue;
+            if (!isAttacker || !entity.Has<UnitInDangerMarker>() || !(Skill == "careful" || IsClumsy || Skill == "usual" && share < 0.6)) continue;
             var near = unit.model.AttackType == UnitAttackType.melee ? MathF.Min(unit.model.MeleeDistance + 4, reach * 0.85f) : 5;
             if (distance < near) flee -= Vector3.Normalize(to + new Vector3(0.01f, 0, 0)) * (near - distance);
         }

@@ -19,13 +19,21 @@ public class QuakeTests
         for (var planet = 0; planet < 3; planet++)
         {
             var (clumsy, blind) = (HealthOf(fights[2 * planet]), HealthOf(fights[2 * planet + 1]));
-            Assert.True(clumsy > 0 && clumsy > blind, all);
-            if (planet > 0) Assert.True(clumsy > blind + 0.1 && blind <= 0.5, all); // the first one is friendly
+            Assert.True(clumsy > 0, all);
+            if (planet > 0) Assert.True(clumsy > blind + 0.1 && blind <= 0.5, all); // from the first one one also gets away by running
         }
-
-        // At its least, 0 for who fell.
-        static double HealthOf(string fight) => double.Parse(Regex.Match(fight, "least health ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture);
     }
+
+    /// <summary>The first giant of each of the first skies forgives who is slow.</summary>
+    [Fact]
+    public void Who_looks_only_now_and_then_catches_the_first_giants_with_half_his_health()
+    {
+        var fights = new[] { "Event_Sky_1", "Event_Sky_2", "Event_Sky_3" }.AsParallel().AsOrdered().Select(static sky => Fight(sky, 0, "slow")).ToList();
+        Assert.All(fights, static fight => Assert.True(HealthOf(fight) > 0.5, fight));
+    }
+
+    /// <summary>At its least, 0 for who fell.</summary>
+    static double HealthOf(string fight) => double.Parse(Regex.Match(fight, "least health ([0-9.]+)").Groups[1].Value, CultureInfo.InvariantCulture);
 
     static string Fight(string sky, int planet, string skill)
     {
