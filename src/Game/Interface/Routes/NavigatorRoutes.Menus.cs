@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Roots, dialogs, overlays of the world and the menus of the HUD.</summary>
 public static partial class NavigatorRoutes
 {
-    const string CoverScreen = "loading_screen", DarkScreen = "fade_out";
+    const string CoverScreen = "loading_screen";
 
     public static Task<PageRoute> NewRootEmpty(NavigatorState navigator) => Root(navigator, "empty", static _ => new EmptyWidget());
 
@@ -14,9 +14,9 @@ public static partial class NavigatorRoutes
         navigator.Push<bool>(ScaleOut($"alert_{dialog.Title}", _ => dialog, closesOnBack: dialog.IsCloseable));
 
     public static Task<PageRoute> PushFadeOut(NavigatorState navigator, float enterDuration, float exitDuration) =>
-        Shown(navigator, Fade(DarkScreen, static _ => new FadeOutWidget(), enterDuration, exitDuration, closesOnBack: false));
+        Shown(navigator, Fade("fade_out", static _ => new FadeOutWidget(), enterDuration, exitDuration, closesOnBack: false));
 
-    public static bool IsLoadingScreen(PageRoute route) => route.Name is CoverScreen or DarkScreen;
+    public static bool IsLoadingScreen(PageRoute route) => route.Name == CoverScreen;
 
     public static Task<PageRoute> PushLoadingScreen(NavigatorState navigator, float enterDuration, float exitDuration) =>
         Shown(navigator, Fade(CoverScreen, static _ => new LoadingScreenWidget(), enterDuration, exitDuration, closesOnBack: false));

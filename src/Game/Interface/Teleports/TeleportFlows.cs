@@ -18,13 +18,11 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
         view.BlockInput();
         var hasScene = (teleport.CustomUI is not null && teleport.UsedCount <= 0) || (teleport.VideoTemplate is not null && teleport.CanShowVideo);
         teleports.SetOut(teleport.Construction);
-        var cover = hasScene // it shows the ride itself, so nobody sees another one before and after it
-            ? await NavigatorRoutes.PushFadeOut(context.RootNavigator, FadeSeconds, FadeSeconds)
-            : await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, FadeSeconds, FadeSeconds);
+        var cover = await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, hasScene ? 0 : FadeSeconds, FadeSeconds);
         try
         {
-            await Wait.Seconds(FadeSeconds);
-            if (hasScene) await ShowScene(context, teleport);
+            if (!hasScene) await Wait.Seconds(FadeSeconds);
+            else await ShowScene(context, teleport);
             if (hero.IsDead) return;
 
             teleports.MostRecentTeleportHealthScaled = Math.Clamp((hero.CurrentHealth / hero.Health).ToFloatUnsafe(), 0, 1);
