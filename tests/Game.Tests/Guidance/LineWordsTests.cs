@@ -6,6 +6,7 @@ using SkiaSharp;
 namespace Grellix.Game.Tests;
 
 /// <summary>What the line at the top says to somebody who has never seen the thing of which it speaks.</summary>
+[Trait("Pace", "long")]
 public sealed class LineWordsTests
 {
     /// <summary>The quest's title says nothing of the fog, so the line below it does, and never that nothing is missing.</summary>

@@ -3,6 +3,7 @@ using System.Numerics;
 namespace Grellix.Game.Tests;
 
 /// <summary>Whoever stands still at a building sees its card within two seconds, from whichever side he came, unless it has nothing to say. Who runs past doesn't, and who hunts there neither.</summary>
+[Trait("Pace", "long")]
 public sealed class BuildingCardTests(ITestOutputHelper output)
 {
     /// <summary>The ground before most buildings begins 13 from their middle. He runs up to every second side, and stops some steps before the others.</summary>

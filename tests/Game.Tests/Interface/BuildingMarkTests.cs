@@ -3,6 +3,7 @@ using Grellix.Engine.Shapes;
 
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class BuildingMarkTests
 {
     /// <summary>The nest stands at (-22, 26), and there is money for its next level.</summary>

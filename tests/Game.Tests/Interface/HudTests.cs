@@ -5,6 +5,7 @@ using ElementLayer = Grellix.Engine.Templates.ElementLayer;
 namespace Grellix.Game.Tests;
 
 /// <summary>The winter base of the hamlet stands at (24, 52) and has five levels, the first for 30.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class HudTests
 {
     static readonly Vector3 atWinterBase = new(10, 0, 46), nearWinterBase = new(6, 0, 44), atHome = new(-3, 0, 18), afar = new(-30, 0, -30);

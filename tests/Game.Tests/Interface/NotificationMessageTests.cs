@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long")]
 public class NotificationMessageTests
 {
     const string Full = "MAINMENU_CARGO_FULL_MESSAGE", Load = UiConstants.Messages.FOG_TAKES_LOAD, Ring = "ZONE_OPENED_ridge", Fog = UiConstants.Messages.FOG_HURTS;

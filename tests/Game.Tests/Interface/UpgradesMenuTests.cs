@@ -3,6 +3,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class UpgradesMenuTests
 {
     /// <summary>The stall has two levels for 10 coins each, and each gives one more health.</summary>

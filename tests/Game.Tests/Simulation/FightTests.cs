@@ -5,6 +5,7 @@ using System.Text.RegularExpressions;
 namespace Grellix.Game.Tests;
 
 /// <summary>Prey that bites, throws, hides in a shell or breaks free.</summary>
+[Trait("Pace", "long")]
 public class FightTests
 {
     [Theory]

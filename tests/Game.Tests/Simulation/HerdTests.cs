@@ -2,6 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game.Tests;
 
+[Trait("Pace", "long"), Trait("Minutes", "8")]
 public class HerdTests
 {
     /// <summary>The rings with the largest animals, and with those that fly. Those that keep away from the creature press together where its reach ends.</summary>

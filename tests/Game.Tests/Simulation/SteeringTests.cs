@@ -4,6 +4,7 @@ using Grellix.Engine.Tests;
 namespace Grellix.Game.Tests;
 
 /// <summary>Whoever steers with keys alone has eight directions, and never meets a way in its middle.</summary>
+[Trait("Pace", "long"), Trait("Minutes", "10")]
 public class SteeringTests
 {
     const float Turn = MathF.Tau / 8;
