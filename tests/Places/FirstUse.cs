@@ -18,9 +18,6 @@ public static class FirstUse
             case "bakery":
                 world.Execute(new UsePrestigeConstructionCommand(building));
                 break;
-            case "laboratory":
-                world.Execute(new StartInvestigationCommand(world.Get<InvestigationsModel>().AllValues.First(research => research.ConstructionKey == building && research.CanBeginWith(world.Get<CurrenciesModel>().Get(research.UpgradePriceKey).Amount)).Key));
-                break;
             case CoreConstants.Artefacts.KETTLE:
                 var mushrooms = world.Get<ArtefactPlansModel>().Get(CoreConstants.Artefacts.DEFAULT_PLAN).Materials[0];
                 mushrooms.Amount = mushrooms.MinAmount;
