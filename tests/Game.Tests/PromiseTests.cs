@@ -90,6 +90,16 @@ public class PromiseTests
         }
     });
 
+    /// <summary>A bigger load says what it adds to the pay, however its table puts it.</summary>
+    [Theory]
+    [InlineData("Power_Load", 0.1)]
+    [InlineData("Medal_Load", 0.1)]
+    public void A_bigger_load_names_its_pay(string key, double share) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        Assert.Equal((0, share), (place.App.Get<UpgradesModel>().Get(key).PayOfLoad!.Value.Now.ToDoubleUnsafe(), place.App.Get<UpgradesModel>().Get(key).PayOfLoad!.Value.Next.ToDoubleUnsafe()));
+    });
+
     /// <summary>What the other workshops sell, at what it is for.</summary>
     [Theory]
     [InlineData("Garden_Crops", 1, 2)]

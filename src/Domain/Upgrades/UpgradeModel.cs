@@ -163,8 +163,8 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     }
 
     /// <summary>What a larger load adds to the pay for each catch, now and one level later. None: it is about something else.</summary>
-    public (BigDouble Now, BigDouble Next)? PayOfLoad => Def.heroUpgrade is { cargoCapacity: not null } load && (load.bonusMoney ?? load.unitCost) is { Formula: { } pay }
-        ? (pay.Calc(CurrLvlCtx), pay.Calc(NextLvlCtx)) : null;
+    public (BigDouble Now, BigDouble Next)? PayOfLoad => Def.heroUpgrade is { cargoCapacity: not null } load && (load.bonusMoney ?? load.unitCost) is { Formula: { } formula } pay
+        ? (formula.Calc(CurrLvlCtx) * pay.Share, formula.Calc(NextLvlCtx) * pay.Share) : null;
 
     /// <summary>The same for whom a helper carries: that is what he feels of it. None: he carries, or it is about something else.</summary>
     public (BigDouble Now, BigDouble Next)? PayOfCarried => heroes.Carrier is not null ? PayOfLoad : null;

@@ -32,6 +32,9 @@ public sealed class BigDoubleBoostDef
 
     public bool IsPercentBoost => Formula == multiplicativePercent || Formula == additivePercent;
 
+    /// <summary>What one of its formula is as a share.</summary>
+    public BigDouble Share => IsPercentBoost ? 0.01 : 1;
+
     public FormulaBigDouble? FormulaOf(BoostType type) => type switch
     {
         BoostType.Additive => additive,

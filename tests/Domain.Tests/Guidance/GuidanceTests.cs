@@ -1033,7 +1033,8 @@ public sealed class GuidanceTests
     public void Whoever_has_heard_of_better_prey_is_led_there(string news, string prey)
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "upgrades 12", "cocoon 3", "beside cocoon" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "upgrades 12", "spring 6", "cocoon 3", "cave_market 1", "beside cocoon" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
         Finish(game, "Quest_Zone3_1_1");
         game.Ways.Here = game.Get<UnitZonesModel>().Get("glowbugs").Pos;
         Assert.Equal("glowbug", Find());

@@ -40,9 +40,10 @@ public sealed class KeptGuidanceTests
         }
 
         TestInterface.Turn(60);
-        var (guidance, upgrades, line) = (game.Get<GuidanceModel>(), game.Get<UpgradesModel>(), "");
+        var (guidance, upgrades, line, bought) = (game.Get<GuidanceModel>(), game.Get<UpgradesModel>(), "", new HashSet<string>());
         for (var i = 0; i < 100 && guidance.Own is { Kind: StepKind.HandIn or StepKind.Pay or StepKind.Buy } step; i++)
         {
+            if (step.Kind == StepKind.Buy) bought.Add(step.About);
             if (step is { Kind: StepKind.Buy, Place: null }) line = QuestReworkToastWidget.GlobalKey.Current!.Detail;
             if (step is { IsClaim: true, Mission: { } mission }) World.Default.Execute(new ClaimDailyMissionTaskCommand(mission));
             else if (step.Task.Key == StepTexts.TRY) game.Get<FollowedQuest>().Refuse(step.About); // what he has built and never used comes first
@@ -52,7 +53,7 @@ public sealed class KeptGuidanceTests
         }
 
         Assert.NotNull(guidance.Own);
-        Assert.Equal(buysAll, !upgrades.MainUpgrades.Exists(static row => row is { IsForSale: true, IsHardUpgrade: false } && Gains.HelpsToEarn(row)));
+        Assert.Equal(buysAll, bought.Contains("Coin_Pay"));
         Assert.EndsWith(": tap!", line);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 

@@ -102,7 +102,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
             foreach (var sale in sales)
-                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW);
+                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.ROOM_MADE);
         });
         world.Events<UnitCatchEvent>().Subscribe(Lifetime, catches =>
         {

@@ -25,7 +25,7 @@ public sealed class NextPurchase(
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
     /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
-    public string? FindAt(string building) => (BestRowAt(building) ?? FindResearch(building))?.Key;
+    public string? FindAt(string building) => BestRowAt(building) is not { } row ? FindResearch(building)?.Key : IsGoal(row.Key) || !IsOutdone(row) ? row.Key : null;
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called.</summary>
     public bool CallsTo(string building) => BestRowAt(building) is { } row ? row is { IsHardUpgrade: false, IsForSale: true } : FindResearch(building) is not null;
@@ -67,7 +67,7 @@ public sealed class NextPurchase(
         payable.RemoveAll(row => row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !gains.IsFelt(row));
         while (gains.FindBest(payable) is { } best)
         {
-            if (LeavesGoal(best)) return gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && CostsTheSame(row, best))]) is { } found && !IsOutdone(found) ? found : null;
+            if (LeavesGoal(best)) return gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && CostsTheSame(row, best))]);
             payable.RemoveAll(row => CostsTheSame(row, best)); // a weaker one is no reason to save up for longer
         }
 

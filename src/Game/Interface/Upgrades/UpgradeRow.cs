@@ -29,11 +29,24 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last.</summary>
-    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades)
+    /// <summary>So many are seen at once.</summary>
+    const int InSight = 4;
+
+    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last. Only the best one comes first if one would have to look for it.</summary>
+    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, Func<string?> findBest)
     {
         using (Reactive.Untracked())
-            return [.. upgrades.OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu)];
+        {
+            var rows = upgrades.OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu).ToList();
+            var best = findBest();
+            if (rows.FindIndex(row => row.Key == best) is >= InSight and var hidden)
+            {
+                rows.Insert(0, rows[hidden]);
+                rows.RemoveAt(hidden + 1);
+            }
+
+            return rows;
+        }
     }
 }
 
