@@ -124,7 +124,7 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>Health costs 1,060 Coins and 24 Caviar, but nobody earns more with it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay Gems.</summary>
+    /// <summary>Health costs 1,060 Coins and 24 Caviar, but nobody earns more with it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay Gems. Caviar is soon earned, but not in this land.</summary>
     [Theory]
     [InlineData(0, 0, "Lucky_Catches")]
     [InlineData(1_100, 24, "Lucky_Catches")]
@@ -136,7 +136,7 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, caviar);
         TestInterface.Turn(5);
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Currencies.Lookup["Caviar"].BestHunt.Value = 40));
 
     /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]

@@ -81,9 +81,10 @@ public sealed class NextPurchase(
         && building.UpgradePrices.All(price => row.UpgradePrices.TryGetValue(price.Key, out var own) && price.Value * 2 <= own)
         && boosts.Get(building.Key).ListChanges(hero).Any(change => change.Parameter == HeroParameter.UnitCostPercent && change.Share.ToDoubleUnsafe() > gains.GainOf(row)));
 
-    /// <summary>A moment later he can have it, if he buys nothing else.</summary>
+    /// <summary>A moment later he can have it without leaving the land, if he buys nothing else.</summary>
     bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false }
-        && row.UpgradePrices.All(price => price.Value - currencies.Get(price.Key).Amount <= currencies.Get(price.Key).BestHunt * MinutesToWait);
+        && row.UpgradePrices.All(price => currencies.Get(price.Key) is var purse
+            && (purse.IsEnoughWithAutoCollect(price.Value) || (guidance.IsPaidHere(price.Key) && price.Value - purse.Amount <= purse.BestHunt * MinutesToWait)));
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
     UpgradeModel? FindResearch(string building)
