@@ -16,7 +16,6 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
 {
     const float ButtonHeight = 150;
 
-    [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly MessageModel message = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly IAnalytics analytics = null!;
@@ -84,9 +83,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         Key = tab.ToString(),
         ViewReference = UiConstants.Views.ProgressUpgrades.ProgressUpgradesMenuHeaderTab,
         IsActive = CurrentTab.Value == tab,
-        HasMention = tab == ProgressUpgradeTab.ProgressUpgrades
-            ? Progress.HasRewardsToCollect
-            : upgrades.GetUpgradesByConstruction(Widget.ConstructionKey).Exists(static upgrade => upgrade is { IsHardUpgrade: false, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }),
+        HasMention = tab == ProgressUpgradeTab.ProgressUpgrades && Progress.HasRewardsToCollect,
         OnClick = () => CurrentTab.Value = tab,
     };
 
