@@ -15,7 +15,7 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, GuidanceModel guidance, NextPurchase purchase) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -39,7 +39,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? [FindFor(wanted).Key] : [] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
-                .. TakesCaviar ? [new VisualGroupWidget(guidance.StepTo(CurrencyKeys.Caviar).Hint.Key == StepTexts.SWAP ? "CAVIAR_IS_SWAPPED" : "CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
+                .. TakesCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
