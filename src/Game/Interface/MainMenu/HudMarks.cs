@@ -16,7 +16,7 @@ public enum HudMark
 /// <summary>What is always seen. If something waits at several of them, the first one is marked alone, and the next one once he has taken that.</summary>
 public enum HudCall
 {
-    /// <summary>The line at the top, once something is done, or the button of which the news speaks. Whoever comes back has only the line until he has gone on.</summary>
+    /// <summary>The line at the top, while it has a reward to take or says what he has just done, or the button of which the news speaks. Whoever comes back has only the line until he has gone on.</summary>
     Line,
 
     Level,
@@ -94,7 +94,7 @@ public sealed class HudMarks
         var known = seen.Value & marked.Value;
         if (areShown) known |= (Bit | 1 << (int)HudMark.News) & marked.Value; // the others have no mark there yet
         if (known != seen.Value) seen.Value = known;
-        isLineFirst.Value = HudNews.IsTold || QuestReworkToastWidget.GlobalKey.Current is { QuestIsDone: true } || World.Default.System<RightMomentSystem>() is { IsJustBack: true };
+        isLineFirst.Value = HudNews.IsTold || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } or { SaysSuccess: true } || World.Default.System<RightMomentSystem>() is { IsJustBack: true };
     }
 
     /// <summary>The button says when something waits there.</summary>
