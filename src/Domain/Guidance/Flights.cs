@@ -44,9 +44,7 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
         var place = StepFinder.PlaceOf(pad);
         if (!ways.To(place.Position, place.Radius, place.Location).IsOpen) return null;
         var step = new NextStep(StepKind.Sky, "", key) { Task = new(StepTexts.FLY, next.planet), Icon = key };
-        return locations.Current.IsMain && Lands.At(pad.Pos, place.Location) != Lands.At(ways.Here, locations.Current.Key)
-            ? step with { Hint = new(StepTexts.FROM_HERE) } // nobody travels to the pad to fly: a tap on the line is enough
-            : step with { Place = place };
+        return locations.Current.IsMain ? step with { Hint = new(StepTexts.FROM_HERE) } : step with { Place = place }; // nobody goes to the pad to fly: a tap on the line is enough
     }
 
     /// <summary>Where one has landed, if there is a way.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Text;
 
 namespace Grellix.Domain.Tests;
@@ -29,27 +30,30 @@ public sealed class JourneyTests
         for (var i = 0; i < MostSteps && game.Guidance.Next is { Kind: StepKind.Pay or StepKind.Buy } step; i++) Do(game, step);
         Assert.True(game.Get<ConstructionsModel>().Get("weakness_boss").Lvl > 0, $"{game.Guidance.Next}");
 
-        OpenSky(true);
-        Assert.Equal((StepKind.Sky, "launch_pad"), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
+        // One flies from anywhere, so nothing leads to the launch pad.
+        game.Write(static data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = true);
+        foreach (var here in new Vector3[] { new(200, 0, 0), default })
+        {
+            game.Ways.Here = here;
+            Assert.Equal((StepKind.Sky, "launch_pad", null), (game.Guidance.Next?.Kind, game.Guidance.Next?.Icon, game.Guidance.Target?.Key));
+        }
+
+        game.Write(data =>
+        {
+            data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_4", out _).PlanetsFinished.Value = 1;
+            data.Currencies.Get("Event_MinigameTicket").Amount.Value = 0;
+            game.Get<UnitZonesModel>().Get("comet").Data.UnitCount.Value = 1;
+        });
+        Assert.Equal("comet", game.Guidance.Target?.Key); // it brings the Tickets for the next planet
 
         // On his way there nothing that he can do by then calls him back.
         game.Ways.IsOnWay = true;
         game.Build("upgrades", 11);
         game.Write(static data => data.Quests.Get("Quest_27").QuestFinished.Value = false);
         while (game.Guidance.HasToThink) game.Execute(new ThinkCommand());
-        Assert.Equal("launch_pad", game.Guidance.Target?.Key);
+        Assert.Equal("comet", game.Guidance.Target?.Key);
         game.Ways.IsOnWay = false;
         Assert.Equal("upgrades", game.Guidance.Target?.Key);
-        game.Build("upgrades", 12);
-        game.Write(static data => data.Quests.Get("Quest_27").QuestFinished.Value = true);
-
-        OpenSky(false);
-        Assert.NotEqual("launch_pad", game.Guidance.Target?.Key);
-        game.Ways.Here = new(200, 0, 0); // one flies from there, too, so nothing leads back
-        OpenSky(true);
-        Assert.Equal((StepKind.Sky, null), (game.Guidance.Next?.Kind, game.Guidance.Target?.Key));
-
-        void OpenSky(bool isOpen) => game.Write(data => data.TimedEvents.Lookup.GetOrCreate("Event_Sky_4", out _).IsActive.Value = isOpen);
     }
 
     /// <summary>The line has named it beside the reward, and arrows have led there.</summary>

@@ -1,6 +1,6 @@
 namespace Grellix.Tests;
 
-/// <summary>Whoever plays a stretch doesn't go to the launch pad for it. But if the line at the top offers a flight right where he is, he takes it, as most people do.</summary>
+/// <summary>Whoever plays a stretch takes a flight that the line at the top offers right where he is, as most people do.</summary>
 public sealed class FliesToPlanets : PlayerHabit
 {
     GuidanceModel guidance = null!;
