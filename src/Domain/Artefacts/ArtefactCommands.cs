@@ -19,8 +19,6 @@ public sealed class CreateArtefactCommandHandler(
     LookupCollection<ArtefactDef> defs, LookupCollection<ModifierDef> modifierDefs, ArtefactPlansModel plans, ArtefactsModel artefacts, CurrenciesModel currencies,
     GameData gameData, ITimeService time) : ICommandHandler<CreateArtefactCommand>
 {
-    const string Return = "artefact_construction_return";
-
     public void Execute(CommandContext context, CreateArtefactCommand command)
     {
         if (!plans.TryGet(command.PlanKey, out var plan)) return;
@@ -61,8 +59,8 @@ public sealed class CreateArtefactCommandHandler(
         var share = def.isPremium ? plan.PremiumResourcesReturn : plan.ResourcesReturn;
         if (share > BigDouble.Zero)
         {
-            var back = Drop.LootBox("lootbox", Return, [.. spent.Select(material => Drop.BigDouble("currency", material.Key, BigDouble.Round(material.Amount * share)))]);
-            context.Execute(new QueueDropCommand(back, DropSourceType.InGame, Return, def.key, false, ScreenType.General));
+            var back = Drop.LootBox("lootbox", DropSources.KettleReturn, [.. spent.Select(material => Drop.BigDouble("currency", material.Key, BigDouble.Round(material.Amount * share)))]);
+            context.Execute(new QueueDropCommand(back, DropSourceType.InGame, DropSources.KettleReturn, def.key, false, ScreenType.General));
         }
 
         context.RequestUserDataSave();

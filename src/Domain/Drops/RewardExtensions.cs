@@ -41,6 +41,9 @@ public static class DropSources
     /// <summary>For new parts of a computer.</summary>
     public const string NewParts = "computer_reward";
 
+    /// <summary>What the singing kettle gives back.</summary>
+    public const string KettleReturn = "artefact_construction_return";
+
     /// <summary>On the way to the next rank.</summary>
     public const string Ranks = "rank_reward";
 
@@ -57,7 +60,7 @@ public static class DropSources
     public const string WhileAway = "while_away";
 
     /// <summary>The player has just seen it where he tapped for it, or knows that it comes. What is left of a feast when it ends comes by itself, so that is seen only on its page.</summary>
-    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or Buildings or NewParts or Ranks or ZoneLevel or GeneralOf + MissionChests || source == Feasts && isPageOpen;
+    public static bool IsSeen(string? source, bool isPageOpen) => source is LevelUpReward or Letters or Purchase or Gift or Tracks or Buildings or NewParts or KettleReturn or Ranks or ZoneLevel or GeneralOf + MissionChests || source == Feasts && isPageOpen;
 
     /// <summary>Its page is the first thing that he sees.</summary>
     public static bool IsGreeting(string? source) => source is WelcomeBack or WhileAway;

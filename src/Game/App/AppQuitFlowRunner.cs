@@ -11,7 +11,7 @@ public sealed class AppQuitFlowRunner(Tomorrow tomorrow, NightWork night, Miniga
     }
 
     string Outlook => (Next is { Key: not StepTexts.NEXT_SKY } words ? $"\n\n{Say(words)}" : "")
-        + (night.Worth >= 1 ? $"\n\n{string.Format(LocalizationService.Localize("ALERT_QUIT_CRABS"), BigString.ToString(night.Worth))}" : "");
+        + (night.Worth >= 1 ? $"\n\n{LocalizationService.Localize("ALERT_QUIT_CRABS")}" : "");
 
     /// <summary>What is ready by tomorrow comes before what lies days ahead.</summary>
     StepWords Next => builds.TryGet(Rocket, out var repair) && repair.InProgress ? new(StepTexts.TOMORROW, UiConstants.Guidance.MENDED)
