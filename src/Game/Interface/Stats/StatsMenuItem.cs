@@ -119,9 +119,13 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     protected override BoostOutputType OutputType => Hero.Boosts.GetOutputType(Widget.HeroParameter);
 
-    protected override BoostDetails Details => Hero.TaggedBoosts.CreateDetails(Widget.HeroParameter, Widget.Tag);
+    protected override BoostDetails Details => Hero.TaggedBoosts.CreateDetails(Widget.HeroParameter, Widget.Tag) is var own && Coins == BigDouble.Zero ? own
+        : new BoostDetails(own.Lifetime, () => own.Enumerate().Append(new(BoostType.MultiplicativePercent, Coins, new BoostInfo(null, $"STAT_{HeroParameter.BonusMoneyPercent}", null))));
 
-    BigDouble Whole => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag));
+    BigDouble Whole => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag)) is var own && Coins == BigDouble.Zero ? own : (1 + own) * (1 + Coins) - 1;
+
+    /// <summary>What Coins add to the line for pay.</summary>
+    BigDouble Coins => Widget.HeroParameter == HeroParameter.UnitCostPercent && Widget.Tag.IsNone && SettingsStatsTabState.IsPartOfPay(Hero) ? Hero.GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
 
     HeroModel Hero => heroes.GetByGuid(Widget.HeroGuid);
 }
