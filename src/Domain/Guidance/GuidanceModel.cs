@@ -375,7 +375,7 @@ public sealed class GuidanceModel
         var story = told;
         told = Last.Story;
         if (before.Land is not null && FindPromised() is { } next) return next;
-        if (before.Land is not null && Last.Done != before.Done && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
+        if (before.Land is not null && Last.Done != before.Done && Last.Gates == before.Gates && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
         if (Last.Part is { } part)
         {
             if (part == followed.Quest?.QuestKey) return null;
@@ -654,6 +654,7 @@ public sealed class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsFull: true } && constructions.TryGet(ways.Home, out var home)) return new(StepKind.Unload, "", home.Key) { Place = StepFinder.PlaceOf(home) };
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
+        if (IsLastForGate) return null;
         if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindSoonest(withRewards: false)?.QuestKey ?? "" : FindNextPart()?.QuestKey ?? "";
         if (!IsToDo(promised)) return null;
         var next = Find(promised);
@@ -661,6 +662,9 @@ public sealed class GuidanceModel
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && Find(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
     }
+
+    /// <summary>The next reward opens a new land, and what begins there comes first.</summary>
+    bool IsLastForGate => quests.GetGateUnlockRequiredCount() - quests.GetCompletedQuestsCount() == 1;
 
     HomeCall FindCall()
     {

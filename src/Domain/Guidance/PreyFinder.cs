@@ -93,10 +93,13 @@ public sealed class PreyFinder(
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
         var news = FindNew(currency, found.Ring);
         if ((found.Ring = news ?? found.Ring) is not { } best || best == last) return found;
-        if (news is null && last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
+        if (news is null && last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && (time.InFuture(stays.GetValueOrDefault(errand)) || IsAmongBetter(last, best, currency))) return (last, found.PerMinute);
         (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
         return found;
     }
+
+    /// <summary>He hunts those who pay no less.</summary>
+    bool IsAmongBetter(UnitZoneModel last, UnitZoneModel best, string currency) => Vector3.Distance(ways.Here, last.Pos) < NearRing && sources.PayOf(last.Unit, currency) >= sources.PayOf(best.Unit, currency);
 
     /// <summary>Of whom he has just heard, if each of them pays more than those to whom he would go.</summary>
     UnitZoneModel? FindNew(string currency, UnitZoneModel? best) =>

@@ -637,6 +637,25 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
+    /// <summary>He stands at the spring, and could pay for its next level. With one quest fewer the gate stays closed.</summary>
+    [Theory]
+    [InlineData("Quest_1", "Quest_Rocket_2_0")]
+    [InlineData("", "Quest_8")]
+    public void Whoever_has_just_opened_the_east_gate_is_led_through_it(string done, string next)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 8", "spring 1", "black_market 1", "burrow 1", "hero_skins 1", "owns 100000 Money", "beside spring" }) Give(game, thing);
+        foreach (var quest in new[] { "Quest_0_1", "Quest_5", "Quest_6", "Quest_7", "Quest_Rocket_1_1", "Quest_Rocket_1", done }.Where(static quest => quest.Length > 0)) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_8", "Quest_9", "Quest_Rocket_Main", "Quest_Rocket_2", "Quest_Rocket_2_0" }) game.Execute(new StartQuestCommand(quest));
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_9")));
+        Think(game);
+        Assert.True(game.Guidance.Own!.IsClaim);
+        _ = game.Guidance.AfterReward;
+        game.Execute(new FinishQuestCommand("Quest_9"));
+        Think(game);
+        Assert.Equal(next, game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
     /// <summary>The rocket goes on in another land, where his purse is empty. He has begun this game on another day.</summary>
     [Theory]
     [InlineData("Quest_Raft_Pearl", "raft 10", "Lagoon")]
@@ -1004,6 +1023,26 @@ public sealed class GuidanceTests
         Assert.True(isTempted);
 
         UnitZoneModel Find(string errand) => game.Get<PreyFinder>().FindBest(errand, CurrencyKeys.Money, 10).Ring!;
+    }
+
+    /// <summary>Even if he catches few of them.</summary>
+    [Fact]
+    public void Who_stands_among_those_that_pay_more_is_not_sent_to_others()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 3", "burrow 1" }) Give(game, thing);
+        game.Write(static data => (data.Units.Lookup.GetOrCreate("nutter", out _).CaughtOnce.Value, data.Units.Lookup.GetOrCreate("nutter", out _).CaughtCount.Value) = (true, 10));
+        game.Ways.Here = game.Get<UnitZonesModel>().AllValues.First(static ring => ring.UnitKey == "nutter").Pos;
+        Assert.Equal("nutter", Find("Quest_5"));
+        game.Get<PreyFinder>().Judge(game.Get<UnitsModel>().Get("nutter"), 600, 5);
+        Clock.UtcNow += TimeSpan.FromMinutes(2);
+        PlayedGame.Wait(0.1);
+        Assert.NotEqual("nutter", Find("Quest_6")); // for something new others would do better
+        Assert.Equal("nutter", Find("Quest_5"));
+        game.Ways.Here = new(44, 0, 78);
+        Assert.NotEqual("nutter", Find("Quest_5"));
+
+        string Find(string errand) => game.Get<PreyFinder>().FindBest(errand, CurrencyKeys.Money, 75).Ring!.UnitKey;
     }
 
     /// <summary>Hoppers live in the east and in the south-west of the nest.</summary>
