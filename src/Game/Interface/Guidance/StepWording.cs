@@ -177,7 +177,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
-        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.ForNextSize > 0 && step.Later > 0 ? Text(UiConstants.Guidance.NEXT_SIZE, Number(step.ForNextSize), $"<sprite name={step.Currency}>") : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
+        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.ForNextSize > 0 && step.Later > 0 ? SayForSize(step.ForNextSize, step.Currency) : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
@@ -207,8 +207,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
+        : SizeOf(step.Task) is not null ? SayForSize(step.Missing, step.Currency)
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
+
+    /// <summary>Less with each catch, whether he still grows or not.</summary>
+    static string SayForSize(double missing, string currency) => Text(UiConstants.Guidance.NEXT_SIZE, Number(missing), $"<sprite name={currency}>");
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
     public string DetailWithPurpose(NextStep step)
