@@ -205,7 +205,7 @@ public class SaleTests
 
     /// <summary>With a full load the line leads there, so its card opens some steps earlier.</summary>
     [Fact]
-    public void Where_the_card_of_a_home_is_open_it_buys() => WholeGame.Play([static game =>
+    public void Where_the_card_of_a_home_is_open_it_buys_and_takes_quests() => WholeGame.Play([static game =>
     {
         var (hero, home) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("winter_base"));
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(home.Key, out var building));
@@ -218,5 +218,6 @@ public class SaleTests
         TestInterface.Turn(60);
         Assert.False(ConstructionUnitSaleSystem.IsWithinArms(building, hero.Position));
         Assert.Equal((true, 0), (building.Has<OpenSignMarker>(), hero.CurrentCargo));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+        Assert.True(QuestGuide.IsWhereItIsHandedIn(new(StepKind.HandIn, "Quest_Rocket_3_1", home.Key) { Place = StepFinder.PlaceOf(home) }));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(10, "RocketPart_3"));
 }

@@ -98,7 +98,7 @@ static class QuestGuide
     /// <summary>It is done, and the player stands beside who takes it.</summary>
     public static bool IsWhereItIsHandedIn(NextStep step) => step is { Kind: StepKind.HandIn, Place.Building: { Length: > 0 } place }
         && World.Default.Get<QuestGoalsModel>().Get(step.Part).CanFinish && World.Default.System<ConstructionGeneratorSystem>().TryFind(place, out var building)
-        && (building.Has<PlayerNearbyMarker>() || ConstructionUnitSaleSystem.IsWithinArms(building, World.Default.Get<HeroesModel>().LocationPlayer.Position));
+        && (building.Has<PlayerNearbyMarker>() || ConstructionUnitSaleSystem.Serves(building, World.Default.Get<HeroesModel>().LocationPlayer.Position));
 
     /// <summary>Of the big aim: the first, unless one waits in the sky that is open. None: it has all of them.</summary>
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim

@@ -142,9 +142,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         return false;
     }
 
-    /// <summary>Where its card is open, a building buys. From where he could hunt, neither that nor his arms count at a home: else nobody would have to walk there.</summary>
+    /// <summary>From where he could hunt, neither an open card nor his arms count at a home: else nobody would have to walk there.</summary>
     bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
-        || hero.model.IsPlayer && (construction.Has<OpenSignMarker>() || IsWithinArms(construction, hero.position)) && !(construction.Get<ConstructionComponent>().model.IsHomeBuilding && IsPlayerHunting(hero));
+        || hero.model.IsPlayer && Serves(construction, hero.position) && !(construction.Get<ConstructionComponent>().model.IsHomeBuilding && IsPlayerHunting(hero));
 
     /// <summary>Somebody is within his reach, or was just now.</summary>
     public bool IsPlayerAmongPrey => players.TryFirst(out var player) && IsPlayerHunting(player.Get<HeroComponent>());
@@ -159,7 +159,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         return false;
     }
 
-    /// <summary>From there he hands over what he brings, and takes what he gets for it.</summary>
+    /// <summary>There he hands over what he brings, and takes what he gets for it: where its card is open, or as far as his arms reach.</summary>
+    public static bool Serves(Entity construction, Vector3 place) => construction.Has<OpenSignMarker>() || IsWithinArms(construction, place);
+
     public static bool IsWithinArms(Entity construction, Vector3 place) => IsWithinReach(construction, place, OfArms);
 
     /// <summary>Whoever stands there sells to the building.</summary>
