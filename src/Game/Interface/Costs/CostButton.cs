@@ -50,7 +50,7 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>So much isn't in the purse yet. 0: the load brings it, or a bar shows it.</summary>
     BigDouble Missing { get; }
 
-    /// <summary>The picture of what is missing, if it isn't what the large price asks for.</summary>
+    /// <summary>The picture of what is missing, if the price asks for several things.</summary>
     string MissingThing { get; }
 
     /// <summary>The load holds all that is still needed.</summary>
@@ -120,7 +120,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public BigDouble Missing => Widget.SaysMissing ? WholeMissing.Value : BigDouble.Zero;
 
-    public string MissingThing => WholeMissing.Key is { } key && key != PriceCurrencyKey ? $" <sprite name={key}>" : "";
+    public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $" <sprite name={key}>" : "";
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 
