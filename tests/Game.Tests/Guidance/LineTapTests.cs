@@ -18,6 +18,7 @@ public sealed class LineTapTests
             RoundWalk.Stand(place);
             TestInterface.Turn(30);
             Assert.Equal((StepKind.HandIn, "Quest_14", isThere), (game.Get<GuidanceModel>().Next?.Kind, game.Get<GuidanceModel>().Next?.Part, line.CanTake));
+            Assert.Equal(isThere, line.Context.IsCalled(HudCall.Line)); // until then other rewards have their marks
         }
 
         TestInterface.Tap("Toast");
