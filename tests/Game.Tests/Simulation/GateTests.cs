@@ -247,13 +247,12 @@ public class GateTests
         ],
         content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", marketLevel).WithUpgrade("Cave_Mites", 1));
 
-    /// <summary>Its quest has promised that.</summary>
+    /// <summary>Its quest has promised that. He is elsewhere, and no film takes him there.</summary>
     [Fact]
     public void A_gate_opens_as_soon_as_the_reward_of_its_quest_is_taken() => WholeGame.Play(
         [
             game =>
             {
-                SkipFlights(game);
                 Put(new Vector3(-61, 0, -370));
                 Turn(1);
                 World.Default.Claim("Quest_Zone3_1_1");
@@ -265,6 +264,7 @@ public class GateTests
 
                 Turn(3);
                 Assert.True(IsOpen(hall, giants));
+                Assert.Null(ScreenLayers.Find("The gate opens: new land!"));
             },
         ],
         content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", 2).Doing("Quest_Zone3_1_1"));

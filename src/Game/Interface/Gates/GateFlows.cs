@@ -162,7 +162,7 @@ static class GateFilm
     }
 }
 
-/// <summary>Opens the gates that have been paid for.</summary>
+/// <summary>Opens the gates that have been paid for. Who stands there sees it, all others read of it.</summary>
 public readonly record struct GateTimerOpeningFlow : IFlow;
 
 public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gates, UnitZonesModel rings) : IFlowRunner<GateTimerOpeningFlow>
@@ -171,12 +171,15 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
     {
         if (App.Current.Navigator is { Count: > 1 }) return Task.CompletedTask; // he reads something
         foreach (var gate in gates.GetGateEntities())
-            if (GateTimerSystem.IsReadyToOpen(gate) && MayOpen(gate)) return Open(context, gate);
+        {
+            if (!GateTimerSystem.IsReadyToOpen(gate)) continue;
+            if (gates.IsPlayerAt(gate)) return Open(context, gate);
+            gates.FinishGateOpening(gate);
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate.Get<GateTimerComponent>().key))));
+        }
+
         return Task.CompletedTask;
     }
-
-    /// <summary>Whoever stands there has paid for it, or wants to go through. Else it waits until he has seen what he has asked for since its reward.</summary>
-    bool MayOpen(Entity gate) => gates.IsPlayerAt(gate) || world.System<RightMomentSystem>() is { MayShow: true } or { MayShowGate: true };
 
     async Task Open(FlowContext context, Entity gate)
     {
