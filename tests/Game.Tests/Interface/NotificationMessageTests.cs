@@ -276,9 +276,9 @@ public class NotificationMessageTests
 
     /// <summary>But only where it is dangerous to stand.</summary>
     [Theory]
-    [InlineData("Underroot", "moths", "They fight back: run round them!", true)]
-    [InlineData("Frostcap", "woollies", "Woolly: run round them! Each hit is harder.", false)]
-    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string warning, bool isDangerous) => WholeGame.Play([game =>
+    [InlineData("Underroot", "moths", "cocoon", "They fight back: run round them!", true)]
+    [InlineData("Frostcap", "woollies", "winter_base", "Woolly: run round them! Each hit is harder.", false)]
+    public void Who_bites_is_announced_before_the_first_bite(string land, string ring, string home, string warning, bool isDangerous) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
@@ -289,6 +289,9 @@ public class NotificationMessageTests
         Turn(1);
         Assert.Equal(isDangerous, IsShown(warning));
         Assert.Equal(hero.Health, hero.CurrentHealth);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(home).Pos + new Vector3(0, 0, 25));
+        Turn(0.1f);
+        Assert.False(IsShown(warning)); // he has left them
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 
     [Theory]

@@ -86,7 +86,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly GuidanceModel guidance;
     readonly Dictionary<string, double> silentUntil = [];
     double shownAt, tappedAt = double.NegativeInfinity;
-    bool isSafe;
+    bool isSafe, isNearFighters;
 
     /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped, if that is soon.</summary>
     (UINotificationMessageEventData Message, double Time)? later;
@@ -245,6 +245,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         var wasSafe = isSafe;
         isSafe = world.System<HeroRestSystem>().IsSafe;
         if (isSafe && !wasSafe) TakeBack(UiConstants.Messages.HEALTH_LOW); // he has got away
+        var wasNearFighters = isNearFighters;
+        isNearFighters = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true };
+        if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER);
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {

@@ -73,6 +73,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
     bool isUrged, isFainting;
 
+    /// <summary>Somebody who fights back is near him, or where he runs.</summary>
+    public bool IsNearFighters { get; private set; }
+
     public override void Wake() => bar = new(world, context, static lifetime => new(lifetime));
 
     public override void Update(float dt)
@@ -140,9 +143,11 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             Announce(hero, unit, unit.model.DetectionRadius, unit.model.Damage);
         }
 
+        IsNearFighters = isBeside;
         foreach (var entity in calm)
         {
             var unit = entity.Get<UnitComponent>();
+            IsNearFighters |= IsNear(hero.Position, unit, hero.CatchingRadius.ToFloatUnsafe());
             Announce(hero, unit, hero.CatchingRadius.ToFloatUnsafe(), unit.model.Damage + unit.model.Def.additionalDamagePerHit); // the first blow is the lightest
         }
     }
