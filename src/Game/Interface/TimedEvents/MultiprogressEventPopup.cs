@@ -177,7 +177,7 @@ public sealed class MultiprogressEventPopupView : AutoView<IMultiprogressEventPo
     ];
 }
 
-/// <summary>How far it is to the next stage.</summary>
+/// <summary>All that he has, and what the next stage needs.</summary>
 public abstract record MultiprogressBarWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : Widget;
 
 /// <summary>On the event's page.</summary>
@@ -186,7 +186,7 @@ public sealed record MultiprogressCurrencyWidget(TimedEventModel Event, TimedEve
 /// <summary>In the event's button.</summary>
 public sealed record MultiprogressProgressWidget(TimedEventModel Event, TimedEventProgressionModel Progression) : MultiprogressBarWidget(Event, Progression);
 
-/// <summary>What both show. They count from the last stage that was reached.</summary>
+/// <summary>What both show, in the numbers of the stages.</summary>
 public interface IMultiprogressBarState : IViewState
 {
     string CurrencyKey { get; }
@@ -228,7 +228,7 @@ public sealed class MultiprogressProgressState : MultiprogressBarState<Multiprog
     public override string View => Widget.Event.Def.multiprogressProgressView ?? UiConstants.Views.TimedEvents.MultiprogressProgressView;
 }
 
-/// <summary>The way from the last reached stage to the next one. What is shown arrives later than what counts, so it never falls below 0.</summary>
+/// <summary>The way to the next stage.</summary>
 readonly struct MultiprogressBar
 {
     public MultiprogressBar(List<MultiprogressEventProgressModel> stages, CurrencyModel currency)
@@ -239,9 +239,8 @@ readonly struct MultiprogressBar
         StageIndex = next + 1;
         if (next < 0) return;
 
-        var before = next == 0 ? 0 : stages[next - 1].CurrencyNeeded;
-        MaxAmount = stages[next].CurrencyNeeded - before;
-        Amount = reached == stages.Count ? MaxAmount : BigDouble.Max(0, BigDouble.Min(currency.AmountWithDelayedVisualization - before, MaxAmount));
+        MaxAmount = stages[next].CurrencyNeeded;
+        Amount = reached == stages.Count ? MaxAmount : BigDouble.Min(currency.AmountWithDelayedVisualization, MaxAmount);
         Progress = MaxAmount > BigDouble.Zero ? (Amount / MaxAmount).ToFloatUnsafe() : 1;
     }
 
