@@ -40,7 +40,7 @@ public class ForgeTests
                 Assert.Equal(20, Owned(game, "HardCurrency")); // it asks first
                 TestInterface.Tap("Yes");
                 TestInterface.Turn(10);
-                Assert.Equal((0, 0, 2), (Owned(game, "Mushroom_1"), Owned(game, "HardCurrency"), game.Get<ArtefactsModel>().AvailableArtefacts.Count));
+                Assert.Equal((50, 0, 2), (Owned(game, "Mushroom_1"), Owned(game, "HardCurrency"), game.Get<ArtefactsModel>().AvailableArtefacts.Count)); // a quarter comes back at once
             },
             static game =>
             {
@@ -48,12 +48,7 @@ public class ForgeTests
                 var worn = artefacts.CurrentArtefact;
                 for (var wait = 0; wait < 10 && ScreenLayers.Find("Keep") is null; wait++) TestInterface.Turn(60);
                 Tap("Keep");
-                for (var wait = 0; wait < 10 && Owned(game, "Mushroom_1") == 0; wait++)
-                {
-                    TestInterface.Turn(90);
-                    Tap("Collect");
-                }
-
+                TestInterface.Turn(90);
                 Assert.Equal(50, Owned(game, "Mushroom_1"));
                 Assert.Equal((worn, 1, 2), (artefacts.CurrentArtefact, artefacts.AvailableArtefacts.Count, artefacts.Values.Count));
                 Assert.Null(ScreenLayers.Find("Keep"));
