@@ -67,6 +67,21 @@ public class StatsTests
         foreach (var (perk, level) in new[] { ("Perk_Sale_Common", 4), ("Perk_Sale_Rare", 12), ("Perk_Luck_Epic", 5) }) data.Upgrades.Lookup.GetOrCreate(perk, out _).Lvl.Value = level;
     }));
 
+    /// <summary>18% for all he catches, and 24% more Coins. The hold is the nest's, as everybody has it.</summary>
+    [Fact]
+    public void Pay_has_one_line_and_what_everybody_has_none() => WholeGame.Play([static game =>
+    {
+        Turn();
+        NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
+        Turn();
+        Assert.NotNull(ScreenLayers.Find("+46.3%"));
+        Assert.Null(ScreenLayers.Find("Coins per catch"));
+        Assert.Null(ScreenLayers.Find("Prey you hold"));
+    }], content: "", beginning: new Beginning().With(static data =>
+    {
+        foreach (var (upgrade, level) in new[] { ("Perk_Sale_Rare", 1), ("Coin_Pay", 2) }) data.Upgrades.Lookup.GetOrCreate(upgrade, out _).Lvl.Value = level;
+    }));
+
     static IEnumerable<BigDouble> Of(List<BoostDetails.Item> items, BoostType type) => items.Where(item => item.type == type).Select(static item => item.value);
 
     static Picture? Find(string key) => ScreenLayers.All.OfType<ElementLayer>().Select(layer => Find(layer.Root, key)).FirstOrDefault(static found => found is not null);
