@@ -115,7 +115,7 @@ public sealed class HeroSkinActivationCommandHandler(HeroesModel heroes, LookupC
     }
 }
 
-/// <summary>Whoever travels in a costume still wears it when he arrives, unless he has chosen another for that place.</summary>
+/// <summary>Whoever travels in a costume still wears it when he arrives, unless he has chosen another for that place. His trail follows him everywhere.</summary>
 public readonly record struct BringHeroSkinCommand(string FromHeroGuid, string ToHeroGuid) : ICommand;
 
 public sealed class BringHeroSkinCommandHandler(HeroesModel heroes, HeroSkinsModel skins) : ICommandHandler<BringHeroSkinCommand>
@@ -123,6 +123,7 @@ public sealed class BringHeroSkinCommandHandler(HeroesModel heroes, HeroSkinsMod
     public void Execute(CommandContext context, BringHeroSkinCommand command)
     {
         if (!heroes.TryGetByGuid(command.FromHeroGuid, out var from) || !heroes.TryGetByGuid(command.ToHeroGuid, out var to)) return;
+        if (from.ActiveTrailSkin is { Length: > 0 } trail && to.Def.BodySkinType == HeroSkinType.PlayerBody) to.Data.ActiveTrailSkin.Value = trail;
         if (!skins.TryGet(from.ActiveBodySkin, out var costume) || costume is not { Type: HeroSkinType.PlayerBody, Def.isDefault: false, IsUnlocked: true } || to.Def.BodySkinType != costume.Type) return;
         if (to.ActiveBodySkin != (to.Data.BroughtSkin.Value ?? skins.DefaultPlayerBodySkinKey)) return;
         (to.Data.ActiveBodySkin.Value, to.Data.BroughtSkin.Value) = (costume.Key, costume.Key);

@@ -107,6 +107,21 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning());
 
+    [Fact]
+    public void His_trail_follows_him_everywhere_until_he_takes_it_off() => WholeGame.Play(
+        [
+            static game =>
+            {
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroSkinsModel>().Get("Trail_Bubbles").Data.IsUnlocked.Value = true;
+                Travel(game, null, "Lagoon");
+                Travel(game, "Trail_Bubbles", "Main");
+                Assert.Equal("Trail_Bubbles", game.Get<HeroesModel>().LocationPlayer.ActiveTrailSkin);
+                Travel(game, "Default_Trail", "Lagoon");
+                Assert.Equal("Default_Trail", game.Get<HeroesModel>().LocationPlayer.ActiveTrailSkin);
+            },
+        ],
+        content: "", beginning: Beginning());
+
     static string? Travel(WholeGame game, string? costume, string place)
     {
         if (costume is not null) World.Default.Execute(new HeroSkinActivationCommand(costume, game.Get<HeroesModel>().LocationPlayer.Guid));
