@@ -307,6 +307,22 @@ public sealed class QuestPlayTests
         },
     ], content: "", beginning: new Beginning().BehindEastGate().With("winter_base", 2).With("campfire_2", 1).Doing("Quest_28").Doing("Quest_29"));
 
+    /// <summary>What that opens is done already, and has its own line and its own claim.</summary>
+    [Fact]
+    public void A_claim_takes_only_what_the_line_has_named() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            World.Default.ClaimReady("Quest_9");
+            TestInterface.Turn(60);
+            var quests = game.Get<QuestsModel>();
+            Assert.Equal((true, false), (quests.Get("Quest_9").IsFinished, quests.Get("Quest_17").IsFinished));
+            Assert.Contains("Quest_17", QuestGuide.ListReady().Select(static quest => quest.QuestKey));
+        },
+    ], content: "", beginning: new Beginning().After("Quest_0_1").BehindEastGate().With(static data => data.Quests.Lookup.Remove("Quest_9")).Doing("Quest_9")
+        .With("upgrades", 8).With("hero_skins", 1).With("bot_shop", 1).With("black_market", 6));
+
     /// <summary>It may help him in the fight to which he runs.</summary>
     [Fact]
     public void The_card_that_he_claims_comes_at_once_though_he_runs_on() => WholeGame.Play(

@@ -48,7 +48,7 @@ static class QuestRewards
     public static void ClaimReady(this World world, string questKey)
     {
         var done = ListReady(questKey);
-        Claim(world, done, isAdvertWatched: false, isListed: true);
+        Claim(world, done, isAdvertWatched: false);
         foreach (var giver in done.Select(key => world.Get<QuestsModel>().Get(key).ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
     }
 
@@ -63,8 +63,7 @@ static class QuestRewards
     }
 
     /// <summary>What has a page brings all the rest along, and so do several that are claimed on a page.</summary>
-    /// <param name="isListed">Also what these open, if that is done already.</param>
-    static void Claim(World world, List<string> questKeys, bool isAdvertWatched, bool isListed = false)
+    static void Claim(World world, List<string> questKeys, bool isAdvertWatched)
     {
         var (quests, goals, claimed) = (world.Get<QuestsModel>(), world.Get<QuestGoalsModel>(), questKeys.Count);
         world.System<CalmSystem>().Answer();
@@ -73,10 +72,6 @@ static class QuestRewards
             if (quests.Get(questKeys[i]).IsFinished) continue; // with a part of it
             world.Execute(new FinishQuestCommand(questKeys[i], isAdvertWatched));
             if (quests.Get(questKeys[i]).QuestGoalKey is { Length: > 0 } whole && !questKeys.Contains(whole) && goals.Get(whole).CanHandInAnywhere) questKeys.Add(whole);
-            if (!isListed) continue;
-            var opened = QuestGuide.ListReady().Select(static quest => quest.QuestKey).Except(questKeys).ToList();
-            questKeys.AddRange(opened);
-            claimed += opened.Count;
         }
 
         var isOnePage = claimed > 1 && App.Current.Navigator is { Count: > 1 };
