@@ -14,6 +14,9 @@ public interface IUnitCurrencyIconState : IOverWorldState
     /// <summary>What it pays besides.</summary>
     BigDouble Coins { get; }
 
+    /// <summary>The room that it takes in the load.</summary>
+    BigDouble Room { get; }
+
     /// <summary>Shows where the horn is for sale.</summary>
     void ShowHorn();
 }
@@ -31,6 +34,8 @@ public sealed class UnitCurrencyIconState(World world) : ViewState<UnitCurrencyI
     public BigDouble Amount => Amounts.RoundDown(Widget.Data.Amount);
 
     public BigDouble Coins => Amounts.RoundDown(Widget.Data.Coins);
+
+    public BigDouble Room => Widget.Data.Room;
 
     public void ShowHorn() => world.OpenUpgrades(UpgradesMenuWidget.Horn);
 }

@@ -11,7 +11,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     readonly Atom<string> currencyKey = new(Lifetime.Eternal, "");
     readonly Atom<BigDouble> amount = new(Lifetime.Eternal, BigDouble.Zero);
     readonly Atom<BigDouble> coins = new(Lifetime.Eternal, BigDouble.Zero);
-
+    readonly Atom<BigDouble> room = new(Lifetime.Eternal, BigDouble.Zero);
     readonly Atom<bool> lacksHorn = new(Lifetime.Eternal, false);
 
     public Lifetime Lifetime => Lifetime.Eternal;
@@ -29,6 +29,9 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
 
     /// <summary>So many Coins come on top.</summary>
     public BigDouble Coins { get => coins.Value; set => coins.Value = value; }
+
+    /// <summary>So much room it takes in the load.</summary>
+    public BigDouble Room { get => room.Value; set => room.Value = value; }
 
     /// <summary>Nobody catches it without one.</summary>
     public bool LacksHorn { get => lacksHorn.Value; set => lacksHorn.Value = value; }
