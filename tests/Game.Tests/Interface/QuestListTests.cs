@@ -37,10 +37,10 @@ public class QuestListTests
     public void One_tap_on_the_line_brings_all_that_is_done_on_one_page() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(300);
-        var before = CountDone();
+        var (before, ready) = (CountDone(), QuestGuide.ListReady().ToList());
         TestInterface.Tap("Claim");
         TestInterface.Turn(240);
-        Assert.Empty(QuestGuide.ListReady());
+        Assert.All(ready, static quest => Assert.True(quest.IsFinished));
         Assert.Equal(NavigatorRoutes.DropsMenu, game.App.FlowContext.RootNavigator.Top.Name);
         Assert.NotNull(ScreenLayers.Find($"{CountDone() - before} quests done"));
 
