@@ -26,9 +26,13 @@ public sealed class Untried(
         { HasPrestige: true } => building is { PrestigeCount: 0, CanUsePrestige: true },
         { Key: CoreConstants.Artefacts.KETTLE } => charms.Get(CoreConstants.Artefacts.DEFAULT_PLAN) is { HasMaterials: true, IsUnlocked: true } plan && plan.Data.CreatedCount.Value == 0,
         { Key: Wardrobe } or { OpenConstruction: Wardrobe } => !costumes.Values.Any(static costume => costume is { Type: HeroSkinType.PlayerBody, Def.isDefault: false, IsUnlocked: true }) && costumes.Values.Any(IsCheap),
-        _ => investigations.AllValues.Exists(research => research.ConstructionKey == building.Key && research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount))
+        _ => RestsWithEnough(investigations.AllValues.FindAll(research => research.ConstructionKey == building.Key))
             || parts.GetByConstruction(building.Key) is { Count: > 0 } slots && slots.TrueForAll(static slot => slot is { Lvl: 0, HasNew: false }) && parts.CanRoll(building, currencies),
     };
+
+    /// <summary>Whoever has begun one research has seen how it goes.</summary>
+    bool RestsWithEnough(List<InvestigationModel> research) =>
+        !research.Exists(static one => one.IsActive) && research.Exists(one => one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount));
 
     /// <summary>Gems he keeps for what he likes.</summary>
     bool IsCheap(HeroSkinModel costume) => costume is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false } && !costume.Price.ContainsKey(CurrencyKeys.HardCurrency) && finder.IsCheap(costume.Price);
