@@ -91,7 +91,7 @@ public sealed class PreyFinder(
         var errand = $"{quest} {currency}";
         var last = sought.GetValueOrDefault(errand);
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
-        var news = FindNew(currency, found.Ring);
+        var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < NearRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived
         if ((found.Ring = news ?? found.Ring) is not { } best || best == last) return found;
         if (news is null && last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && (time.InFuture(stays.GetValueOrDefault(errand)) || IsAmongBetter(last, best, currency))) return (last, found.PerMinute);
         (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));

@@ -1078,6 +1078,8 @@ public sealed class GuidanceTests
         game.Ways.Here = game.Get<UnitZonesModel>().Get("glowbugs").Pos;
         Assert.Equal("glowbug", Find());
         game.Ways.News = news;
+        Assert.Equal("glowbug", Find()); // he has just arrived there
+        game.Ways.Here = game.Get<ConstructionsModel>().Get("cocoon").Pos;
         Assert.Equal(prey, Find());
 
         string? Find() => game.Get<PreyFinder>().FindBest("Quest_Rocket_4_1", "CaveMoney", 100).Ring?.UnitKey;
