@@ -24,7 +24,7 @@ public sealed class KeptGuidanceTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
-    /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing. Nobody is told to spend an hour's income on one level.</summary>
+    /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing. Nobody is told to spend an hour's income on one level, unless it is a small part of what he has.</summary>
     [Theory]
     [InlineData(21_000_000, true)]
     [InlineData(10_000, false)]
@@ -40,10 +40,10 @@ public sealed class KeptGuidanceTests
         }
 
         TestInterface.Turn(60);
-        var (guidance, upgrades, line, bought) = (game.Get<GuidanceModel>(), game.Get<UpgradesModel>(), "", new HashSet<string>());
+        var (guidance, upgrades, line, dearest) = (game.Get<GuidanceModel>(), game.Get<UpgradesModel>(), "", 0.0);
         for (var i = 0; i < 100 && guidance.Own is { Kind: StepKind.HandIn or StepKind.Pay or StepKind.Buy } step; i++)
         {
-            if (step.Kind == StepKind.Buy) bought.Add(step.About);
+            if (step is { Kind: StepKind.Buy, About: "Coin_Pay" }) dearest = Math.Max(dearest, (step.Prices![CurrencyKeys.Money] / game.Get<CurrenciesModel>().Get(CurrencyKeys.Money).Amount).ToDoubleUnsafe());
             if (step is { Kind: StepKind.Buy, Place: null }) line = QuestReworkToastWidget.GlobalKey.Current!.Detail;
             if (step is { IsClaim: true, Mission: { } mission }) World.Default.Execute(new ClaimDailyMissionTaskCommand(mission));
             else if (step.Task.Key == StepTexts.TRY) game.Get<FollowedQuest>().Refuse(step.About); // what he has built and never used comes first
@@ -53,7 +53,7 @@ public sealed class KeptGuidanceTests
         }
 
         Assert.NotNull(guidance.Own);
-        Assert.Equal(buysAll, bought.Contains("Coin_Pay"));
+        Assert.Equal(buysAll, dearest > 0.2);
         Assert.EndsWith(": tap!", line);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
