@@ -10,7 +10,7 @@ public sealed class NextPurchase(
     /// <summary>For something much better he waits so long.</summary>
     const double MinutesToWait = 1;
 
-    readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
+    readonly Dictionary<string, Computed<(UpgradeModel? Row, bool IsOutdone)>> best = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
@@ -25,10 +25,10 @@ public sealed class NextPurchase(
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
     /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
-    public string? FindAt(string building) => BestRowAt(building) is not { } row ? FindResearch(building)?.Key : IsGoal(row.Key) || !IsOutdone(row) ? row.Key : null;
+    public string? FindAt(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building)?.Key : found.IsOutdone ? null : row.Key;
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called.</summary>
-    public bool CallsTo(string building) => BestRowAt(building) is { } row ? row is { IsHardUpgrade: false, IsForSale: true } : FindResearch(building) is not null;
+    public bool CallsTo(string building) => BestAt(building).Row is { } row ? row is { IsHardUpgrade: false, IsForSale: true } : FindResearch(building) is not null;
 
     /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
@@ -55,9 +55,10 @@ public sealed class NextPurchase(
         return false;
     }
 
-    UpgradeModel? BestRowAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
+    (UpgradeModel? Row, bool IsOutdone) BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
 
-    Computed<UpgradeModel?> Watch(string building) => best[building] = new(lifetime, () => Find(building));
+    Computed<(UpgradeModel? Row, bool IsOutdone)> Watch(string building) =>
+        best[building] = new(lifetime, () => Find(building) is { } row ? (row, !IsGoal(row.Key) && IsOutdone(row)) : default);
 
     UpgradeModel? Find(string building)
     {
