@@ -49,9 +49,9 @@ public class GateTests
         Assert.Null(ScreenLayers.Find("Quests open it"));
     }], content: "");
 
-    /// <summary>He never pauses for a film. It comes once, when he does.</summary>
+    /// <summary>By the time he pauses nobody would know what the film answers.</summary>
     [Fact]
-    public void Whoever_goes_on_hunting_reads_that_a_gate_has_opened_and_sees_it_later() => WholeGame.Play([static game =>
+    public void Whoever_goes_on_hunting_reads_that_a_gate_has_opened_and_no_film_follows() => WholeGame.Play([static game =>
     {
         Put(new Vector3(-20, 0, 20));
         FinishQuests(game);
@@ -67,15 +67,9 @@ public class GateTests
 
         Assert.Equal((1, true), (told, IsOpen(island, firstStep)));
         Turn(0.1f); // he has let go
-        for (var time = 0; time < 2; time++)
-        {
-            game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
-            Turn(2);
-            Assert.Equal(time == 0, Showing.IsViewAway);
-            if (Showing.IsViewAway) game.App.Navigator!.Top.Close();
-            Turn(4);
-            Assert.True(IsOpen(island, firstStep));
-        }
+        game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
+        Turn(2);
+        Assert.False(Showing.IsViewAway);
     }], content: "");
 
     [Fact]

@@ -3,13 +3,13 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Opens the gates whose conditions have come true, one after the other.</summary>
-/// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does, and the film follows.</param>
+/// <param name="WithoutFilms">Those wait to which the view would have to fly, but not for long: then a line of news does.</param>
 /// <param name="OnlyNew">What has opened before waits for a pause: no tap has just asked for its film.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false) : IFlow;
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, UnitZonesModel rings, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
-    /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
+    /// <summary>Nobody knows after a longer time what a film answers.</summary>
     const double Patience = 30;
 
     /// <summary>What a tap opens may be ready so long before it counts as tapped.</summary>
@@ -29,16 +29,18 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         var (ready, waits) = ((List<Entity>?)null, false);
         foreach (var gate in gates.GetGateEntities())
         {
-            if (!gates.IsReadyToOpen(gate) && (flow.WithoutFilms || flow.OnlyNew || !gate.Get<GateComponent>().isUnseen)) continue;
-            if (!IsFilmed(gate) || !flow.WithoutFilms && !(flow.OnlyNew && HasWaited) && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
+            if (!gates.IsReadyToOpen(gate)) continue;
+            if (!IsFilmed(gate) || !flow.WithoutFilms && !IsLate && !(flow.OnlyNew && HasWaited) && !gates.IsAtClosedGate(Player)) (ready ??= []).Add(gate);
             else waits = true;
         }
 
         waitingSince = waits ? waitingSince ?? Clock.Time : null;
         if (ready is not null) return Open(context, ready);
-        if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
+        if (IsLate && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
         return Task.CompletedTask;
     }
+
+    bool IsLate => Clock.Time > waitingSince + Patience;
 
     /// <summary>It was ready before his last tap, which has asked for something else: no film comes between him and that.</summary>
     bool HasWaited => waitingSince < world.System<CalmSystem>().AnsweredAt - SecondsOfTap;
@@ -85,7 +87,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         {
             var gate = ready[i];
             if (!gate.IsAlive) continue;
-            if (!gate.Get<GateComponent>().isOpened) Report(gate);
+            Report(gate);
             if (IsFilmed(gate)) await Show(view, gate, i, ready.Count);
             else OpenInPassing(gate).Forget();
         }
@@ -93,8 +95,6 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
 
     async Task Show(Showing view, Entity gate, int number, int count)
     {
-        var wasOpen = gate.Get<GateComponent>().isOpened;
-        if (wasOpen) GateDoor.PutBack(gate.Get<GateComponent>().door);
         view.BlockInput();
         var place = gate.Get<GateComponent>().position;
         await GateFilm.Show(world, view, place, FindLand(place, GateSystem.WayThrough(gate, Player)), Say, () => gates.BeginGateOpening(gate));
@@ -103,10 +103,10 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
 
         async Task Say()
         {
-            gate.Get<GateComponent>().isUnseen = view.IsCutShort && !wasOpen;
+            gate.Get<GateComponent>().isUnseen = view.IsCutShort;
             var (isCut, start) = (view.IsCutShort, Clock.UnscaledTime);
             await view.Say("level_up", number, count);
-            if (!wasOpen && gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
+            if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
         }
     }
 

@@ -28,7 +28,7 @@ public struct GateComponent
 
     public bool isOpened;
 
-    /// <summary>It has opened while the player was elsewhere. He sees that as soon as he rests.</summary>
+    /// <summary>It has opened while the player was elsewhere. It does so once more when he comes there.</summary>
     public bool isUnseen;
     public Vector3 position;
     internal Func<bool> areConditionsMet;
