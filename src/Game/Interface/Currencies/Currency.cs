@@ -33,8 +33,8 @@ public interface ICurrencyState : IViewState
     /// <summary>In the list of all that he has: they buy something lasting that he hasn't seen.</summary>
     bool CallsToBuy => false;
 
-    /// <summary>The building that takes it. Empty: several do.</summary>
-    string Taker => "";
+    /// <summary>What it is for, in a few words. Empty: for many things.</summary>
+    string Use => "";
 
     void Add();
 
@@ -83,7 +83,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     public string ColorKey => UiConstants.ColorKeys.Default;
 
-    public string Taker => model.Value.Building is { Length: > 0 } building ? LocalizationService.Localize(building) : "";
+    public string Use => model.Value.IsQuestCategory ? LocalizationService.Localize($"{model.Value.Building}_Title") : RewardUses.OfCurrency(CurrencyKey);
 
     public bool CallsToBuy => CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null && purchase.CallsToGems;
 
