@@ -173,7 +173,6 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     {
         foreach (var mine in MineModels)
             if (mine.CanCollect) world.Execute(new CollectMinesCommand(mine.Key));
-        world.PublishNextFrame(new ConstructionOpenedEvent(ConstructionKey)); // who empties it has looked into it
     }
 
     public void Open()

@@ -20,7 +20,9 @@ public sealed class OpenBuildingSystem(World world, TemplateCache templates) : G
 
     SceneObject? Light(Entity building)
     {
-        if (!world.System<ConstructionUiDynamicDataSystem>().HasToSay(building) || !templates.TryGet("Misc/Open building", out var template)) return null; // only a tag
+        if (!world.System<ConstructionUiDynamicDataSystem>().HasToSay(building)) return null; // only a tag
+        world.PublishNextFrame(new ConstructionOpenedEvent(building.Get<ConstructionComponent>().labelModel.Key));
+        if (!templates.TryGet("Misc/Open building", out var template)) return null;
         var light = SceneObjectPool.Instantiate(template, building.Get<ConstructionComponent>().position + Height * Vector3.UnitY, Quaternion.Identity);
         light.Transform.LocalScale = new Vector3(Width * (building.TryGet<ScaleComponent>(out var own) ? own.scale : 1));
         return light;
