@@ -30,5 +30,5 @@ public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel sta
 
     /// <summary>In the worst frost a small fire isn't enough.</summary>
     bool IsWarmFire(ConstructionModel building) =>
-        fires.TryGet(building.Key, out var fire) && temperatures.GetTemperature(building.Pos) + fire.HeatPower.ToFloatUnsafe() > states.Get(heroes.LocationPlayer.FreezeStateKey!).GetBearableTemperature(BigDouble.Zero);
+        fires.TryGet(building.Key, out var fire) && temperatures.GetTemperature(building.Pos) + fire.HeatPower.ToFloatUnsafe() > states.Get(heroes.LocationPlayer.FreezeStateKey!).BearableTemperature;
 }

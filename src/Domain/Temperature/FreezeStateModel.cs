@@ -55,8 +55,7 @@ public sealed class FreezeStateModel : Model<FreezeStateDef, FreezeStateData>
     }
 
     /// <summary>The lowest temperature at which it doesn't freeze.</summary>
-    /// <param name="moreRegen">What it will have besides.</param>
-    public float GetBearableTemperature(BigDouble moreRegen) => -OutsideWinterTemperature * MathF.Log2(1 + (TemperatureRegen + moreRegen).ToFloatUnsafe());
+    public float BearableTemperature => -OutsideWinterTemperature * MathF.Log2(1 + TemperatureRegen.ToFloatUnsafe());
 
     /// <summary>A ratio outside all levels counts as the last one.</summary>
     public FreezeLevelDef GetFreezeLevel()

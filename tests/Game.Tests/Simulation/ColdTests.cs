@@ -71,10 +71,10 @@ public class ColdTests
 
     /// <summary>At 30 degrees below zero. The row in the menu says so before.</summary>
     [Theory]
-    [InlineData(0, "−9°", "−18°", 5)]
-    [InlineData(1, "−18°", "−26°", 4)]
-    [InlineData(2, "−26°", "−33°", 1)]
-    [InlineData(3, "−33°", "−41°", 0)]
+    [InlineData(0, "+0%", "+50%", 5)]
+    [InlineData(1, "+50%", "+100%", 4)]
+    [InlineData(2, "+100%", "+150%", 1)]
+    [InlineData(3, "+150%", "+200%", 0)]
     public void Each_coat_keeps_arms_quicker_where_they_were_stiff(int coat, string now, string next, int level) => WholeGame.Play([game =>
     {
         CloseNews(game);

@@ -57,7 +57,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
-    [Inject] readonly FreezeStatesModel cold = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
     [Inject] readonly NextPurchase purchase = null!;
@@ -119,21 +118,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
-    /// <summary>Of a coat it is the cold that it keeps out.</summary>
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
         : gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
-        : ColdBorne ?? (Model.PlayerChange is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
-
-    (string Now, string Next)? ColdBorne
-    {
-        get
-        {
-            if (Model.Def is not { freezeKey: { } key, freezeStateUpgrade.temperatureRegen.Formula: { } regen }) return null;
-            return (Say(BigDouble.Zero), Say(regen.Calc(Model.NextLvlCtx) - regen.Calc(Model.CurrLvlCtx)));
-
-            string Say(BigDouble more) => $"−{-cold.Get(key).GetBearableTemperature(more):0}°";
-        }
-    }
+        : (Model.PlayerChange is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
     string Say(BigDouble value)
