@@ -82,6 +82,7 @@ public class OneThingAtATimeTests
         World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Catching", scraps), DropSourceType.InGame, "test", "test", false, ScreenType.General));
         TestInterface.Await(leads ? "Use “Firm embrace”!" : "Collect");
         if (!leads) return;
+        Assert.NotNull(ScreenLayers.Find("Cards make you stronger for good"));
         TestInterface.Tap("Use “Firm embrace”!");
         TestInterface.Turn(90);
         var card = game.Get<CardsModel>().Get("Card_Catching");
@@ -91,6 +92,10 @@ public class OneThingAtATimeTests
         TestInterface.Tap("OK");
         TestInterface.Turn(60);
         Assert.Equal(1, game.App.Navigator.Count);
+
+        World.Default.Execute(new QueueDropCommand(Drop.Int("card", "Card_Speed", scraps), DropSourceType.InGame, "test", "test", false, ScreenType.General));
+        TestInterface.Await("Use “Tailwind”!");
+        Assert.Null(ScreenLayers.Find("Cards make you stronger for good")); // he has one
     }], content: "", beginning: new Beginning().With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Cards).Name, false)));
 
     /// <summary>Its button has a mark and waits.</summary>

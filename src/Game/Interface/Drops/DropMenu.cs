@@ -173,16 +173,16 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     Widget BuildButtons() =>
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER", Collect)
-        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect)
+        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect, cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>
     PopupButtonWidget BuildUse(string card) => new("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
     /// <summary>The first one lies where a single one does: there he taps, whatever he has got.</summary>
-    static ColumnWidget TwoButtons(Widget first, string other, Action onOther) => new()
+    static ColumnWidget TwoButtons(Widget first, string other, Action onOther, Widget? above = null) => new()
     {
-        Children = [new SpacerWidget(0, HeightOfLater), first, new PopupButtonWidget(other) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onOther }],
+        Children = [new ContainerWidget { Height = HeightOfLater, Child = above }, first, new PopupButtonWidget(other) { ViewReference = UiConstants.Views.Drops.LaterButton, OnClick = onOther }],
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = GapOfButtons,
