@@ -60,8 +60,6 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
     [Inject] readonly CardsModel cardsModel = null!;
     [Inject] readonly UpgradesModel upgradesModel = null!;
     [Inject] readonly HeroSkinsModel skins = null!;
-    [Inject] readonly HeroesModel heroes = null!;
-    [Inject] readonly GameData gameData = null!;
 
     string? perkAmount;
 
@@ -103,8 +101,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
         "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.ChangeBy(skin, skins).Gain,
         "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard(DropKey),
-        "item" or "upgrade" => RewardUses.OfCurrency(DropKey),
-        "currency" when currenciesModel.TryGet(DropKey, out var currency) && !(currenciesModel.LocationValues.Contains(currency) && currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter)) => RewardUses.OfCurrency(DropKey),
+        "item" or "upgrade" or "currency" => RewardUses.OfCurrency(DropKey),
         _ => "",
     };
 
