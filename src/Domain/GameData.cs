@@ -88,7 +88,6 @@ public sealed class GameData : UdObject, IGameData
     public readonly UdValue<bool> IsOnAnotherPlanet;
     public readonly UdValue<bool> HasSeenMinigameTutorial;
     public readonly UdValue<bool> HasSeenIntroCinematic;
-    public readonly UdValue<bool> HasSeenRoomMade;
     public readonly UdRepo<MinigameData> MinigamesData;
     public readonly UdRepo<MinigameEventData> MinigameEventsData;
     public readonly UdRepo<MinigameRewardSettingsData> MinigameRewardsSettingsData;
@@ -199,7 +198,6 @@ public sealed class GameData : UdObject, IGameData
         IsOnAnotherPlanet = Child("is_on_another_planet");
         HasSeenMinigameTutorial = Child("has_seen_minigame_tutorial");
         HasSeenIntroCinematic = Child("has_seen_intro_cinematic");
-        HasSeenRoomMade = Child("has_seen_room_made");
         MinigamesData = new(Child("minigames_data"), static args => new MinigameData(args));
         MinigameEventsData = new(Child("minigame_events_data"), static args => new MinigameEventData(args));
         MinigameRewardsSettingsData = new(Child("minigame_reward_settings_data"), static args => new MinigameRewardSettingsData(args));

@@ -1,8 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>An animal has left the player's load, because a better one needed its room.</summary>
-/// <param name="isFirst">He has never seen that before.</param>
-public readonly record struct UnitLetGoEvent(string unitKey, bool isFirst);
+public readonly record struct UnitLetGoEvent(string unitKey);
 
 /// <summary>Whom the player's load consists of. In a full one the cheapest make room for somebody who pays clearly more, and for whom the next step is about.</summary>
 public sealed class LoadModel
@@ -20,14 +19,13 @@ public sealed class LoadModel
     const double SmallShare = 0.1;
 
     readonly UnitsModel units;
-    readonly GameData gameData;
     readonly Dictionary<string, BigDouble> bestPay = [];
     readonly Computed<int> usualPay;
     int version;
 
-    public LoadModel(Lifetime lifetime, UnitsModel units, GameData gameData)
+    public LoadModel(Lifetime lifetime, UnitsModel units)
     {
-        (this.units, this.gameData) = (units, gameData);
+        this.units = units;
         usualPay = new Computed<int>(lifetime, FindUsualPay);
     }
 
@@ -129,8 +127,7 @@ public sealed class LoadModel
         if (room < RoomOf(load, one)) load[one.Key] -= room;
         else load.Remove(one.Key);
         hero.Data.Cargo.Value = BigDouble.Max(hero.CurrentCargo - room, BigDouble.Zero);
-        context.PublishEvent(new UnitLetGoEvent(one.Key, isFirst: !gameData.HasSeenRoomMade.Value));
-        gameData.HasSeenRoomMade.Value = true;
+        context.PublishEvent(new UnitLetGoEvent(one.Key));
     }
 
     static BigDouble RoomOf(UdDictValue<BigDouble> load, UnitModel unit) => load.TryGetValue(unit.Key, out var room) ? room : BigDouble.Zero;

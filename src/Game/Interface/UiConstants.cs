@@ -27,7 +27,6 @@ public static partial class UiConstants
     public static partial class Messages
     {
         public const string CARGO_FULL = "MAINMENU_CARGO_FULL_MESSAGE";
-        public const string ROOM_MADE = "CARGO_ROOM_MADE_MESSAGE";
         public const string CARRIER_WAITS = "CARRIER_WAITS_MESSAGE";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
         public const string NO_SWIMMING = "NO_SWIMMING_MESSAGE";

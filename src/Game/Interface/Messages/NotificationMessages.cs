@@ -74,7 +74,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
     static readonly string[] passing =
     [
-        UiConstants.Messages.ROOM_MADE, UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
+        UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
         UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.NO_SWIMMING, UiConstants.Messages.RESEARCHED,
     ];
 
@@ -102,7 +102,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, sales =>
         {
             foreach (var sale in sales)
-                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW, UiConstants.Messages.ROOM_MADE);
+                if (sale.isPlayer) TakeBack(UiConstants.Messages.CARGO_FULL, UiConstants.Messages.HEALTH_LOW);
         });
         world.Events<UnitCatchEvent>().Subscribe(Lifetime, catches =>
         {

@@ -20,12 +20,7 @@ public sealed class LeavingUnitsSystem(World world, TemplateCache templates, Uni
 
     public override void Update(float dt)
     {
-        foreach (var one in events)
-        {
-            HopOff(units.Get(one.unitKey));
-            if (one.isFirst) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.ROOM_MADE));
-        }
-
+        foreach (var one in events) HopOff(units.Get(one.unitKey));
         foreach (var entity in leaving)
         {
             ref var one = ref entity.Get<LeavingUnitComponent>();
