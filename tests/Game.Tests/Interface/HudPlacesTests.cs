@@ -91,11 +91,13 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
+    /// <summary>The first Caviar brings its counter.</summary>
     [Fact]
     public void The_bar_counts_what_the_line_at_the_top_asks_for() => WholeGame.Play([static game =>
     {
-        foreach (var (quest, needed, counters) in new[] { ("Quest_5", CurrencyKeys.Money, 1), ("Quest_3", CurrencyKeys.Caviar, 2) })
+        foreach (var (quest, caviar, needed, counters) in new[] { ("Quest_5", 0, CurrencyKeys.Money, 1), ("Quest_3", 0, CurrencyKeys.Caviar, 1), ("Quest_3", 1, CurrencyKeys.Caviar, 2) })
         {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Caviar).Amount.Value = caviar;
             Follow(game, quest);
             Assert.Equal((needed, counters), (game.Get<GuidanceModel>().Needed, TestInterface.Painted(Find("PrimaryCurrencies")).Count(static one => one.Name.Contains("currencyIcon"))));
         }

@@ -118,7 +118,6 @@ public class OneThingAtATimeTests
         var (snow, wish) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake), game.Get<QuestsModel>().Get("Quest_36"));
         Assert.Contains(wish, game.Get<QuestsModel>().GetAllAvailableQuests());
         Assert.Equal((false, false), (snow.IsCountedFor(snow.Key, ""), QuestGuide.ListAll().Contains(wish)));
-        Assert.True(game.Get<CurrenciesModel>().Get("WinterGem_1").IsCountedFor("WinterGem_1", "")); // the ice works need some
         using (game.App.UserDataService.Root.BeginTransactionScope()) snow.Data.AddAmount(1);
         Assert.Equal((true, true), (snow.IsCountedFor(snow.Key, ""), QuestGuide.ListAll().Contains(wish)));
     }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_23").Doing("Quest_36"));

@@ -125,12 +125,6 @@ static class MainCurrencies
     /// <summary>So many have room beside the experience.</summary>
     public const int MostCounters = 3;
 
-    extension(CurrencyModel currency)
-    {
-        /// <summary>There it has a counter of its own.</summary>
-        bool IsMoneyOfALand => currency.Building is null && (currency.IsWinter || currency.ShowZone is not null);
-    }
-
     extension(BiomsModel bioms)
     {
         /// <summary>In the caves they stand in the row of counters, elsewhere at the drawer.</summary>
@@ -160,10 +154,9 @@ static class MainCurrencies
     public static bool HasCounter(this CurrencyModel currency, HeroModel? player, bool isInWinter) =>
         currency.Building is null && (isInWinter ? currency.IsWinter : currency.Category == CurrencyCategory.Primary && currency.ShowZone == player?.BiomKey);
 
-    /// <summary>Whether it stands beside that for a while: the building whose sign is open takes or gives it, or else the line at the top asks for it. Money of another land doesn't before he has earned any. Quests count their own pieces there, and Gems always have their place.</summary>
+    /// <summary>Whether it stands beside that for a while: the building whose sign is open takes or gives it, or else the line at the top asks for it. Not before he has had any: the line says what is missing. Quests count their own pieces there, and Gems always have their place.</summary>
     public static bool IsCountedFor(this CurrencyModel currency, string needed, string building) =>
-        currency is { IsQuestCategory: false, Key: not CurrencyKeys.HardCurrency }
-        && (building.Length > 0 ? currency.IsKnown && IsPaidAt(currency, building) : currency.Key == needed && (currency.IsKnown || !currency.IsMoneyOfALand));
+        currency is { IsQuestCategory: false, IsKnown: true, Key: not CurrencyKeys.HardCurrency } && (building.Length > 0 ? IsPaidAt(currency, building) : currency.Key == needed);
 
     static bool IsPaidAt(CurrencyModel currency, string building) => currency.IsTakenBy(building)
         || World.Default.Get<ConstructionsModel>().TryGet(building, out var one) && one.Def.upgradePrice.ContainsKey(currency.Key)

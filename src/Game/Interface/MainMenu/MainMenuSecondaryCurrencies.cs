@@ -161,7 +161,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     {
         await Wait.Until(() => Lifetime.IsEnded || !gameData.IsPlayingGalaxySkirmora);
         if (Lifetime.IsEnded) return;
-        world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key));
+        if (guidance.Needed != currency.Key) world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + currency.Key)); // or the line has said so
         if (currency.HasCounter(PlayerHero, isInWinter.Value)) world.System<RightMomentSystem>().Found();
         else world.System<RightMomentSystem>().Met();
     }
