@@ -179,7 +179,7 @@ public class UpgradesMenuTests
         (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
 
-    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing.</summary>
+    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. Whoever isn't there goes on with growing.</summary>
     [Theory]
     [InlineData(1_000, "Cave_Glowbugs")]
     [InlineData(5_000, null)]
@@ -191,6 +191,7 @@ public class UpgradesMenuTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("cave_market"));
+        Assert.False(game.Get<NextPurchase>().CallsTo("cave_market"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1)
         .With(static data =>
         {

@@ -27,8 +27,10 @@ public sealed class NextPurchase(
     /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
     public string? FindAt(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building)?.Key : found.IsOutdone ? null : row.Key;
 
-    /// <summary>It is worth the way, and he can pay it. For Gems nobody is called.</summary>
-    public bool CallsTo(string building) => BestAt(building).Row is { } row ? row is { IsHardUpgrade: false, IsForSale: true } : FindResearch(building) is not null;
+    /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal, though it would pay for itself.</summary>
+    public bool CallsTo(string building) => BestAt(building).Row is { } row
+        ? row is { IsHardUpgrade: false, IsForSale: true } && (buildings.Get(building).Model.IsHomeBuilding || !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: false))
+        : FindResearch(building) is not null;
 
     /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
@@ -46,12 +48,12 @@ public sealed class NextPurchase(
         : goal.Currency == currency ? goal.Target : BigDouble.Zero;
 
     /// <summary>Whoever buys the next level of this building or upgrade for so much has to go on saving up for his goal. A small part of its price is soon there again, and so is what pays for itself.</summary>
-    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices)
+    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices, bool mayPayBack = true)
     {
         if (IsGoal(bought)) return false;
         foreach (var (currency, price) in prices)
             if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price > goal * SmallPart && currencies.Get(currency).Amount is var owned && price + goal > owned
-                && !(upgrades.TryGet(bought, out var row) && gains.PaysBack(row, currency, goal - owned))) return true;
+                && !(mayPayBack && upgrades.TryGet(bought, out var row) && gains.PaysBack(row, currency, goal - owned))) return true;
         return false;
     }
 
