@@ -32,7 +32,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 Come(start, stop, isHunting: false);
                 if (Vector3.Distance(hero.Position, building.Pos) > stop + 1) continue; // something lies before it, and holds him
                 TestInterface.Turn(120);
-                if (World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) Count(IsItsCard(), $"{name}: no card");
+                if (building.WorldUIKey != CoreConstants.WorldUIKeys.QUESTER || World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) Count(IsItsCard(), $"{name}: no card");
                 else Count(!entity.Has<OpenSignMarker>(), $"{name}: opens for nothing");
 
                 var (isShut, from) = (true, hero.Position);
@@ -96,7 +96,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
     /// <summary>The Leaflings live around the crabs' hut, and arms catch while he stands.</summary>
     [Theory]
     [InlineData(3, true)]
-    [InlineData(15, false)]
+    [InlineData(18, false)]
     public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));

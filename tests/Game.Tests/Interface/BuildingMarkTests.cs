@@ -277,16 +277,16 @@ public class BuildingMarkTests
         Assert.Equal(opens, sledge.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2));
 
-    /// <summary>The spring stands at (-60, -8), the sledge at (-86, 0).</summary>
+    /// <summary>The spring stands at (-60, -8), the sledge at (-86, 0), and the line leads to the other one.</summary>
     [Theory]
-    [InlineData("sledge", "spring")]
-    [InlineData("spring", "sledge")]
-    public void Between_two_buildings_the_one_speaks_to_which_the_line_leads(string goal, string beside) => WholeGame.Play([game =>
+    [InlineData(-71, "spring", "sledge")]
+    [InlineData(-77, "sledge", "spring")]
+    public void Between_two_buildings_the_nearer_one_speaks(float x, string nearer, string goal) => WholeGame.Play([game =>
     {
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var one));
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(beside, out var other));
-        one.Set(new QuestPointerTargetMarker { picture = "" });
-        RoundWalk.Stand(new Vector3(-72, 0, -5));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(nearer, out var one));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(goal, out var other));
+        other.Set(new QuestPointerTargetMarker { picture = "" });
+        RoundWalk.Stand(new Vector3(x, 0, -5));
         TestInterface.Turn(90);
         Assert.Equal((true, false), (one.Has<OpenSignMarker>(), other.Has<OpenSignMarker>()));
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("spring", 7));

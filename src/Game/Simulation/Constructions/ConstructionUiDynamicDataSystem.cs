@@ -7,14 +7,14 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops right at a building sees its card, from whichever side he came; of several, that of the one on whose ground he stands, then that to which the line at the top leads, then the nearest. Some steps away he has to stand for a moment. As long as his arms hold or reach prey, only the one that he touches opens, unless the line leads there or he has just sold.
-/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
+/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. As long as his arms hold or reach prey, he has to stand longer, and nearer.
+/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or at the snail without a wish. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls. Whoever is as near as the first of them stands on its ground, as the second, touches it, and as the third, stands right at it.</summary>
-    const float OnGround = 1, Touch = 3, Beside = 8, Reach = 14;
+    /// <summary>From its walls. Whoever is as near as the first of them stands right at it.</summary>
+    const float Beside = 6, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
@@ -84,7 +84,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) (shown.From, isChosen) = (place, false);
         else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
-        if (stood >= StopSeconds && MathF.Max(stood, sinceHeld) >= HuntSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
+        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
         foreach (var entity in open)
@@ -125,10 +125,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         sinceFight = blows.IsEmpty && roused.IsEmpty ? sinceFight + dt : 0;
     }
 
-    /// <summary>None: nothing is near, or a closed gate is nearer, which has a sign of its own.</summary>
+    /// <summary>None: nothing is near, a closed gate is nearer, which has a sign of its own, or he may only pause.</summary>
     Entity FindNearest(Entity player)
     {
-        var isAmongPrey = player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
+        var isHunter = sinceSale >= SecondsToAim && player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
+        if (isHunter && stood < HuntSeconds) return default;
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -138,14 +139,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
-            if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
+            if (!isGoal && (isHunter || construction.model.WorldUIKey == CoreConstants.WorldUIKeys.QUESTER) && !HasToSay(building)) continue; // only a tag, or no wish
             var way = Vector3.Distance(wall, place) / room;
-            if (way - (isGoal ? OfGoal : 0) >= reach) continue;
-            var isHunter = isAmongPrey && !isGoal;
-            var isBeside = way <= (isHunter ? Touch : Beside) || world.Ground.Blocked(place, Vector3.Lerp(place, wall, (isHunter ? Touch : SomeSteps) / way)); // a hedge, a doorstep or water may keep him off
-            if (!isBeside && (isHunter || stood < HuntSeconds / 2)) continue;
-            if (sinceHeld < SecondsToAim && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he hunts there, and can't build it yet
-            var rank = (!isBeside, way > OnGround && !isGoal, way);
+            var steps = way - (isGoal ? OfGoal : 0);
+            if (steps >= reach) continue;
+            var isBeside = way <= Beside || world.Ground.Blocked(place, Vector3.Lerp(place, wall, Beside / way)); // a hedge, a doorstep or water may keep him off
+            if (!isBeside && (isHunter ? steps > Beside : stood < HuntSeconds / 2)) continue;
+            var rank = (!isBeside, !isBeside && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
