@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 [Trait("Pace", "long"), Trait("Minutes", "30")]
@@ -251,6 +253,20 @@ public class DailyMissionsTests
 
         Assert.Superset(buildings, opened);
     });
+
+    [Fact]
+    public void Whoever_stops_at_a_building_has_visited_it_once() => WholeGame.Play([static game =>
+    {
+        var visits = new List<string>();
+        World.Default.Events<ConstructionOpenedEvent>().Subscribe(game.Lifetime, opened =>
+        {
+            foreach (var visit in opened) visits.Add(visit.constructionKey);
+        });
+        var pond = game.Get<ConstructionsModel>().Get("pond");
+        RoundWalk.Stand(pond.Pos - pond.Radius * 0.8f * Vector3.UnitZ);
+        TestInterface.Turn(240);
+        Assert.Equal(["pond"], visits);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("spring", 4).With("pond", 1));
 
     [Fact]
     public void A_reward_that_belongs_to_the_card_flies_to_its_counter() => Play(game =>
