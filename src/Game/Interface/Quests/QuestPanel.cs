@@ -89,7 +89,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
         hasReward = new(Lifetime, () => pages.HasAnyReward);
         aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
-        part = new(Lifetime, () => QuestGuide.NextPiece is { } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
+        part = new(Lifetime, () => QuestGuide.NextPiece is { CanStart: true } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
             ? (piece.QuestKey, $"{BigString.ToString(Amounts.RoundDown(goal.CurrentAmountWithCargo))}/{goal.TargetAmount}") : ("", ""));
         questsState = Child(() => new ColumnWidget
         {
