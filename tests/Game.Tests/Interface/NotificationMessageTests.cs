@@ -200,15 +200,11 @@ public class NotificationMessageTests
 
     /// <summary>The load that he carries then pays no more than before.</summary>
     [Fact]
-    public void Who_has_built_the_market_hears_that_new_catches_pay_more() => WholeGame.Play([static game =>
+    public void Who_builds_the_market_reads_on_its_card_that_new_catches_pay_more() => WholeGame.Play([static game =>
     {
         Turn(2);
-        game.App.FlowContext.Execute(new UpgradeConstructionFreeCommand("black_market", 1));
-        Assert.Contains(Enumerable.Range(0, 20), static _ =>
-        {
-            Turn(0.5f);
-            return IsShown(LocalizationService.Localize(UiConstants.Messages.MARKET_BUILT));
-        });
+        RoundWalk.Stand(World.Default.FindBeside(game.Get<ConstructionsModel>().Get("black_market")));
+        TestInterface.Await("New catches pay 18% more".Replace(' ', '\u00A0')); // in one line
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
     [Fact]
