@@ -198,6 +198,19 @@ public class NotificationMessageTests
         Assert.False(IsShown(LocalizationService.Localize(UiConstants.Messages.HEALTH_LOW)));
     }]);
 
+    /// <summary>The burrow costs Caviar, the nest Coins.</summary>
+    [Theory]
+    [InlineData("Quest_3", "scamp", false)]
+    [InlineData("Quest_5", "puffer", true)]
+    public void Of_a_new_ring_hears_only_whom_the_line_leads_elsewhere(string goal, string prey, bool isTold) => WholeGame.Play([game =>
+    {
+        Turn(2);
+        World.Default.Execute(new QuestReworkTrackCommand(goal, Track: true));
+        World.Default.System<CalmSystem>().Answer(); // he has tapped
+        game.App.FlowContext.Execute(new UpgradeConstructionFreeCommand("upgrades", 1));
+        Assert.Equal((isTold, prey), (Hear().OfRing, game.Get<GuidanceModel>().Prey));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").Doing("Quest_3").Doing("Quest_5"));
+
     /// <summary>The load that he carries then pays no more than before.</summary>
     [Fact]
     public void Who_builds_the_market_reads_on_its_card_that_new_catches_pay_more() => WholeGame.Play([static game =>

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Follows the conditions on which zones are active, also of those in other locations: their units know about them.</summary>
-public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm, LocationsModel locations, ZoneLevelsModel levels) : GameSystem
+public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, UnitsModel units, MinigameEventsModel skies, CalmSystem calm, LocationsModel locations, ZoneLevelsModel levels, GuidanceModel guidance) : GameSystem
 {
     const double SecondsToRemember = 60;
 
@@ -102,7 +102,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
             else Announce(zone);
         }
         else if (!calm.IsAnswering || !IsOfUse(zone)) news.Add(zone);
-        else if (!IsInSight(zone))
+        else if (!IsInSight(zone) && guidance.Prey != zone.UnitKey) // or the line leads him there
         {
             Announce(zone);
             world.System<RightMomentSystem>().Unlocked();
