@@ -9,8 +9,11 @@ public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool On
 
 public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, UnitZonesModel rings, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
-    /// <summary>Nobody knows after a longer time what a film answers.</summary>
+    /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
+
+    /// <summary>After so long nobody knows what the film answers.</summary>
+    const double Latest = 60;
 
     /// <summary>What a tap opens may be ready so long before it counts as tapped.</summary>
     const double SecondsOfTap = 0.5;
@@ -36,11 +39,11 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
 
         waitingSince = waits ? waitingSince ?? Clock.Time : null;
         if (ready is not null) return Open(context, ready);
-        if (IsLate && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
+        if (Clock.Time > waitingSince + Patience && world.System<RightMomentSystem>() is { MayTell: true } moment) OpenWithNews(moment);
         return Task.CompletedTask;
     }
 
-    bool IsLate => Clock.Time > waitingSince + Patience;
+    bool IsLate => Clock.Time > waitingSince + Latest;
 
     /// <summary>It was ready before his last tap, which has asked for something else: no film comes between him and that.</summary>
     bool HasWaited => waitingSince < world.System<CalmSystem>().AnsweredAt - SecondsOfTap;
