@@ -150,12 +150,16 @@ public class WorldUiTests
     }], content: "", beginning: new Beginning().With("upgrades", 4).With("black_market", 2));
 
     [Theory]
-    [InlineData(10, 1)]
-    [InlineData(-10, 2)]
-    public void Of_two_prices_at_one_place_one_is_seen(float east, int seen) => WholeGame.Play([game =>
+    [InlineData(10, false, 1)]
+    [InlineData(-10, false, 2)]
+    [InlineData(10, true, 0)]
+    [InlineData(-10, true, 1)]
+    public void Of_two_prices_at_one_place_one_is_seen_and_none_below_what_a_catch_has_paid(float east, bool isPaid, int seen) => WholeGame.Play([game =>
     {
-        foreach (var at in (float[])[10, east])
-            game.Get<UiDynamicContext>().Add(new UnitCurrencyIconUiDynamicData { CurrencyKey = "Money", Amount = 77, Scale = 1, WorldPos = new Vector3(at, 0, 12) });
+        var signs = game.Get<UiDynamicContext>();
+        signs.Add(new UnitCurrencyIconUiDynamicData { CurrencyKey = "Money", Amount = 77, Scale = 1, WorldPos = new Vector3(10, 0, 12) });
+        if (isPaid) signs.Add(new UnitCurrencyEffectUiDynamicData(game.Lifetime) { CurrencyKey = "Money", Amount = 50, IsLoad = true, WorldPos = new Vector3(east, 0, 12) });
+        else signs.Add(new UnitCurrencyIconUiDynamicData { CurrencyKey = "Money", Amount = 77, Scale = 1, WorldPos = new Vector3(east, 0, 12) });
         for (var i = 0; i < 10; i++) Frame.Turn(0.1);
         var shown = 0;
         foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())

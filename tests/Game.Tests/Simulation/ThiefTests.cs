@@ -99,6 +99,29 @@ public class ThiefTests
         }
     });
 
+    [Theory]
+    [InlineData(1)] // up to the line that names it
+    [InlineData(-1)] // down to the hold
+    public void The_view_makes_room_for_a_thief_that_a_bar_would_hide(int way) => Play((place, hero) =>
+    {
+        hero.Position = new Vector3(-10, 0, -5);
+        place.Enter("scenes/Main");
+        place.Wait(2);
+        var signs = place.System<WorldViewUpdateSystem>();
+        var aside = 0;
+        while (signs.IsClearlySeen(Place(), wasHidden: false)) aside++;
+        aside += 3;
+        Assert.True(signs.IsSeen(Place(), wasHidden: false));
+        place.Turn(4 * 60, _ =>
+        {
+            foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+                if (unit.Get<UnitComponent>().model.Key == "magpie") unit.Get<PositionComponent>().position = Place();
+        });
+        Assert.True(signs.IsClearlySeen(Place(), wasHidden: false));
+
+        Vector3 Place() => hero.Position + new Vector3(0, 0, way * aside);
+    });
+
     [Fact]
     public void Who_catches_none_for_a_minute_is_told_once_what_helps() => Play(static (place, hero) =>
     {

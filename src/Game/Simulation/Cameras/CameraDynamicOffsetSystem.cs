@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card.</summary>
+/// <summary>Takes the view farther away from a creature that is large or fast, and down with one that runs there: it sees least of what lies before it, and bars cover that. What he buys is seen below its card, and whom the line names beside the bars.</summary>
 public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, LocationsModel locations, CameraSettingsModel cameraSettings) : GameSystem
 {
     const float FollowSpeed = 2.5f;
@@ -52,8 +52,10 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
             var isShown = locations.CurrentOrNone is { IsLevelingUp: true }; // it stands in the middle then, above the cards of its new level
-            var up = isShown ? 0 : world.System<WorldViewUpdateSystem>().FindWayBelowCard(camera.camera.ahead, MostUp * scale);
-            var ahead = up > 0 ? up : Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0);
+            var signs = world.System<WorldViewUpdateSystem>();
+            var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
+            var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
+            var ahead = up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);
             camera.camera.ahead = Maths.Blend(camera.camera.ahead, new(0, 0, ahead), (up > 0 || isShown ? FollowSpeed : AheadSpeed) * dt);
         }
     }

@@ -137,6 +137,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>What can be tapped in the world: all of it in the last frame, and what was found so far in this one.</summary>
     List<(Vector2 At, Vector2 Half)> buttons = [], nextButtons = [];
 
+    /// <summary>The numbers that fly off a catch or a sale, in the same way.</summary>
+    List<(Vector2 At, Vector2 Half)> numbers = [], nextNumbers = [];
+
     /// <summary>The creature, and the giants beside it.</summary>
     readonly List<(Vector2 At, Vector2 Half)> bodies = [];
 
@@ -145,7 +148,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public override void Update(float dt)
     {
         (buttons, nextButtons) = (nextButtons, buttons);
+        (numbers, nextNumbers) = (nextNumbers, numbers);
         nextButtons.Clear();
+        nextNumbers.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
         var isLooking = false;
@@ -222,6 +227,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
             if (entity == open && view.rank != SignRank.Building && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place).X);
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
+            if (view is { isForSale: false, isSign: false, keepsApart: false }) nextNumbers.Add((at, view.transform.Size / 2 + new Vector2(0, Rise / 2)));
 
             if (at == view.transform.at) continue;
             view.transform.at = at;
@@ -279,6 +285,20 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return MathF.Min(up, most);
     }
 
+    /// <summary>So far the view has to go up, or down if it is less than 0, that an animal is seen between what stands at the upper and the lower edge.</summary>
+    /// <param name="prey">The animal, in the picture.</param>
+    /// <param name="ahead">How far the view is moved now.</param>
+    /// <param name="most">If that isn't enough, it doesn't move.</param>
+    public float FindWayToShow(Entity prey, Vector3 ahead, float most)
+    {
+        if (Showing.IsViewAway || Camera.Main is not { } camera || !prey.IsAlive || !prey.TryGet<UnitComponent>(out var unit) || !IsInView(camera.ToViewport(unit.position))) return 0;
+        var (top, bottom) = (Top - ScreenLayers.Size.Y / 2, ScreenLayers.Size.Y / 2 - AboveHold);
+        var (up, down) = (0f, 0f);
+        while (up <= most && ToCanvas(camera, unit.position + unit.healthBarOffset + ahead - up * Vector3.UnitZ).Y < top) up++;
+        while (up == 0 && down <= most && ToCanvas(camera, unit.position + ahead + down * Vector3.UnitZ).Y > bottom) down++;
+        return up > most || down > most ? 0 : up - down;
+    }
+
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
 
@@ -291,7 +311,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
         if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
-        if (IsOverAny(bodies, at, half)) return false;
+        if (IsOverAny(bodies, at, half) || IsOverAny(numbers, at, half)) return false;
         if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
         texts.Add((at, half));
         return true;
