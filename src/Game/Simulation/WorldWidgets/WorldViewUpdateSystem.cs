@@ -113,6 +113,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The creature is as wide as it is high. What stands on its head doesn't hide it.</summary>
     const float HalfOfPlayer = 0.45f;
 
+    /// <summary>So far its face and its arms hang below the place where it stands.</summary>
+    const float BelowFeet = 70;
+
     /// <summary>What is for sale comes and goes so many times in a second.</summary>
     const float FadeSpeed = 5;
 
@@ -311,7 +314,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
         if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
-        if (IsOverAny(bodies, at, half) || IsOverAny(numbers, at, half)) return false;
+        if (IsOverAny(bodies, at, half + new Vector2(0, BelowFeet)) || IsOverAny(numbers, at, half)) return false;
         if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
         texts.Add((at, half));
         return true;
