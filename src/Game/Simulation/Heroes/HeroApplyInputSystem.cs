@@ -117,7 +117,7 @@ sealed class WayOver(World world)
     /// <summary>So far before the rail it turns.</summary>
     const float BeforeRail = 2;
 
-    /// <summary>On the bridge that it is crossing. 0: on none.</summary>
+    /// <summary>Where it was running on the bridge. 0: it hasn't yet.</summary>
     Vector3 onward;
 
     Vector3 bridge;
@@ -133,7 +133,7 @@ sealed class WayOver(World world)
 
         var across = Maths.Direction(crossing.end - crossing.start);
         var along = Vector3.Dot(Vector3.Normalize(input), across);
-        if (bridge != crossing.start) (bridge, onward) = (crossing.start, Vector3.Distance(place, crossing.start) < Vector3.Distance(place, crossing.end) ? across : -across);
+        if (bridge != crossing.start) (bridge, onward) = (crossing.start, default);
         if (MathF.Abs(along) > AtRail) onward = across * MathF.Sign(along);
         else if (world.Ground.Blocked(place, place + Vector3.Normalize(input) * BeforeRail)) way = onward * input.Length();
         return way != default;
