@@ -96,7 +96,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
     /// <summary>The Leaflings live around the crabs' hut, and arms catch while he stands.</summary>
     [Theory]
     [InlineData(3, true)]
-    [InlineData(18, false)]
+    [InlineData(23, false)]
     public void Among_prey_only_who_stands_at_a_building_sees_its_card(float away, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));

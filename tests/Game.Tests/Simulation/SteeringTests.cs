@@ -437,6 +437,7 @@ public class SteeringTests
     [InlineData(48, 172, 4, 47, 180)]
     [InlineData(66, 38, 0, 69, 38)] // too far from it
     [InlineData(68, 14, 1, 79, 64)] // it lies behind him
+    [InlineData(99, 2, 6, 102, -35)] // he stands on its end
     public void A_bridge_draws_only_who_wants_to_cross(float x, float z, int turn, float endX, float endZ) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 6).Save());

@@ -14,7 +14,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls. Whoever is as near as the first of them stands right at it.</summary>
-    const float Beside = 6, Reach = 14;
+    const float Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
@@ -139,7 +139,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
-            if (!isGoal && (isHunter || construction.model.WorldUIKey == CoreConstants.WorldUIKeys.QUESTER) && !HasToSay(building)) continue; // only a tag, or no wish
+            if (!isGoal && construction.model.WorldUIKey == CoreConstants.WorldUIKeys.QUESTER && !HasToSay(building)) continue;
             var way = Vector3.Distance(wall, place) / room;
             var steps = way - (isGoal ? OfGoal : 0);
             if (steps >= reach) continue;
