@@ -28,7 +28,7 @@ public sealed class PreyFinder(
     const double SecondsToAim = 0.3;
 
     /// <summary>Of those who fight back his hands are judged by about so many, and by a few more that he would have caught.</summary>
-    const double Judged = 100, Doubt = 5;
+    const double Judged = 100, Doubt = 5, ShareOfGood = 0.5;
 
     /// <summary>Whoever hunts some isn't sent to others for a little more, however far they have run from the middle of their ring.</summary>
     public const double BonusOfNear = 1.6;
@@ -92,14 +92,27 @@ public sealed class PreyFinder(
         var last = sought.GetValueOrDefault(errand);
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
         var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < NearRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived
-        if ((found.Ring = news ?? found.Ring) is not { } best || best == last) return found;
-        if (news is null && last is not null && (last.HasActiveUnits || last.UnitKey != best.UnitKey && last.SpawnTimeSeconds < SecondsToStayFor) && CanMeet(last) && (time.InFuture(stays.GetValueOrDefault(errand)) || IsAmongBetter(last, best, currency))) return (last, found.PerMinute);
+        var around = news is null && found.Ring is { } other ? FindAround(last, other, currency) : null;
+        if ((found.Ring = news ?? around ?? found.Ring) is not { } best || best == last) return found;
+        if (news is null && around is null && last is not null && IsThere(last, best) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
         (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
         return found;
     }
 
-    /// <summary>He hunts those who pay no less.</summary>
-    bool IsAmongBetter(UnitZoneModel last, UnitZoneModel best, string currency) => Vector3.Distance(ways.Here, last.Pos) < NearRing && sources.PayOf(last.Unit, currency) >= sources.PayOf(best.Unit, currency);
+    static bool IsThere(UnitZoneModel ring, UnitZoneModel other) => ring.HasActiveUnits || ring.UnitKey != other.UnitKey && ring.SpawnTimeSeconds < SecondsToStayFor;
+
+    /// <summary>Whoever stands among some that pay no less is left alone, unless he has yet to be led to them and catches only few.</summary>
+    UnitZoneModel? FindAround(UnitZoneModel? last, UnitZoneModel best, string currency)
+    {
+        var (around, most, sought) = (default(UnitZoneModel), sources.PayOf(best.Unit, currency), last is null ? 0 : sources.PayOf(last.Unit, currency));
+        foreach (var ring in sources.RingsOf(currency))
+        {
+            if (ring.Unit.IsPrize || Vector3.Distance(ways.Here, ring.Pos) > (ring == last ? NearRing : RingRadius) || ring != last && (IsHard(ring) || ShareOfCaught(ring.Unit) < ShareOfGood)) continue;
+            if (sources.PayOf(ring.Unit, currency) is var pay && pay >= most && (ring == last || pay > sought) && IsThere(ring, best) && CanMeet(ring)) (around, most) = (ring, pay);
+        }
+
+        return around;
+    }
 
     /// <summary>Of whom he has just heard, if each of them pays more than those to whom he would go.</summary>
     UnitZoneModel? FindNew(string currency, UnitZoneModel? best) =>
