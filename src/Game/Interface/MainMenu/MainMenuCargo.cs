@@ -25,7 +25,7 @@ public interface IMainMenuCargoState : IViewState
     /// <summary>With this share of it.</summary>
     float ShareForCarriers { get; }
 
-    /// <summary>Somebody cheap has just made room for a better one, so it pays more though it was full.</summary>
+    /// <summary>Somebody cheap has just made room for a better one, so it pays more though it was full. Not while the line sends him home with it.</summary>
     bool IsBettered { get; }
 
     WidgetState PlayerHeroCurrencies { get; }
@@ -56,6 +56,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
 
     readonly Atom<int> bettered = new(0);
     double lastAttackBlockedByCargoTime;
@@ -84,7 +85,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
 
-    public bool IsBettered => bettered.Value > 0;
+    public bool IsBettered => bettered.Value > 0 && guidance.Call == HomeCall.None;
 
     public WidgetState PlayerHeroCurrencies => carried.State;
 
