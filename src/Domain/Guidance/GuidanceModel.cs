@@ -136,7 +136,7 @@ public sealed class GuidanceModel
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
         afterReward = new(lifetime, () => Next is { IsClaim: true } ? FindAfterReward() : null);
-        end = new(lifetime, () => (Next is { IsClaim: true } ? AfterReward : Next)?.Place);
+        end = new(lifetime, () => Next is { IsClaim: true } or { Hint.Key: StepTexts.CARRIER } ? null : Next?.Place);
         targetOfGoal = new(lifetime, () => FindTarget(end.Value));
         asked = new(lifetime, FindAsked);
         target = new(lifetime, () => Asked is { } place ? FindTarget(place) : TargetOfGoal);
@@ -236,7 +236,7 @@ public sealed class GuidanceModel
     /// <summary>What he wants to be led to instead of his goal, until he is there. None: to his goal, or something can't wait.</summary>
     public StepPlace? Asked => asked.Value;
 
-    /// <summary>There pin, arrows and doors lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. While a reward waits for a tap they lead to what comes after it.</summary>
+    /// <summary>There pin, arrows and doors lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. None: he has nowhere to go, as what he gets comes to him.</summary>
     public StepPlace? Target => target.Value;
 
     /// <summary>The same, whatever he has asked for.</summary>
@@ -367,14 +367,14 @@ public sealed class GuidanceModel
         if (before.Land is null && followed.Quest is not null) told = Last.Story; // he goes on with his game, and nothing has opened just now
         if (followed.IsChosen) return null;
         if (Last.IsAimReady) return Aim;
-        if (FindLocal(before.Land) is { } local) return local;
+        if ((FindLocal(before.Land) ?? (before.Land is null || Last.Gates > before.Gates ? FindBehindGate() : null)) is { } local) return local;
         if (followed.Quest?.QuestKey == gift && !Last.HasEnded) return null;
         if (Last.Part is { } size && size != followed.Quest?.QuestKey && Find(size) is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY } grown && IsOfGrowing(grown)) return quests.Get(size); // he has waited for that
         var hasGoal = followed.Quest is { } own && !Last.HasEnded && !(before.Land is null && IsElsewhere(Find(own.QuestKey)));
         if (hasGoal && (before.Land is null || Last.Size == before.Size || !IsOfGrowing(Find(followed.Quest!.QuestKey)))) return null; // what he reads he does first, wherever he goes
         var story = told;
         told = Last.Story;
-        if (before.Land is not null && FindPromised() is { } next) return next;
+        if (before.Land == Last.Land && ((followed.Quest is null ? FindPutOff() : null) ?? FindPromised()) is { } next) return next;
         if (before.Land is not null && Last.Done != before.Done && Last.Gates == before.Gates && followed.Quest is null && !(Last.Part is { } first && Find(first).Kind != StepKind.Hunt) && FindNextPart(before) is null && FindNear() is { } near) return near;
         if (Last.Part is { } part)
         {
@@ -402,6 +402,28 @@ public sealed class GuidanceModel
         if (IsIn(land, step) || Lands.IsIn(land, line?.Place) || Lands.IsPassed(land) && !Lands.IsIn(left, step.End ?? step.Place)) return null;
         var open = quests.GetAllAvailableQuests().Append(Aim).OfType<QuestModel>().Where(quest => !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { IsClaim: false } one && !HasEnded(one)).ToList();
         return open.Find(quest => quest.QuestKey == followed.Left.GetValueOrDefault(land)) ?? finder.FindSoonestOf(open.Where(quest => !quest.IsMainQuest && Find(quest.QuestKey) is var one && Lands.IsIn(land, one.End ?? one.Place)));
+    }
+
+    /// <summary>Whoever has opened the east gate and caught nobody behind it goes there first, whatever he is out for at home. That comes back after.</summary>
+    QuestModel? FindBehindGate()
+    {
+        if (followed.Quest is not { } own || Last.Land != Lands.Home || followed.Left.ContainsKey(Lands.Steps) || IsCatching || !IsNew(Lands.Steps)) return null;
+        var open = quests.AllValues.FindAll(quest => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false } && !goals.Get(quest.QuestKey).WaitsForOthers && !followed.IsRefused(quest.QuestKey)
+            && Find(quest.QuestKey) is { IsClaim: false, IsFirst: false } step && !HasEnded(step) && LandOf(step) == Lands.Steps);
+        if (open.Count == 0 || open.Contains(own)) return null;
+        followed.Leave(Lands.Steps);
+        return open.Find(static quest => quest.IsFirst) ?? finder.FindSoonestOf(open.Where(static quest => !string.IsNullOrEmpty(quest.QuestGoalKey))) ?? finder.FindSoonestOf(open);
+    }
+
+    /// <summary>What has given way to the Steps.</summary>
+    QuestModel? FindPutOff() => followed.Left.GetValueOrDefault(Lands.Steps) is { Length: > 0 } key && !followed.IsRefused(key) ? quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == key) : null;
+
+    /// <summary>He has caught nobody yet who lives only there.</summary>
+    public bool IsNew(string land)
+    {
+        return !rings.AllValues.Exists(ring => ring.Unit.WasCaught && LandOfRing(ring) == land && rings.AllValues.TrueForAll(other => other.UnitKey != ring.UnitKey || LandOfRing(other) == land));
+
+        static string LandOfRing(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location);
     }
 
     /// <summary>He has to leave the land for it. Whoever comes back to his game finds something to do where he is, unless that is at home.</summary>
@@ -655,7 +677,7 @@ public sealed class GuidanceModel
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
         if (IsLastForGate) return null;
-        if (!IsToDo(promised)) promised = FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindSoonest(withRewards: false)?.QuestKey ?? "" : FindNextPart()?.QuestKey ?? "";
+        if (!IsToDo(promised)) promised = FindPutOff() is { } left && IsToDo(left.QuestKey) ? left.QuestKey : FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindSoonest(withRewards: false)?.QuestKey ?? "" : FindNextPart()?.QuestKey ?? "";
         if (!IsToDo(promised)) return null;
         var next = Find(promised);
         return HasCaughtSome ? next : investments.HireFirst(next) ?? next;

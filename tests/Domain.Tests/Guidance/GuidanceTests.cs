@@ -276,9 +276,9 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_1", false), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
     }
 
-    /// <summary>And it is the same that the line names once he has it.</summary>
+    /// <summary>The line speaks only of that.</summary>
     [Fact]
-    public void While_a_reward_waits_arrows_lead_to_the_next_goal()
+    public void Arrows_lead_on_once_he_has_his_reward()
     {
         using var game = new GuidedGame();
         foreach (var quest in new[] { "Quest_0_1", "Quest_1" }) game.Execute(new StartQuestCommand(quest));
@@ -287,11 +287,10 @@ public sealed class GuidanceTests
         Give(game, "upgrades 2");
         Think(game);
         Assert.True(game.Guidance.Next?.IsClaim);
-        var led = game.Guidance.Target;
-        Assert.NotNull(led);
+        Assert.Null(game.Guidance.Target);
         game.Execute(new FinishQuestCommand("Quest_0_1"));
         Think(game);
-        Assert.Equal((false, led), (game.Guidance.Next?.IsClaim, game.Guidance.Target));
+        Assert.NotNull(game.Guidance.Target);
     }
 
     /// <summary>Other quests only want him to buy something, and for that he has enough.</summary>
@@ -609,6 +608,7 @@ public sealed class GuidanceTests
             game.Execute(new StartQuestCommand(open));
         }
 
+        game.Write(data => data.Units.Lookup.GetOrCreate("slinger", out _).CaughtOnce.Value = true); // he knows the Steps
         if (before.Length > 0) game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get(before)));
         Think(game);
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 /// <summary>Games that were left in the middle go on with what can be done there.</summary>
@@ -23,6 +25,31 @@ public sealed class KeptGuidanceTests
             if (place == "Underroot") Assert.Equal("Portal", guidance.Target?.Key);
         },
     ], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
+    /// <summary>The east gate is open, and he was never there. He has the Coins for the wardrobe.</summary>
+    [Fact]
+    public void A_new_land_comes_before_what_waits_at_home() => WholeGame.Play([static game =>
+    {
+        var guidance = game.Get<GuidanceModel>();
+        TestInterface.Turn(60);
+        Assert.Equal("Quest_9", game.Get<FollowedQuest>().Left[Lands.Steps]);
+        Assert.Equal(Lands.Steps, Lands.At(guidance.Own!.Place!.Value.Position, CoreConstants.Locations.MAIN));
+        World.Default.Execute(new FinishQuestCommand(guidance.Own.Part));
+        TestInterface.Turn(60);
+        Assert.Equal("Quest_9", game.Get<FollowedQuest>().Quest?.QuestKey);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
+    /// <summary>Arrows have led him to his goal, but he has gone on foot to the snow.</summary>
+    [Fact]
+    public void Whoever_comes_to_another_land_gets_a_goal_there() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var guidance = game.Get<GuidanceModel>();
+        World.Default.System<PlayerNavAidSystem>().LeadTo(guidance.Own!.Place!.Value.Position);
+        RoundWalk.Stand(new Vector3(500, 0, 24));
+        TestInterface.Turn(120);
+        Assert.Equal(CoreConstants.LocationZones.WINTER, guidance.Own?.Place is { } place ? Lands.At(place.Position, place.Location) : "");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing. Nobody is told to spend an hour's income on one level, unless it is a small part of what he has.</summary>
     [Theory]

@@ -100,7 +100,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_3", Track: true));
         TestInterface.Turn(5);
         var goal = line.Title;
-        Assert.StartsWith("Rocket: ", goal);
+        Assert.StartsWith("Rocket", goal);
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos + new Vector3(60, 0, 0)); // beside the nest he would sell at once
         for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(5);
@@ -143,28 +143,17 @@ public sealed class LineWordsTests
         Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
-    /// <summary>What the quest wants in the end he would look for in vain.</summary>
-    [Theory]
-    [InlineData("Steps")]
-    [InlineData("Frostcap")]
-    public void Beside_a_reward_stand_the_words_that_he_reads_next(string place) => WholeGame.Play([static game =>
-    {
-        TestInterface.Turn(60);
-        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        var steps = game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(quest => game.Get<GuidanceModel>().StepOf(quest.QuestKey)).Where(static step => step.IsFirst).ToList();
-        Assert.NotEmpty(steps);
-        foreach (var step in steps) Assert.EndsWith(words.SayAfterReward(step).Split(": ")[^1], words.TitleInLine(step), StringComparison.OrdinalIgnoreCase);
-    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
-
-    /// <summary>He needn't take it to see how it goes on.</summary>
+    /// <summary>He reads what he gets, needn't tap for it, and then what comes next.</summary>
     [Fact]
-    public void Beside_a_reward_stands_what_comes_next() => WholeGame.Play([static game =>
+    public void A_reward_that_has_been_read_is_his() => WholeGame.Play([static game =>
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
-        Assert.Equal((true, "Then: Grow Grellix to 40%"), (line.CanTake, line.Detail));
-        line.TakeReward();
-        TestInterface.Turn(60);
+        Assert.True(line.CanTake);
+        Assert.StartsWith("+", line.Detail, StringComparison.Ordinal);
+        TestInterface.Turn(4 * 60);
+        Assert.True(line.CanTake);
+        TestInterface.Turn(3 * 60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
         Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
@@ -198,7 +187,7 @@ public sealed class LineWordsTests
     /// <summary>The player reckons with the price and his purse. What he carries is named once it is enough.</summary>
     [Theory]
     [InlineData(121, 13, "200 Coins to go", "200 to go")]
-    [InlineData(187, 13, "Sell your load first", "Sell your load")]
+    [InlineData(187, 13, "Enough! Sell your load", "Sell your load")]
     public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm, UnitZonesModel rings) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -118,16 +118,11 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     string FindLand(Vector3 position)
     {
         var land = Lands.At(position, gameData.CurrentLocation.Value!);
-        var hasAsked = world.System<PlayerNavAidSystem>() is { HasShownWay: true };
-        if (ways.Land.Length == 0 || !hasAsked && (Lands.IsBeyond(land, Lands.Steps) || Lands.IsBeyond(ways.Land, Lands.Steps) || Lands.IsBeyond(land, ways.Land) && IsNew(land))) return land;
+        var hasAsked = world.System<PlayerNavAidSystem>() is { HasOwnWay: true };
+        if (ways.Land.Length == 0 || !hasAsked && (Lands.IsBeyond(land, Lands.Steps) || Lands.IsBeyond(ways.Land, Lands.Steps) || Lands.IsBeyond(land, ways.Land) && guidance.IsNew(land))) return land;
         if (land == ways.Land || land == Lands.Home) turnedAt = Clock.Time;
         return Clock.Time < turnedAt + SecondsToTurn ? ways.Land : land;
     }
-
-    /// <summary>He has caught nobody yet who lives only there.</summary>
-    bool IsNew(string land) => !rings.AllValues.Any(ring => ring.Unit.WasCaught && LandOf(ring) == land && rings.AllValues.All(other => other.UnitKey != ring.UnitKey || LandOf(other) == land));
-
-    static string LandOf(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location);
 
     /// <summary>Only who is near, or was let out by the player, and can be reached in his time is named, as soon as nothing else speaks, and then until he is gone, out of reach, or something better comes. In a fight that is the boss, and a reward waits behind him, too: its pages would cover the fight.</summary>
     string FindGuest(HeroModel player)
