@@ -100,12 +100,12 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_3", Track: true));
         TestInterface.Turn(5);
         var goal = line.Title;
-        Assert.StartsWith("Rocket", goal);
+        Assert.StartsWith("Rocket: ", goal);
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos + new Vector3(60, 0, 0)); // beside the nest he would sell at once
         for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(5);
         Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.Units.Lookup.GetOrCreate("slinger", out _).CaughtOnce.Value = true)); // he knows the Steps
 
     /// <summary>The price of the first of them isn't that of the level.</summary>
     [Fact]
