@@ -2,11 +2,12 @@ namespace Grellix.Game.Tests;
 
 public class LateUpgradesTests
 {
-    /// <summary>What he earns in a minute on his third evening, on his fourth, two hours later, and on two evenings of the second week, with the levels that he has by then.</summary>
+    /// <summary>What he earns in a minute on his third evening, on his fourth, two hours later, on the seventh after he has spent what the night brought, and on two evenings of the second week, with the levels that he has by then.</summary>
     [Theory]
     [InlineData(300_000, 12, 11, 8)]
     [InlineData(4_000_000, 18, 18, 16)]
     [InlineData(8_000_000, 32, 34, 23)]
+    [InlineData(24_000_000, 38, 42, 27)]
     [InlineData(25_000_000, 37, 41, 24)]
     [InlineData(30_000_000, 40, 42, 26)]
     public void Something_is_always_a_few_minutes_away_and_nothing_more_than_half_an_hour(int income, int speed, int health, int pay) => OwnThread.Run(() =>
