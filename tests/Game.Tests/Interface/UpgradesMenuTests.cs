@@ -150,15 +150,16 @@ public class UpgradesMenuTests
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000));
 
-    /// <summary>It costs a million Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
+    /// <summary>It costs a million Pearls, and nothing else is left to buy for them. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
     [Theory]
-    [InlineData(0, "Pearls_On_Top")]
-    [InlineData(30, null)]
-    public void What_nobody_feels_is_not_marked(int coinPay, string? best) => OwnThread.Run(() =>
+    [InlineData(0, true)]
+    [InlineData(30, false)]
+    public void Nobody_is_called_to_what_he_would_not_feel(int coinPay, bool isCalled) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("raft", 8).WithUpgrade("Coin_Pay", coinPay).WithUpgrade("Pearls_On_Top", 9).WithUpgrade("Lagoon_Speed", 8)
             .WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10).WithUpgrade("Lagoon_Tentacles", 4).Owning(5_000_000, "Pearl").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtCount.Value = 10).Save());
-        Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
+        var purchase = place.App.Get<NextPurchase>();
+        Assert.Equal(("Pearls_On_Top", isCalled), (purchase.FindAt("raft"), purchase.CallsTo("raft")));
     });
 
     /// <summary>He grows for Glowdust. The market has something for 350. Only while he needs far more than that, he has it back before he can grow.</summary>
@@ -179,7 +180,7 @@ public class UpgradesMenuTests
         (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
 
-    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. Whoever isn't there goes on with growing.</summary>
+    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. So the list names the cocoon, and whoever isn't there goes on with growing.</summary>
     [Theory]
     [InlineData(1_000, "Cave_Glowbugs")]
     [InlineData(5_000, null)]
@@ -190,8 +191,9 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(best, game.Get<NextPurchase>().FindAt("cave_market"));
-        Assert.False(game.Get<NextPurchase>().CallsTo("cave_market"));
+        var purchase = game.Get<NextPurchase>();
+        Assert.Equal((best, best is null ? "cocoon" : ""), (purchase.FindAt("cave_market"), purchase.FindBefore(game.Get<UpgradesModel>().Get("Cave_Glowbugs"))));
+        Assert.False(purchase.CallsTo("cave_market"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1)
         .With(static data =>
         {
@@ -203,12 +205,13 @@ public class UpgradesMenuTests
     [Theory]
     [InlineData(0, null)]
     [InlineData(3, "Coin_Pay")]
-    public void Nothing_is_marked_if_another_building_gives_more_for_less(int carousel, string? best) => WholeGame.Play([game =>
+    public void Where_another_building_gives_more_for_less_the_best_row_names_that(int carousel, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (190_000, 0, 0);
         TestInterface.Turn(5);
-        Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
+        var purchase = game.Get<NextPurchase>();
+        Assert.Equal((best, best is null ? "carousel" : ""), (purchase.FindAt("upgrades"), purchase.FindBefore(game.Get<UpgradesModel>().Get("Coin_Pay"))));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
 
     /// <summary>All cost the same. The first one makes him catch faster.</summary>
@@ -463,9 +466,9 @@ public class UpgradesMenuTests
         static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("1.20K");
     }], content: "", beginning: new Beginning().With("bot_shop", 1).Owning(5000, "Money"));
 
-    /// <summary>For him there is one more button, below the rows.</summary>
+    /// <summary>For him there is one more button, below the rows. The first is the best: Speed, and then Pearls per catch.</summary>
     [Fact]
-    public void Whoever_has_become_rich_finds_each_row_where_it_was() => WholeGame.Play([static game =>
+    public void Whoever_has_become_rich_finds_the_first_row_where_it_was() => WholeGame.Play([static game =>
     {
         OpenMenu();
         var (before, button) = (ScreenLayers.Find("Speed"), ScreenLayers.Find("Several"));
@@ -473,7 +476,7 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Pearl"].Amount.Value = 90_000;
         OpenMenu();
         Assert.NotNull(before);
-        Assert.Equal((before, true, false), (ScreenLayers.Find("Speed"), button is null, ScreenLayers.Find("Several") is null));
+        Assert.Equal((before.Value.Top, true, false), (ScreenLayers.Find("Pearls per catch")!.Value.Top, button is null, ScreenLayers.Find("Several") is null));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
 
     [Fact]
@@ -644,7 +647,7 @@ public class UpgradesMenuTests
         var place = ScreenLayers.Find("Video")!.Value;
         game.App.Navigator!.Back();
         TestInterface.Turn(60);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = 500;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = 5000;
         OpenMenu();
         Assert.Equal(place, ScreenLayers.Find("Video"));
         foreach (var _ in (int[])[1, 2])
@@ -655,7 +658,7 @@ public class UpgradesMenuTests
             TestInterface.Turn(20);
         }
 
-        Assert.Equal((2, 500), (load.Lvl, coins.Amount));
+        Assert.Equal((2, 5000), (load.Lvl, coins.Amount));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money").With(static data => data.Properties.SetBool(AdGameProperties.NoRewarded.Name, true)));
 
     /// <summary>The video is an extra: its price stands above it, and can be paid as soon as it is there.</summary>

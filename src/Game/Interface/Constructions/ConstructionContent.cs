@@ -143,7 +143,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder(() => purchase.FindAt(Model.Key)))
+        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder(() => purchase.ListAt(Model.Key)))
             .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);

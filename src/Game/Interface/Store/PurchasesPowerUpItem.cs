@@ -10,7 +10,7 @@ public sealed record PurchasesPowerUpItemWidget : Widget
 
 public interface IPurchasesPowerUpItemState : IViewState
 {
-    string UpgradeKey { get; }
+    string UpgradeDisplayKey { get; }
 
     string CurrencyKey { get; }
 
@@ -51,7 +51,9 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
         ? UiConstants.Views.Purchases.Items.PowerUpMaxed
         : UiConstants.Views.Purchases.Items.PowerUp;
 
-    public string UpgradeKey => Widget.UpgradeKey;
+    public string UpgradeDisplayKey => upgrade.Value.UpgradeDisplayKey;
+
+    string UpgradeKey => Widget.UpgradeKey;
 
     public string CurrencyKey => FirstPrice.Key ?? CurrencyKeys.HardCurrency;
 

@@ -10,7 +10,7 @@ public sealed class NextPurchase(
     /// <summary>For something much better he waits so long.</summary>
     const double MinutesToWait = 1;
 
-    readonly Dictionary<string, Computed<(UpgradeModel? Row, bool IsOutdone)>> best = [];
+    readonly Dictionary<string, Computed<(UpgradeModel? Row, string Before)>> best = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
@@ -24,18 +24,24 @@ public sealed class NextPurchase(
     /// <summary>His goal also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better save up.</summary>
-    public string? FindAt(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building)?.Key : found.IsOutdone ? null : row.Key;
+    /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better pay for something else first.</summary>
+    public string? FindAt(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building)?.Key : found.Before.Length > 0 ? null : row.Key;
+
+    /// <summary>The picture of what he had better pay for before this row, which would be the best of its list: his goal, or another building. Empty: there is nothing, or it isn't that row.</summary>
+    public string FindBefore(UpgradeModel row) => row.HasConstruction && BestAt(row.Construction!) is var found && found.Row == row && !IsGoal(row.Key) ? found.Before : "";
+
+    /// <summary>What is good to buy there now, the best first: so the next one is in sight, too, once he has bought it.</summary>
+    public List<UpgradeModel> ListAt(string building) => BestAt(building).Row is { } best ? [best, .. gains.InOrder(ListPayable(building).FindAll(row => row != best && IsWorthIt(row) && LeavesGoal(row)))] : [];
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal, though it would pay for itself.</summary>
-    public bool CallsTo(string building) => BestAt(building).Row is { } row
-        ? row is { IsHardUpgrade: false, IsForSale: true } && (buildings.Get(building).Model.IsHomeBuilding || !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: false))
-        : FindResearch(building) is not null;
+    public bool CallsTo(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building) is not null
+        : found.Before.Length == 0 && row is { IsHardUpgrade: false, IsForSale: true } && (IsGoal(row.Key) || IsWorthIt(row))
+        && (buildings.Get(building).Model.IsHomeBuilding || !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: false));
 
     /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
 
-    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { HasConstruction: false, IsHardUpgrade: true, IsForSale: true } && LeavesGoal(row)))).Value;
+    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && LeavesGoal(row)))).Value;
 
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
@@ -57,30 +63,40 @@ public sealed class NextPurchase(
         return false;
     }
 
-    (UpgradeModel? Row, bool IsOutdone) BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
+    (UpgradeModel? Row, string Before) BestAt(string building) => (best.TryGetValue(building, out var found) ? found : best[building] = new(lifetime, () => Find(building))).Value;
 
-    Computed<(UpgradeModel? Row, bool IsOutdone)> Watch(string building) =>
-        best[building] = new(lifetime, () => Find(building) is { } row ? (row, !IsGoal(row.Key) && IsOutdone(row)) : default);
-
-    UpgradeModel? Find(string building)
+    (UpgradeModel? Row, string Before) Find(string building)
     {
-        var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 });
-        var payable = offered.FindAll(static row => row.IsForSale);
-        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return goal;
-        payable.RemoveAll(row => row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !gains.IsFelt(row));
-        while (gains.FindBest(payable) is { } best)
+        var payable = ListPayable(building);
+        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return (goal, "");
+        var good = payable.FindAll(IsWorthIt);
+        if (good.Count == 0) good = payable;
+        var first = gains.FindBest(good);
+        while (gains.FindBest(good) is { } best)
         {
-            if (LeavesGoal(best)) return gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && CostsTheSame(row, best))]);
-            payable.RemoveAll(row => CostsTheSame(row, best)); // a weaker one is no reason to save up for longer
+            if (LeavesGoal(best))
+            {
+                best = gains.FindBest([best, .. ListOffered(building).Where(row => IsNearlyPaid(row) && CostsTheSame(row, best) && LeavesGoal(row))])!;
+                return (best, FindBetter(best)?.Key ?? "");
+            }
+
+            good.RemoveAll(row => CostsTheSame(row, best)); // a weaker one is no reason to save up for longer
         }
 
-        return null;
+        return first is null ? (null, "") : (ListOffered(building).Find(row => IsGoal(row.Key)) ?? first, Goal!.Icon);
     }
+
+    /// <summary>What begins anew some day is never the best.</summary>
+    List<UpgradeModel> ListOffered(string building) => upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 });
+
+    List<UpgradeModel> ListPayable(string building) => ListOffered(building).FindAll(static row => row.IsForSale);
+
+    bool IsWorthIt(UpgradeModel row) => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
 
     static bool CostsTheSame(UpgradeModel row, UpgradeModel other) => row.UpgradePrices.Keys.Any(other.UpgradePrices.ContainsKey);
 
     /// <summary>For less than half of it, another building makes each catch pay more.</summary>
-    bool IsOutdone(UpgradeModel row) => heroes.LocationPlayerOrNone is { } hero && buildings.Values.Exists(building => building is { HasLevelNotifier: true, Model.IsHomeBuilding: false, UpgradePrices.Count: > 0 }
+    UpgradeConstructionModel? FindBetter(UpgradeModel row) => heroes.LocationPlayerOrNone is not { } hero ? null : buildings.Values.Find(building => building is { HasLevelNotifier: true, Model.IsHomeBuilding: false, UpgradePrices.Count: > 0 }
         && building.UpgradePrices.All(price => row.UpgradePrices.TryGetValue(price.Key, out var own) && price.Value * 2 <= own)
         && boosts.Get(building.Key).ListChanges(hero).Any(change => change.Parameter == HeroParameter.UnitCostPercent && change.Share.ToDoubleUnsafe() > gains.GainOf(row)));
 

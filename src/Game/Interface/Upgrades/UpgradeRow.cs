@@ -29,23 +29,13 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>So many are seen at once.</summary>
-    const int InSight = 4;
-
-    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last. Only the best one comes first if one would have to look for it.</summary>
-    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, Func<string?> findBest)
+    /// <summary>First what is good to buy now. Each other row has its place, where the hand finds it again, and what is finished comes last.</summary>
+    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, Func<List<UpgradeModel>> listGood)
     {
         using (Reactive.Untracked())
         {
-            var rows = upgrades.OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu).ToList();
-            var best = findBest();
-            if (rows.FindIndex(row => row.Key == best) is >= InSight and var hidden)
-            {
-                rows.Insert(0, rows[hidden]);
-                rows.RemoveAt(hidden + 1);
-            }
-
-            return rows;
+            var (good, rows) = (listGood(), upgrades.ToList());
+            return [.. good.Where(rows.Contains), .. rows.Except(good).OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu)];
         }
     }
 }

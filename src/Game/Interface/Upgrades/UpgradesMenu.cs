@@ -50,7 +50,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>
     IEnumerable<Widget> BuildUpgrades() => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
-            .InOrder(() => purchase.FindAt(locations.Current.HomeConstruction)).ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
+            .InOrder(() => purchase.ListAt(locations.Current.HomeConstruction)).ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
         .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
@@ -64,6 +64,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     void Close()
     {
+        purchase.SeeGems();
         var end = new BatchCommand();
         foreach (var upgrade in upgrades.MainUpgrades) end.Add(new ResetUpgradeTimeCommand(upgrade.Key)); // videos are offered for what was bought since
         end.Add(new ForceUserDataSaveCommand());
