@@ -201,6 +201,21 @@ public class UpgradesMenuTests
             (bug.CaughtOnce.Value, bug.CaughtCount.Value) = (true, 50);
         }));
 
+    /// <summary>The campfire costs 2,400 Snowflakes, the coat 3,000, and the boots 5,000.</summary>
+    [Theory]
+    [InlineData(4_500, null, "campfire_2")]
+    [InlineData(8_000, "Snow_Boots", "")]
+    public void The_list_wants_nothing_else_than_the_line(int snow, string? best, string before) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_29", Track: true));
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = currency.Key == "SnowFlake" ? snow : 0;
+        TestInterface.Turn(5);
+        var purchase = game.Get<NextPurchase>();
+        Assert.Equal((best, before), (purchase.FindAt("upgrades"), purchase.FindBefore(game.Get<UpgradesModel>().Get("Warm_Coat"))));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_21").Owning(10_000, "SnowFlake"));
+
     /// <summary>The next "Coins per catch" costs 146,000. For 40,000 the carousel brings twice as much, until it has grown dear, too.</summary>
     [Theory]
     [InlineData(0, null)]
