@@ -34,9 +34,9 @@ public sealed class NextPurchase(
     public List<UpgradeModel> ListAt(string building) => BestAt(building).Row is { } best ? [best, .. gains.InOrder(ListPayable(building).FindAll(row => row != best && IsWorthIt(row) && LeavesGoal(row)))] : [];
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal, though it would pay for itself.</summary>
-    public bool CallsTo(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building) is not null
-        : found.Before.Length == 0 && row is { IsHardUpgrade: false, IsForSale: true } && (IsGoal(row.Key) || IsWorthIt(row))
-        && (buildings.Get(building).Model.IsHomeBuilding || !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: false));
+    public bool CallsTo(string building) => BestAt(building).Row is not { } row ? FindResearch(building) is not null
+        : row is { IsHardUpgrade: false, IsForSale: true } && (IsGoal(row.Key) || IsWorthIt(row))
+        && !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: buildings.Get(building).Model.IsHomeBuilding);
 
     /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
