@@ -28,9 +28,6 @@ public interface IQuestReworkWindowState : IViewState
     /// <summary>It still lacks parts.</summary>
     bool IsAimOpen { get; }
 
-    /// <summary>Whoever looks for the rocket because he wants to fly to planets needs the capsule.</summary>
-    bool HasCapsule { get; }
-
     /// <summary>It has all its parts.</summary>
     bool IsAimWhole { get; }
 
@@ -73,7 +70,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly Tomorrow tomorrow = null!;
-    [Inject] readonly MinigameEventsModel skies = null!;
 
     public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance)
     {
@@ -100,8 +96,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public string CurrentMainQuestKey => guidance.Aim?.QuestKey ?? NoMainQuest;
 
     public bool IsAimOpen => guidance.Aim is not null && !IsAimWhole;
-
-    public bool HasCapsule => IsAimOpen && skies.TryFindActive(out _);
 
     public bool IsAimWhole => guidance.Aim is { } aim && questGoals.Get(aim.QuestKey).CanFinish;
 
