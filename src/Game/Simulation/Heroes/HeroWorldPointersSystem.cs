@@ -30,7 +30,7 @@ public struct ShownPointerComponent
 
 /// <summary>
 /// Shows the player where the line at the top leads: home, to a ring, or to where a quest goes on. A rare unit beside him comes before that. Never to two of
-/// them, and only while one doesn't see it, or has to go round. Who has nothing to do is shown the way home from afar. Whoever follows arrows on the ground needs no pointer.
+/// them, and only while one doesn't see it, or has to go round. Who has nothing to do is shown the way home from afar, and on planets only giants count. Whoever follows arrows on the ground needs no pointer.
 /// </summary>
 public sealed class HeroWorldPointersSystem(
     World world, TemplateCache templates, GamePropertiesModel properties, TutorialsModel tutorials, BiomsModel bioms, QuestsModel quests, LocationsModel locations,
@@ -72,6 +72,7 @@ public sealed class HeroWorldPointersSystem(
     readonly Filter carded = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter questTargets = world.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<UnitWorldPointMarker>().Build();
+    readonly Filter giants = world.Filter.With<UnitComponent>().With<GiantMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
     readonly Filter rings = world.Filter.With<UnitZoneComponent>().With<UnitZoneWorldPointMarker>().Build();
     readonly Filter specialUnits = world.Filter.With<UnitComponent>().With<SpecialUnitWorldPointMarker>().Build();
 
@@ -134,7 +135,7 @@ public sealed class HeroWorldPointersSystem(
         }
 
         var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
-        var unit = Find(units, showsUnits && !isHidden && kind is null);
+        var unit = gameData.IsPlayingGalaxySkirmora ? Find(giants, App.Current.Navigator is not { Count: > 1 }) : Find(units, showsUnits && !isHidden && kind is null);
         if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
         var isHomeNext = kind == StepKind.Unload;
         var home = Find(bases, !isHidden && (isHomeNext || (kind is null && !unit.IsAlive)) && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
@@ -152,7 +153,12 @@ public sealed class HeroWorldPointersSystem(
             else entry.Record.Hide();
         }
 
-        foreach (var entry in toUnit) TurnToUnit(entry.Record, entry.Entity, unit, dt);
+        foreach (var entry in toUnit)
+        {
+            if (unit.IsAlive) entry.Record.Config.icon.picture = unit.Get<UnitComponent>().model.Key;
+            TurnToUnit(entry.Record, entry.Entity, unit, dt);
+        }
+
         var ring = Find(rings, !isHidden && kind == StepKind.Compass);
         foreach (var entry in toRing)
         {
@@ -247,7 +253,8 @@ public sealed class HeroWorldPointersSystem(
         }
 
         var (from, place) = (player.Get<PositionComponent>().position, unit.Get<PositionComponent>().position);
-        var isHidden = IsNeeded(pointer, place) || IsNeeded(pointer, place + Flying * Vector3.UnitY);
+        var isHidden = gameData.IsPlayingGalaxySkirmora ? !world.System<WorldViewUpdateSystem>().IsSeen(place + Middle * Vector3.UnitY, pointer.IsShown)
+            : IsNeeded(pointer, place) || IsNeeded(pointer, place + Flying * Vector3.UnitY);
         if (Clock.Time >= pointer.NextWay)
         {
             pointer.NextWay = Clock.Time + SecondsPerWay;
@@ -274,7 +281,7 @@ public sealed class HeroWorldPointersSystem(
     void Turn(Pointer pointer, Entity player, Vector3 bend, float rest, bool isShown, float dt)
     {
         var way = bend - player.Get<PositionComponent>().position;
-        pointer.Size = Maths.Step(pointer.Size, pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true } ? SmallSize : 1, SizeSpeed * dt);
+        pointer.Size = Maths.Step(pointer.Size, !gameData.IsPlayingGalaxySkirmora && (pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true }) ? SmallSize : 1, SizeSpeed * dt);
         var angle = FindFreeAngle(pointer, way);
         isShown &= angle is not null;
         if (angle is { } free) pointer.Turn(way, free, dt * Speed);

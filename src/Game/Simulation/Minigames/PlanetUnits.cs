@@ -43,11 +43,11 @@ public sealed class PlanetUnits(World world, MinigamesModel minigames, HeroesMod
         return world.Ground.Nearest(wanted, FarthestGround, out place);
     }
 
-    /// <summary>Where the land ends near the creature, he would stand on it at once. So he comes from where there is room.</summary>
+    /// <summary>From the front: behind the creature nobody sees him. Where the land ends near it, he would stand on it at once, so he comes from where there is room.</summary>
     public bool TryFindBossPlace(Vector3 hero, float distance, out Vector3 place)
     {
         place = hero;
-        var (first, farthest) = (Chance.Whole(0, BossDirections), -1f);
+        var (first, farthest) = (Chance.Whole(BossDirections / 2, BossDirections), -1f);
         for (var i = 0; i < BossDirections && farthest < distance * LeastBossDistance; i++)
         {
             var (sin, cos) = MathF.SinCos((first + i) * MathF.Tau / BossDirections);
