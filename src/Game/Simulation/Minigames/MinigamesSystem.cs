@@ -218,12 +218,12 @@ public sealed class MinigamesSystem(
         if (run.IsFinalBossFight) music.PlayGiantMusic();
     }
 
-    /// <summary>Once a level is done the clock leaves out the second half of the wave, but for its last seconds. A small giant may still be caught, and nobody gets rid of a crowd that way.</summary>
+    /// <summary>Once a level is done only the last seconds are left of the wave. A small giant may still be caught, and nobody gets rid of a crowd that way.</summary>
     void UpdateWave(MinigameModel run, float dt)
     {
         run.CurrentWaveTime += dt;
         if (run.IsFinalBossFight) return;
-        if (run is { IsLevelDone: true, IsCrowded: false } && giants.Count == 0 && run.CurrentWaveTime >= run.TotalWaveTime / 2 - LastSeconds)
+        if (run is { IsLevelDone: true, IsCrowded: false } && giants.Count == 0)
             run.CurrentWaveTime = MathF.Max(run.CurrentWaveTime, run.TotalWaveTime - LastSeconds);
         if (run.CurrentWaveTime < run.TotalWaveTime) return;
         StopWave();
