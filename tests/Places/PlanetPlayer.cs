@@ -7,11 +7,11 @@ namespace Grellix.Tests;
 public sealed class PlanetPlayer
 {
     const double Step = 1 / 30d;
-    const int FramesPerLook = 3, FramesPerTap = 15, FramesPerSlowLook = 60, FramesOfSteps = 15;
+    const int FramesPerLook = 3, FramesPerTap = 15, FramesPerLateLook = 30, FramesPerSlowLook = 60, FramesOfSteps = 15;
     const float Edge = 38, SideSeconds = 1;
 
     /// <summary>A clumsy one sees a blow coming only after so long. In its gap he is safe so far from its middle.</summary>
-    const float SecondsToNotice = 0.5f, InGap = 12;
+    const float SecondsToNotice = 0.5f, SecondsToNoticeLate = 0.7f, InGap = 12;
 
     /// <summary>What a careful player chooses first.</summary>
     static readonly HeroParameter[] wishes =
@@ -41,14 +41,16 @@ public sealed class PlanetPlayer
         shots = World.Default.Filter.With<ProjectileComponent>().With<PositionComponent>().Build();
     }
 
-    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, takes the first card, and gives up at each fall, "slow": the same, but looks only every two seconds, and takes some steps then, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
+    /// <summary>"careful", "usual", "careless": walks to whoever is nearest, and away from nobody, "clumsy": keeps away from jaws, sees late where a giant will strike, takes the first card, and gives up at each fall, "slow": the same, but looks only every two seconds, and takes some steps then, "late": the same, but walks on, and looks once a second, "blind": runs a fixed square and takes any card, "strolling": walks round and aims at nothing, "shuffling": takes a few steps to and fro now and then, "idle", "strong and idle": stands still, but takes all that films bring, or "hardy and strolling": takes all that, too, and what heals and protects first.</summary>
     public string Skill { get; init; } = "usual";
 
     bool IsIdle => Skill.EndsWith("idle");
 
     bool IsSlow => Skill == "slow";
 
-    bool IsClumsy => Skill == "clumsy" || IsSlow;
+    bool IsLate => Skill == "late";
+
+    bool IsClumsy => Skill == "clumsy" || IsSlow || IsLate;
 
     bool IsHardy => Skill.StartsWith("hardy");
 
@@ -136,12 +138,12 @@ public sealed class PlanetPlayer
             {
                 Hold();
                 if (navigator.Top.Name != page) notes.Add($"[{page = navigator.Top.Name}]");
-                if (frame % FramesPerTap == 0) Answer(planet, ref falls);
+                if (frame % FramesPerTap == 0) Answer(planet, notes, ref falls);
             }
             else
             {
                 page = "";
-                if (frame % (IsSlow ? FramesPerSlowLook : FramesPerLook) == 0) Hold(ChooseKeys());
+                if (frame % (IsSlow ? FramesPerSlowLook : IsLate ? FramesPerLateLook : FramesPerLook) == 0) Hold(ChooseKeys());
                 else if (IsSlow && frame % FramesPerSlowLook == FramesOfSteps) Hold();
             }
 
@@ -189,7 +191,7 @@ public sealed class PlanetPlayer
         data.Currencies.Lookup[CurrencyKeys.MinigameTicket].AddAmount(10);
     }
 
-    void Answer(MinigameModel planet, ref int falls)
+    void Answer(MinigameModel planet, List<string> notes, ref int falls)
     {
         switch (navigator.Top.Name)
         {
@@ -213,6 +215,7 @@ public sealed class PlanetPlayer
                 Tap(heroes.MinigamePlayer.IsHurt ? "Heal" : "Heart");
                 break;
             case "minigame_death_popup":
+                if (falls == planet.DeathCount && World.Default.System<HeroDamageSystem>().WorstOnPlanet is var worst) notes.Add($"{worst.Who?.Key} {worst.How}{(planet.IsCrowded ? " in a crowd" : "")}");
                 falls = planet.DeathCount + 1;
                 Tap(planet.DeathCount < planet.MaximumDeaths && Skill != "idle" && !IsClumsy ? "Go on" : "Give up"); // they watch no scene
                 break;
@@ -261,7 +264,7 @@ public sealed class PlanetPlayer
             var distance = to.Length();
             if (unit.targetedRods.Count > 0) holding++;
             if (unit.isMinigameBoss) giant = to;
-            if ((Skill == "careful" || IsClumsy) && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && blow.seconds > (IsClumsy ? SecondsToNotice : 0) && Vector3.Distance(blow.place, from) < blow.radius + 2)
+            if ((Skill == "careful" || IsClumsy) && entity.TryGet<BlowComponent>(out var blow) && !blow.hasLanded && blow.seconds > (IsLate ? SecondsToNoticeLate : IsClumsy ? SecondsToNotice : 0) && Vector3.Distance(blow.place, from) < blow.radius + 2)
                 flee += (blow.IsQuake ? blow.place + blow.gap * InGap - from : Vector3.Normalize(from - blow.place + new Vector3(0.01f, 0, 0))) * 5;
             var isAttacker = unit.model.BehaviourType == UnitBehaviourType.attacker;
             if (distance < nearest && !(isAttacker && Skill != "careless" && distance < reach * 0.7f)) (nearest, way) = (distance, to);
@@ -280,8 +283,9 @@ public sealed class PlanetPlayer
             }
 
         if (Skill == "careless" && Clock.Time % 8 < 1.2) way = Vector3.Transform(Vector3.UnitX * 10, Quaternion.CreateFromAxisAngle(Vector3.UnitY, (int)(Clock.Time / 8) * 2.4f)); // nobody stands for long
-        if (flee.Length() > 0.5f) way = flee;
         var out_ = from - middle;
+        if (IsLate && minigames.CurrentModel.IsCrowded && way == Vector3.Zero) way = new Vector3(-out_.Z, 0, out_.X + 1); // a line has told him why
+        if (flee.Length() > 0.5f) way = flee;
         if (out_.Length() > Edge && Vector3.Dot(way, out_) > 0) way = new Vector3(-out_.Z, 0, out_.X) - out_ * 0.5f; // along the edge
         return Keys(way);
     }

@@ -53,13 +53,19 @@ public class PlanetPaceTests
     [InlineData(4, 0, 3)]
     [InlineData(4, 1, 3)]
     [InlineData(4, 2, 3)]
-    public void A_clumsy_hand_wins_within_a_few_flights(int sky, int planet, int flights)
+    [InlineData(1, 0, 2, "late")]
+    [InlineData(1, 1, 3, "late")]
+    [InlineData(2, 0, 2, "late")]
+    [InlineData(2, 1, 3, "late")]
+    [InlineData(3, 0, 2, "late")]
+    [InlineData(3, 1, 3, "late")]
+    public void A_clumsy_hand_wins_within_a_few_flights(int sky, int planet, int flights, string skill = "clumsy")
     {
         var runs = Enumerable.Range(1, 8).AsParallel().Select(seed =>
         {
             var (beginning, texts) = (PlanetPlayer.Beginning($"Event_Sky_{sky}", won: planet), new List<string>());
             if (sky > 1) beginning = Train(beginning); // farther skies open only to who has trained
-            WholeGame.Play([game => texts = new PlanetPlayer(game) { Skill = "clumsy" }.PlayUntilWon(planet, flights)], content: "", seed: seed, beginning: beginning);
+            WholeGame.Play([game => texts = new PlanetPlayer(game) { Skill = skill }.PlayUntilWon(planet, flights)], content: "", seed: seed, beginning: beginning);
             return string.Join('\n', texts);
         }).ToList();
         Assert.All(runs, static run => Assert.Contains("WON", run));

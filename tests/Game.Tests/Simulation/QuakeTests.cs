@@ -20,7 +20,7 @@ public class QuakeTests
         {
             var (clumsy, blind) = (HealthOf(fights[2 * planet]), HealthOf(fights[2 * planet + 1]));
             Assert.True(clumsy > 0, all);
-            if (planet > 0) Assert.True(clumsy > blind + 0.1 && blind <= 0.5, all); // from the first one one also gets away by running
+            if (planet > 1) Assert.True(clumsy > blind + 0.1 && blind <= 0.5, all); // the first two forgive who is late, so one also gets away by running
         }
     }
 
