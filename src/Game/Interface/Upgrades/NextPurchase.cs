@@ -38,10 +38,10 @@ public sealed class NextPurchase(
         : row is { IsHardUpgrade: false, IsForSale: true } && (IsGoal(row.Key) || IsWorthIt(row))
         && !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: buildings.Get(building).Model.IsHomeBuilding);
 
-    /// <summary>Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
+    /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
 
-    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && LeavesGoal(row)))).Value;
+    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= PurchaseConfirmation.ManyGems && LeavesGoal(row)))).Value;
 
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
