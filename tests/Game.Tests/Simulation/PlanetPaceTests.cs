@@ -54,11 +54,11 @@ public class PlanetPaceTests
     [InlineData(4, 1, 3)]
     [InlineData(4, 2, 3)]
     [InlineData(1, 0, 2, "late")]
-    [InlineData(1, 1, 3, "late")]
+    [InlineData(1, 1, 2, "late")]
     [InlineData(2, 0, 2, "late")]
-    [InlineData(2, 1, 3, "late")]
+    [InlineData(2, 1, 2, "late")]
     [InlineData(3, 0, 2, "late")]
-    [InlineData(3, 1, 3, "late")]
+    [InlineData(3, 1, 2, "late")]
     public void A_clumsy_hand_wins_within_a_few_flights(int sky, int planet, int flights, string skill = "clumsy")
     {
         var runs = Enumerable.Range(1, 8).AsParallel().Select(seed =>
