@@ -64,7 +64,7 @@ public class ReturnTests
 
             return false;
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.Units.Lookup.GetOrCreate("slinger", out _).CaughtOnce.Value = true)); // he knows the Steps
 
     /// <summary>Wherever he is: it may end within the hour.</summary>
     [Fact]
