@@ -404,13 +404,13 @@ public sealed class GuidanceModel
         return open.Find(quest => quest.QuestKey == followed.Left.GetValueOrDefault(land)) ?? finder.FindSoonestOf(open.Where(quest => !quest.IsMainQuest && Find(quest.QuestKey) is var one && Lands.IsIn(land, one.End ?? one.Place)));
     }
 
-    /// <summary>Whoever has opened the east gate and caught nobody behind it goes there first, whatever he is out for at home. That comes back after.</summary>
+    /// <summary>Whoever has opened the east gate and caught nobody behind it goes there first, unless he is out for the big aim. What he leaves at home comes back after.</summary>
     QuestModel? FindBehindGate()
     {
-        if (followed.Quest is not { } own || Last.Land != Lands.Home || followed.Left.ContainsKey(Lands.Steps) || IsCatching || !IsNew(Lands.Steps)) return null;
+        if (followed.Quest is not { IsMainQuest: false, QuestGoalKey: null or "" } own || Last.Land != Lands.Home || LandOf(Find(own.QuestKey)) != Lands.Home || followed.Left.ContainsKey(Lands.Steps) || IsCatching || !IsNew(Lands.Steps)) return null;
         var open = quests.AllValues.FindAll(quest => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false } && !goals.Get(quest.QuestKey).WaitsForOthers && !followed.IsRefused(quest.QuestKey)
             && Find(quest.QuestKey) is { IsClaim: false, IsFirst: false } step && !HasEnded(step) && LandOf(step) == Lands.Steps);
-        if (open.Count == 0 || open.Contains(own)) return null;
+        if (open.Count == 0) return null;
         followed.Leave(Lands.Steps);
         return open.Find(static quest => quest.IsFirst) ?? finder.FindSoonestOf(open.Where(static quest => !string.IsNullOrEmpty(quest.QuestGoalKey))) ?? finder.FindSoonestOf(open);
     }
