@@ -31,8 +31,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that, and what costs Gems last.</summary>
     public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(WorthOf);
 
-    public IEnumerable<UpgradeModel> InOrder(IEnumerable<UpgradeModel> payable) => payable.OrderByDescending(WorthOf);
-
     /// <summary>Whoever still has to earn so much has it sooner with this level, though he pays for it with the same.</summary>
     public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) => (PayOf(row) is { } pay ? pay.Currency == currency : row is { IsHardUpgrade: false, PlayerChange: not null }) && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
 

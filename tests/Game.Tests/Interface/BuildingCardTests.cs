@@ -32,7 +32,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 Come(start, stop, isHunting: false);
                 if (Vector3.Distance(hero.Position, building.Pos) > stop + 1) continue; // something lies before it, and holds him
                 TestInterface.Turn(120);
-                if (building.WorldUIKey != CoreConstants.WorldUIKeys.QUESTER || World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) Count(IsItsCard(), $"{name}: no card");
+                if (World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) Count(IsItsCard(), $"{name}: no card");
                 else Count(!entity.Has<OpenSignMarker>(), $"{name}: opens for nothing");
 
                 var (isShut, from) = (true, hero.Position);

@@ -472,7 +472,7 @@ public class HudTests
         Walk(game, afar);
         Assert.Null(ScreenLayers.Find("Top level"));
         Walk(game, atWinterBase);
-        Assert.NotNull(ScreenLayers.Find("Top level")); // also to who only comes by
+        Assert.Null(ScreenLayers.Find("Top level")); // there is nothing to do
     }]);
 
     [Fact]

@@ -150,16 +150,15 @@ public class UpgradesMenuTests
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000));
 
-    /// <summary>It costs a million Pearls, and nothing else is left to buy for them. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
+    /// <summary>It costs a million Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
     [Theory]
-    [InlineData(0, true)]
-    [InlineData(30, false)]
-    public void Nobody_is_called_to_what_he_would_not_feel(int coinPay, bool isCalled) => OwnThread.Run(() =>
+    [InlineData(0, "Pearls_On_Top")]
+    [InlineData(30, null)]
+    public void What_nobody_feels_is_not_marked(int coinPay, string? best) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("raft", 8).WithUpgrade("Coin_Pay", coinPay).WithUpgrade("Pearls_On_Top", 9).WithUpgrade("Lagoon_Speed", 8)
             .WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10).WithUpgrade("Lagoon_Tentacles", 4).Owning(5_000_000, "Pearl").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtCount.Value = 10).Save());
-        var purchase = place.App.Get<NextPurchase>();
-        Assert.Equal(("Pearls_On_Top", isCalled), (purchase.FindAt("raft"), purchase.CallsTo("raft")));
+        Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
     });
 
     /// <summary>He grows for Glowdust. The market has something for 350. Only while he needs far more than that, he has it back before he can grow.</summary>
@@ -481,9 +480,9 @@ public class UpgradesMenuTests
         static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("1.20K");
     }], content: "", beginning: new Beginning().With("bot_shop", 1).Owning(5000, "Money"));
 
-    /// <summary>For him there is one more button, below the rows. The first is the best: Speed, and then Pearls per catch.</summary>
+    /// <summary>For him there is one more button, below the rows.</summary>
     [Fact]
-    public void Whoever_has_become_rich_finds_the_first_row_where_it_was() => WholeGame.Play([static game =>
+    public void Whoever_has_become_rich_finds_each_row_where_it_was() => WholeGame.Play([static game =>
     {
         OpenMenu();
         var (before, button) = (ScreenLayers.Find("Speed"), ScreenLayers.Find("Several"));
@@ -491,7 +490,7 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Pearl"].Amount.Value = 90_000;
         OpenMenu();
         Assert.NotNull(before);
-        Assert.Equal((before.Value.Top, true, false), (ScreenLayers.Find("Pearls per catch")!.Value.Top, button is null, ScreenLayers.Find("Several") is null));
+        Assert.Equal((before, true, false), (ScreenLayers.Find("Speed"), button is null, ScreenLayers.Find("Several") is null));
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
 
     [Fact]

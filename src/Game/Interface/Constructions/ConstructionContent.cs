@@ -128,22 +128,23 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(0, 20),
                     Behind = researchRows.Count > 0 ? new BgWidget() : null,
-                    OpensAt = [opensAt ??= FindGoal()],
+                    OpensAt = [opensAt ??= FindWanted(rows)],
                 };
         }
 
         if (single is { PinToFooter: true }) yield return BuildMine(single);
     }
 
-    string FindGoal()
+    /// <summary>His goal, else the next to buy.</summary>
+    string FindWanted(List<Widget> rows)
     {
-        using (Reactive.Untracked()) return guidance.Own?.About ?? "";
+        using (Reactive.Untracked()) return guidance.Own?.About is { } goal && rows.Exists(row => ((WidgetKey)goal).Equals(row.Key)) ? goal : purchase.FindAt(Model.Key) ?? "";
     }
 
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder(() => purchase.ListAt(Model.Key)))
+        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder())
             .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);

@@ -7,6 +7,8 @@ public sealed class NextPurchase(
 {
     const double SmallPart = 0.1;
 
+    const string YourGoal = "UPGRADE_GOAL";
+
     /// <summary>For something much better he waits so long.</summary>
     const double MinutesToWait = 1;
 
@@ -27,11 +29,8 @@ public sealed class NextPurchase(
     /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better pay for something else first.</summary>
     public string? FindAt(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building)?.Key : found.Before.Length > 0 ? null : row.Key;
 
-    /// <summary>The picture of what he had better pay for before this row, which would be the best of its list: his goal, or another building. Empty: there is nothing, or it isn't that row.</summary>
+    /// <summary>The key of what he had better pay for before this row, which would be the best of its list: a building, or just his goal. Empty: there is nothing, or it isn't that row.</summary>
     public string FindBefore(UpgradeModel row) => row.HasConstruction && BestAt(row.Construction!) is var found && found.Row == row && !IsGoal(row.Key) ? found.Before : "";
-
-    /// <summary>What is good to buy there now, the best first: so the next one is in sight, too, once he has bought it.</summary>
-    public List<UpgradeModel> ListAt(string building) => BestAt(building).Row is { } best ? [best, .. gains.InOrder(ListPayable(building).FindAll(row => row != best && IsWorthIt(row) && LeavesGoal(row)))] : [];
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal, though it would pay for itself.</summary>
     public bool CallsTo(string building) => BestAt(building).Row is not { } row ? FindResearch(building) is not null
@@ -63,14 +62,15 @@ public sealed class NextPurchase(
         return false;
     }
 
-    (UpgradeModel? Row, string Before) BestAt(string building) => (best.TryGetValue(building, out var found) ? found : best[building] = new(lifetime, () => Find(building))).Value;
+    (UpgradeModel? Row, string Before) BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
+
+    Computed<(UpgradeModel? Row, string Before)> Watch(string building) => best[building] = new(lifetime, () => Find(building));
 
     (UpgradeModel? Row, string Before) Find(string building)
     {
         var payable = ListPayable(building);
         if (payable.Find(row => IsGoal(row.Key)) is { } goal) return (goal, "");
         var good = payable.FindAll(IsWorthIt);
-        if (good.Count == 0) good = payable;
         var first = gains.FindBest(good);
         while (gains.FindBest(good) is { } best)
         {
@@ -83,7 +83,7 @@ public sealed class NextPurchase(
             good.RemoveAll(row => CostsTheSame(row, best)); // a weaker one is no reason to save up for longer
         }
 
-        return first is null ? (null, "") : (ListOffered(building).Find(row => IsGoal(row.Key)) ?? first, Goal!.Icon);
+        return first is null ? (null, "") : (ListOffered(building).Find(row => IsGoal(row.Key)) ?? first, buildings.TryGet(Goal!.About, out var saved) ? saved.Key : YourGoal);
     }
 
     /// <summary>What begins anew some day is never the best.</summary>

@@ -29,14 +29,10 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>First what is good to buy now. Each other row has its place, where the hand finds it again, and what is finished comes last.</summary>
-    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades, Func<List<UpgradeModel>> listGood)
+    /// <summary>Each row has its place, where the hand finds it again. What is finished comes last.</summary>
+    public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades)
     {
-        using (Reactive.Untracked())
-        {
-            var (good, rows) = (listGood(), upgrades.ToList());
-            return [.. good.Where(rows.Contains), .. rows.Except(good).OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu)];
-        }
+        using (Reactive.Untracked()) return [.. upgrades.OrderBy(static upgrade => upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.AtMaxLvl).ThenBy(static upgrade => upgrade.OrderInMenu)];
     }
 }
 

@@ -25,6 +25,9 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
 
+    /// <summary>What he wants to see, else the next to buy.</summary>
+    string? opensAt;
+
     protected override Widget Build(BuildContext context) => BuildPage([.. BuildUpgrades()]);
 
     PopupWidget BuildPage(List<Widget> rows) => new(UI_NAME)
@@ -37,7 +40,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = Widget.OpensAt is { } wanted ? [FindFor(wanted).Key] : [] },
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindBest()] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
@@ -46,11 +49,16 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
+    string FindBest()
+    {
+        using (Reactive.Untracked()) return purchase.FindAt(locations.Current.HomeConstruction) ?? "";
+    }
+
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>
     IEnumerable<Widget> BuildUpgrades() => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
-            .InOrder(() => purchase.ListAt(locations.Current.HomeConstruction)).ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
+            .InOrder().ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
         .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);

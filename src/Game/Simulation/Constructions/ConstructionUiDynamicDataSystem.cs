@@ -8,7 +8,7 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. As long as his arms hold or reach prey, he has to stand longer, and nearer.
-/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or at the snail without a wish. A tap on a building always opens it.
+/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -139,7 +139,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
-            if (!isGoal && construction.model.WorldUIKey == CoreConstants.WorldUIKeys.QUESTER && !HasToSay(building)) continue;
+            if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
+            if (isHunter && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he can't build it yet
             var way = Vector3.Distance(wall, place) / room;
             var steps = way - (isGoal ? OfGoal : 0);
             if (steps >= reach) continue;
