@@ -53,6 +53,9 @@ public sealed class Beginning(KeptGame? kept = null)
     /// <summary>A quest that the player has taken.</summary>
     public Beginning Doing(string quest) => With(data => data.Quests.Lookup.GetOrCreate(quest, out _).QuestStarted.Value = true);
 
+    /// <summary>Whoever has caught a Slinger needn't be led to the Steps.</summary>
+    public Beginning KnowingSteps() => With(static data => data.Units.Lookup.GetOrCreate("slinger", out _).CaughtOnce.Value = true);
+
     public Beginning With(Action<GameData> step)
     {
         steps.Add(step);

@@ -136,7 +136,7 @@ public sealed class GuidanceModel
         own = new(lifetime, FindOwnStep);
         next = new(lifetime, () => FindInterruption() ?? Own);
         afterReward = new(lifetime, () => Next is { IsClaim: true } ? FindAfterReward() : null);
-        end = new(lifetime, () => Next is { IsClaim: true } or { Hint.Key: StepTexts.CARRIER } ? null : Next?.Place);
+        end = new(lifetime, () => (Next is { IsClaim: true } ? AfterReward : Next)?.Place);
         targetOfGoal = new(lifetime, () => FindTarget(end.Value));
         asked = new(lifetime, FindAsked);
         target = new(lifetime, () => Asked is { } place ? FindTarget(place) : TargetOfGoal);
@@ -236,7 +236,7 @@ public sealed class GuidanceModel
     /// <summary>What he wants to be led to instead of his goal, until he is there. None: to his goal, or something can't wait.</summary>
     public StepPlace? Asked => asked.Value;
 
-    /// <summary>There pin, arrows and doors lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. None: he has nowhere to go, as what he gets comes to him.</summary>
+    /// <summary>There pin, arrows and doors lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. While a reward waits for a tap they lead to what comes after it.</summary>
     public StepPlace? Target => target.Value;
 
     /// <summary>The same, whatever he has asked for.</summary>

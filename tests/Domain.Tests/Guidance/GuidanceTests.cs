@@ -276,9 +276,9 @@ public sealed class GuidanceTests
         Assert.Equal(("Quest_1", false), (game.Guidance.Next?.Quest, game.Guidance.Next?.IsClaim));
     }
 
-    /// <summary>The line speaks only of that.</summary>
+    /// <summary>And it is the same that the line names once he has it.</summary>
     [Fact]
-    public void Arrows_lead_on_once_he_has_his_reward()
+    public void While_a_reward_waits_arrows_lead_to_the_next_goal()
     {
         using var game = new GuidedGame();
         foreach (var quest in new[] { "Quest_0_1", "Quest_1" }) game.Execute(new StartQuestCommand(quest));
@@ -287,10 +287,11 @@ public sealed class GuidanceTests
         Give(game, "upgrades 2");
         Think(game);
         Assert.True(game.Guidance.Next?.IsClaim);
-        Assert.Null(game.Guidance.Target);
+        var led = game.Guidance.Target;
+        Assert.NotNull(led);
         game.Execute(new FinishQuestCommand("Quest_0_1"));
         Think(game);
-        Assert.NotNull(game.Guidance.Target);
+        Assert.Equal((false, led), (game.Guidance.Next?.IsClaim, game.Guidance.Target));
     }
 
     /// <summary>Other quests only want him to buy something, and for that he has enough.</summary>

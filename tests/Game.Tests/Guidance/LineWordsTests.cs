@@ -105,7 +105,7 @@ public sealed class LineWordsTests
         for (var i = 0; i < 300; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(5);
         Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.Units.Lookup.GetOrCreate("slinger", out _).CaughtOnce.Value = true)); // he knows the Steps
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
     /// <summary>The price of the first of them isn't that of the level.</summary>
     [Fact]
@@ -143,17 +143,28 @@ public sealed class LineWordsTests
         Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
-    /// <summary>He reads what he gets, needn't tap for it, and then what comes next.</summary>
+    /// <summary>What the quest wants in the end he would look for in vain.</summary>
+    [Theory]
+    [InlineData("Steps")]
+    [InlineData("Frostcap")]
+    public void Beside_a_reward_stand_the_words_that_he_reads_next(string place) => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        var steps = game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(quest => game.Get<GuidanceModel>().StepOf(quest.QuestKey)).Where(static step => step.IsFirst).ToList();
+        Assert.NotEmpty(steps);
+        foreach (var step in steps) Assert.EndsWith(words.SayAfterReward(step).Split(": ")[^1], words.TitleInLine(step), StringComparison.OrdinalIgnoreCase);
+    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
+
+    /// <summary>He needn't take it to see how it goes on.</summary>
     [Fact]
-    public void A_reward_that_has_been_read_is_his() => WholeGame.Play([static game =>
+    public void Beside_a_reward_stands_what_comes_next() => WholeGame.Play([static game =>
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
-        Assert.True(line.CanTake);
-        Assert.StartsWith("+", line.Detail, StringComparison.Ordinal);
-        TestInterface.Turn(4 * 60);
-        Assert.True(line.CanTake);
-        TestInterface.Turn(3 * 60);
+        Assert.Equal((true, "Then: Grow Grellix to 40%"), (line.CanTake, line.Detail));
+        line.TakeReward();
+        TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
         Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));

@@ -262,12 +262,6 @@ public sealed class SteadyLineTests
         World.Default.Execute(new FinishQuestCommand("Quest_Rocket_3"));
         TestInterface.Turn(120);
         Assert.Equal("Quest_Rocket_4_1", followed.Quest?.QuestKey);
-        for (var i = 0; i < 20 && guidance.Own is { IsClaim: true } reward; i++)
-        {
-            World.Default.Execute(new FinishQuestCommand(reward.Part));
-            TestInterface.Turn(5);
-        }
-
         Assert.NotNull(guidance.Target);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 

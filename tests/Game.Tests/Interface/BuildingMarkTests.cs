@@ -238,7 +238,7 @@ public class BuildingMarkTests
         for (var i = 0; i < 10 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part)); // they come before any way
         RoundWalk.Stand(new Vector3(-86, 0, -25));
         TestInterface.Turn(60);
-        arrows.LeadTo(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos);
+        arrows.LeadToBuilding(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
         foreach (var (x, z, leads) in new[] { (-86, -25, true), (431, 58, false), (-86, -25, true) })
         {
             RoundWalk.Stand(new Vector3(x, 0, z));

@@ -608,7 +608,7 @@ public class UpgradesMenuTests
         TestInterface.Tap("You need the Bubble horn");
         TestInterface.Turn(90);
         Assert.NotNull(ScreenLayers.Find("15.0K"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>
     [Fact]

@@ -103,7 +103,6 @@ public class QuestFocusTests
             if (from == "Lagoon") World.Default.Execute(new RequestLocationChangeCommand(from));
             else World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
             Turn(8);
-            TestInterface.CollectAll(); // what he has done by then
             QuestGuide.LeadTo(game.Get<QuestGoalsModel>().Get("Quest_32"));
             Turn(3);
             Assert.Equal(seen, Seen(game));

@@ -70,12 +70,13 @@ public sealed class GiantHelpTests
         Assert.True(PlanetPlayer.TurnUntil(() => run.CurrentModel!.CurrentBossMaxHealth > BigDouble.Zero, 20));
         World.Default.System<BlockFishingSystem>().BlockFishing();
         var (hero, words) = (game.Get<HeroesModel>().MinigamePlayer, LocalizationService.Localize(UiConstants.Messages.GIANT_FAR));
+        var inland = Giant().Get<PositionComponent>().position.X > hero.Position.X ? -Vector3.UnitX : Vector3.UnitX; // beyond him the land may end
         for (var frame = 0; frame < 600 && ScreenLayers.Find(words) is null; frame++)
         {
             run.CurrentModel!.HealHero();
             if (frame % 20 == 0)
             {
-                hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + away * Vector3.UnitX });
+                hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + away * inland });
                 Input.KeyUp(frame % 40 == 0 ? KeyCode.S : KeyCode.W);
                 Input.KeyDown(frame % 40 == 0 ? KeyCode.W : KeyCode.S);
             }
@@ -87,7 +88,7 @@ public sealed class GiantHelpTests
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.GIANT_FAR));
         if (!isTold) return;
         Assert.InRange(ScreenLayers.Find(words)!.Value.Top, ScreenLayers.Size.Y * 0.85f, ScreenLayers.Size.Y); // below the fight
-        hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + 8 * Vector3.UnitX });
+        hero.entity.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = Giant().Get<PositionComponent>().position + 8 * inland });
         Assert.True(PlanetPlayer.TurnUntil(() => ScreenLayers.Find(words) is null, 1)); // he reads it no longer than it is true
     }], content: "", beginning: PlanetPlayer.Beginning());
 

@@ -606,7 +606,7 @@ public class PlanetTests
     {
         var kept = Directory.CreateTempSubdirectory("grellix-kill-").FullName;
         var isBetweenMilestones = when == "between two milestones";
-        var beginning = PlanetPlayer.Beginning(won: isBetweenMilestones ? 2 : 1).With(data => data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).LastMilestoneClaimed.Value = isBetweenMilestones ? 0 : 1);
+        var beginning = PlanetPlayer.Beginning(won: isBetweenMilestones ? 2 : 1).KnowingSteps().With(data => data.MinigameEventsData.Lookup.GetOrCreate("Event_Sky_1", out _).LastMilestoneClaimed.Value = isBetweenMilestones ? 0 : 1);
         WholeGame.Play([game =>
         {
             var (player, hero) = (new PlanetPlayer(game), game.Get<HeroesModel>());

@@ -69,7 +69,7 @@ public class RespawnTests
         Assert.True(arrows.IsLeading); // though a reward waits in the line at the top
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd ?? default, ring.Pos), 0, 20);
         Assert.Equal("level_boss", arrows.ShownBuilding); // so the line speaks of the same
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("level_boss", 1));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1));
 
     [Theory]
     [InlineData("", -22, 40, "upgrades", "Default")] // beside the nest

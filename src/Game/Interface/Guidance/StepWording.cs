@@ -315,6 +315,10 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
+    /// <summary>What he does once he has his reward, in the words that he reads then. Empty: beside its button is no room for that.</summary>
+    public string SayAfterReward(NextStep next) => next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload ? TitleOf(next)
+        : new[] { TitleInLine(next) }.Concat(next.IsFirst ? (NextLevelOf(next) ?? next.Task) is { Key: not null } task ? [LineOf(task)] : [] : quests.TryGet(next.Part, out _) ? NamesOf(next.Part) : []).Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? "";
+
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
     /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead. A plus says that it is no price.</summary>

@@ -15,17 +15,17 @@ static class QuestRewards
     const float SecondsToRead = 2;
 
     /// <summary>With its last part the whole is handed in, too.</summary>
-    public static void Claim(this World world, string questKey, bool isAdvertWatched = false) => Claim(world, [questKey], isAdvertWatched, isAsked: true);
+    public static void Claim(this World world, string questKey, bool isAdvertWatched = false) => Claim(world, [questKey], isAdvertWatched);
 
     /// <summary>Takes all that is done at a building, unless there is something to choose.</summary>
     /// <returns>Whether anything was.</returns>
-    public static bool ClaimAll(this World world, string giverKey, bool isAsked = true)
+    public static bool ClaimAll(this World world, string giverKey)
     {
         if (world.Get<QuestGiversModel>().Get(giverKey).Notice == QuestNotice.CanFinish) world.System<ConstructionUnitSaleSystem>().HandOver(giverKey);
         var done = world.ListDone(giverKey);
         if (done.Count == 0) return false;
         if (world.Get<ConstructionsProgressModel>().TryGet(giverKey, out var repair) && repair.IsReady) world.Execute(new FinishConstructionProgressCommand(repair.Key));
-        Claim(world, done, isAdvertWatched: false, isAsked);
+        Claim(world, done, isAdvertWatched: false);
         world.TakeQuests(giverKey);
         return true;
     }
@@ -38,9 +38,6 @@ static class QuestRewards
             && quest is { IsFinished: false, AllowRv: false } && (isRepaired || !quest.IsMainQuestAtQuester) && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish).Select(static quest => quest.QuestKey)];
     }
 
-    /// <summary>The view shows what it brings.</summary>
-    public static bool HasFilm(string quest) => World.Default.Get<QuestsModel>().Get(quest) is { IsMainQuest: true } or { SpawnQuestUnitOnFinish.Length: > 0 } || QuestGuide.CountPieces(quest).All > 0;
-
     static List<string> ListReady(string asked) => [.. QuestGuide.ListReady().Select(static quest => quest.QuestKey).Prepend(asked).Distinct()];
 
     /// <summary>All that one tap on this step takes.</summary>
@@ -48,13 +45,10 @@ static class QuestRewards
         step.IsClaim ? ListReady(step.Part) : world.ListDone(step.Place!.Value.Building) is { Count: > 0 } done ? done : [step.Part];
 
     /// <summary>With one quest it takes all that needs neither a way nor a choice, so that one page shows all of it.</summary>
-    /// <param name="world">His.</param>
-    /// <param name="questKey">This one comes first.</param>
-    /// <param name="isAsked">He waits for it. Else its page comes at the right moment.</param>
-    public static void ClaimReady(this World world, string questKey, bool isAsked = true)
+    public static void ClaimReady(this World world, string questKey)
     {
         var done = ListReady(questKey);
-        Claim(world, done, isAdvertWatched: false, isAsked);
+        Claim(world, done, isAdvertWatched: false);
         foreach (var giver in done.Select(key => world.Get<QuestsModel>().Get(key).ConstructionFinish).OfType<string>().Distinct()) world.TakeQuests(giver);
     }
 
@@ -69,10 +63,10 @@ static class QuestRewards
     }
 
     /// <summary>What has a page brings all the rest along, and so do several that are claimed on a page.</summary>
-    static void Claim(World world, List<string> questKeys, bool isAdvertWatched, bool isAsked)
+    static void Claim(World world, List<string> questKeys, bool isAdvertWatched)
     {
         var (quests, goals, claimed) = (world.Get<QuestsModel>(), world.Get<QuestGoalsModel>(), questKeys.Count);
-        if (isAsked) world.System<CalmSystem>().Answer();
+        world.System<CalmSystem>().Answer();
         for (var i = 0; i < questKeys.Count; i++)
         {
             if (quests.Get(questKeys[i]).IsFinished) continue; // with a part of it
@@ -96,10 +90,12 @@ static class QuestRewards
         {
             world.Execute(new GatherRewardsCommand(DropSources.Quests, Quests: claimed));
             var hasCard = world.Get<GameData>().Drops.Dict.Any(static queued => DropUtils.GetAllDrops(queued.Drop).Exists(static part => part.ItemTypeIs("card")));
-            if (isAsked && hasCard && !questKeys.Exists(HasFilm)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget(); // also if he walks on, or fights: it may help him
+            if (hasCard && piece is null && !questKeys.Exists(HasFilm)) world.InitiateFlowOfTap(new DropOpeningFlow()).Forget(); // also if he walks on, or fights: it may help him
         }
 
         TellRewards(world, questKeys);
+
+        bool HasFilm(string key) => quests.Get(key) is { IsMainQuest: true } or { SpawnQuestUnitOnFinish.Length: > 0 };
     }
 
     /// <summary>One message says all that this tap brings.</summary>

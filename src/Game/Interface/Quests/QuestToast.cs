@@ -91,9 +91,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long he reads that something is done which has no reward of its own, while nothing lies over it.</summary>
     const float SecondsOfDone = 2.5f;
 
-    /// <summary>So long a reward stands there before it is his without a tap.</summary>
-    const float SecondsOfReward = 5;
-
     /// <summary>After that it is no news any more.</summary>
     const double SecondsOfNews = 10;
 
@@ -112,7 +109,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     QuestModel? before;
     NextStep? shown;
     (NextStep? Step, int Caught) said;
-    float read, offered;
+    float read;
 
     BigDouble purse;
     double changed = double.NegativeInfinity;
@@ -240,7 +237,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
-    string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
+    string DetailOf(NextStep step) => CanTake && guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
+        : CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : Wording.DetailInLine(step);
@@ -260,7 +258,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             if (part.Length > 0) OnReplay?.Invoke();
         });
         Frame.On(FrameStep.Interface, Lifetime, SaySuccess);
-        Frame.On(FrameStep.Interface, Lifetime, TakeWhatIsRead);
         Reaction.On(Lifetime, () => Goal, Notice);
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {
@@ -307,20 +304,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (successes is not [var (words, icon, _), ..]) return;
         (done.Value, read) = (new(StepWording.DoneOf(words), StepWording.BroughtBy(words), icon), 0);
         OnReplay?.Invoke();
-    }
-
-    /// <summary>Nobody has to tap for a reward that leaves him no choice. If a film comes with it, he has to stand.</summary>
-    void TakeWhatIsRead()
-    {
-        if (!CanTake || Step is not { Mission: null, Part: var part } step || !questGoals.TryGet(part, out var done) || done.Model is { AllowRv: true } or { IsMainQuest: true }) offered = 0;
-        else if (!Context.IsCovered() && !Showing.IsViewAway && (offered += Clock.UnscaledDeltaTime) >= SecondsOfReward)
-        {
-            var stands = World.Default.System<CalmSystem>().RestSeconds >= SecondsOfReward;
-            if (!stands && World.Default.ListTaken(step).Exists(QuestRewards.HasFilm)) return;
-            offered = 0;
-            if (step.IsClaim) World.Default.ClaimReady(part, isAsked: stands);
-            else World.Default.ClaimAll(step.Place!.Value.Building, isAsked: stands);
-        }
     }
 
     bool IsSaidByReward(StepWords words) => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == words.About);
