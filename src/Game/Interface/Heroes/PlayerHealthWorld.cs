@@ -9,7 +9,7 @@ public interface IPlayerHealthWorldState : IOverWorldState
 {
     bool IsBesideSign { get; }
 
-    /// <summary>He stood, and a blow has shaken off all that he held. It isn't said beside other words, or while the line sends him home: nobody reads two at once.</summary>
+    /// <summary>He stood, and a blow has shaken off all that he held. It isn't said beside other words: nobody reads two at once.</summary>
     bool IsShaken { get; }
 
     BigDouble Health { get; }
@@ -17,13 +17,13 @@ public interface IPlayerHealthWorldState : IOverWorldState
     BigDouble MaxHealth { get; }
 }
 
-public sealed class PlayerHealthWorldState(World world, GuidanceModel guidance) : ViewState<PlayerHealthWorldWidget>, IPlayerHealthWorldState
+public sealed class PlayerHealthWorldState(World world) : ViewState<PlayerHealthWorldWidget>, IPlayerHealthWorldState
 {
     public override string View => UiConstants.Views.World.PlayerHealthView;
 
     public bool IsBesideSign => Context.IsBesideSign();
 
-    public bool IsShaken => Widget.Data.IsShaken && guidance.Next is not { Kind: StepKind.Unload or StepKind.Sell } && world.System<RightMomentSystem>().MayHint;
+    public bool IsShaken => Widget.Data.IsShaken && world.System<RightMomentSystem>().MayHint;
 
     public BigDouble Health => Widget.Data.Health;
 
