@@ -56,10 +56,10 @@ public class ReturnTests
 
         bool HasPauseWithin(int seconds)
         {
-            for (var i = 0; i < seconds; i++)
+            for (var i = 0; i < seconds * 60; i++)
             {
-                TestInterface.Turn(60);
-                if (moment.HasPause) return true;
+                TestInterface.Turn(1);
+                if (moment.HasPause || Showing.IsViewAway) return true; // a film has waited for it
             }
 
             return false;

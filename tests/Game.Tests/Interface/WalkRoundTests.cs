@@ -127,7 +127,7 @@ public class WalkRoundTests
         RoundWalk.Stand(new Vector3(-22, 0, 64));
         TestInterface.Turn(60);
         Assert.Single(AllSigns());
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("spring", 6));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("spring", 6));
 
     /// <summary>He has gone there on purpose.</summary>
     [Fact]

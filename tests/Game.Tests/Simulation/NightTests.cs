@@ -34,7 +34,7 @@ public class NightTests
             };
 
             double Minutes(string currency, BigDouble amount) => currencies.Get(currency).Gps is var income && income > 0 ? (amount / income).ToDoubleUnsafe() : 0;
-        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).With(data =>
+        }], content: "", beginning: new Beginning(kept with { Time = kept.Time.AddHours(Hours) }).KnowingSteps().With(data =>
         {
             data.LastLoginDate.Value = new(kept.Time.AddHours(Hours)); // on another day he is given all of it at once
             data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
