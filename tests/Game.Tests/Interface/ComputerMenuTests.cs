@@ -49,6 +49,20 @@ public class ComputerMenuTests
         }
     }
 
+    /// <summary>Those of a better radio are better still.</summary>
+    [Theory]
+    [InlineData(2, false)]
+    [InlineData(1, true)]
+    public void Who_has_the_best_parts_waits_for_none(int level, bool waits) => WholeGame.Play([game =>
+    {
+        foreach (var item in Items(game)) game.App.ExecuteWithTransaction(new SetNewComputerItemCommand(item.Key, (int)ComputerItemRarity.Legendary, level, false));
+        game.App.ExecuteWithTransaction(new TakeNewComputerCommand("workshop"));
+        Open(game);
+        TestInterface.Tap("Parts");
+        Turn(1);
+        Assert.Equal(waits, ScreenLayers.Find(LocalizationService.Localize("RADIO_ALL_BEST")) is null);
+    }], content: "", beginning: new Beginning().With("workshop", 2));
+
     [Fact]
     public void A_part_that_is_drawn_again_never_gets_worse() => OwnThread.Run(static () =>
     {

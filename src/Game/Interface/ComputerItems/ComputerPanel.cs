@@ -28,6 +28,9 @@ public interface IComputerState : IViewState
 
     int SecondsLeft { get; }
 
+    /// <summary>No draw could bring better parts.</summary>
+    bool IsBest { get; }
+
     WidgetState CurrentPCState { get; }
 
     WidgetState NewPcState { get; }
@@ -77,6 +80,8 @@ public sealed class ComputerState : ViewState<ComputerWidget>, IComputerState
     public int ConstructionLevel => ConstructionModel.Lvl;
 
     public int SecondsLeft => Items.Max(static item => item.SecondsLeft);
+
+    public bool IsBest => Items.TrueForAll(item => item.Rarity == (int)ComputerItemRarity.Legendary && item.Lvl >= ConstructionLevel);
 
     public WidgetState CurrentPCState => currentPC.State;
 
