@@ -142,6 +142,20 @@ public class TravelTests
         Assert.True(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
 
+    /// <summary>Nobody buys in the room, and there he wants to pay.</summary>
+    [Fact]
+    public void What_he_brings_is_sold_at_the_door_of_a_room() => WholeGame.Play([static game =>
+    {
+        var (hero, ink) = (game.Get<HeroesModel>().LocationPlayer, game.Get<CurrenciesModel>().Get("CaveBlackElixir"));
+        Put(game.Get<ConstructionsModel>().Get("laboratory_door").Pos - 10 * Vector3.UnitZ);
+        Turn(1);
+        Change(game, _ => hero.Data.Cargo.Value = hero.Data.Currencies[ink.Key] = 20);
+        var before = ink.Amount;
+        World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("laboratory_door"))).Forget();
+        Turn(4);
+        Assert.Equal((before + 20, 0), (ink.Amount, hero.CurrentCargo));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
+
     [Fact]
     public void Each_way_leads_where_its_table_says_with_the_right_size_and_load_under_the_right_sky() => WholeGame.Play([static game =>
     {

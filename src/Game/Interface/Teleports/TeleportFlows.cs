@@ -5,7 +5,7 @@ namespace Grellix.Game;
 /// <summary>Takes the player's creature through a teleport.</summary>
 public readonly record struct UseTeleportFlow(TeleportModel TeleportModel) : IFlow;
 
-public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem teleports, ConstructionUiDynamicDataSystem signs, IAnalytics analytics, ISoundEffectService sounds) : IFlowRunner<UseTeleportFlow>
+public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem teleports, ConstructionUiDynamicDataSystem signs, ConstructionUnitSaleSystem sales, BasePointSystem homes, IAnalytics analytics, ISoundEffectService sounds) : IFlowRunner<UseTeleportFlow>
 {
     const float FadeSeconds = 0.25f;
 
@@ -18,6 +18,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
         view.BlockInput();
         var hasScene = (teleport.CustomUI is not null && teleport.UsedCount <= 0) || (teleport.VideoTemplate is not null && teleport.CanShowVideo);
         teleports.SetOut(teleport.Construction);
+        if (Lands.At(teleport.TargetPosition, CoreConstants.Locations.MAIN) == Lands.At(hero.Position, CoreConstants.Locations.MAIN)) sales.HandOver(homes.Home); // in a room he wants to pay, and nobody buys
         var cover = await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, hasScene ? 0 : FadeSeconds, FadeSeconds);
         try
         {
