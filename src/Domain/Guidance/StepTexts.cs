@@ -68,6 +68,8 @@ public static class StepTexts
     /// <summary>How one catches whoever hits those who stand.</summary>
     public const string ROUND = "GUIDE_ROUND";
     public const string UNTIL_THEN = "GUIDE_UNTIL_THEN";
+
+    /// <summary>What it is good for.</summary>
     public const string UNTRIED = "GUIDE_UNTRIED";
     public const string FROM_HERE = "GUIDE_FROM_HERE";
 }

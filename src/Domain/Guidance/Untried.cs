@@ -12,7 +12,7 @@ public sealed class Untried(
     {
         var here = Lands.OfGoal(Lands.At(ways.Here, locations.Current.Key));
         return constructions.AllValues.Where(IsOpen).MinBy(building => Lands.OfGoal(Lands.At(building.Pos, building.Location)) != here) is not { } found ? null
-            : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(investigations.IsUntried(found.Key) ? StepTexts.UNTRIED : StepTexts.START), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
+            : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(StepTexts.UNTRIED, found.Key), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
     }
 
     /// <summary>He has been led there, and still has to do it.</summary>
