@@ -139,7 +139,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
-            if (!isGoal && !HasToSay(building)) continue; // a finished home still buys
+            if (!(isGoal && sinceSale >= SecondsToAim) && !HasToSay(building)) continue; // a finished home still buys
             if (isHunter && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he can't build it yet
             var way = Vector3.Distance(wall, place) / room;
             var steps = way - (isGoal ? OfGoal : 0);
@@ -165,11 +165,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
     bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || (sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model.IsHomeBuilding) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
 
-    /// <summary>At its top level a building has nothing more to say, nor has the snail without a wish, unless somebody there has a task, a reward or an offer.</summary>
+    /// <summary>At its top level a building has nothing more to say, nor has the cocoon of who is fully grown, nor the snail without a wish, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
     {
         var (model, label) = (building.Get<ConstructionComponent>().model, building.Get<ConstructionComponent>().labelModel);
-        return model.Lvl < model.MaxLvl || model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE or CoreConstants.WorldUIKeys.QUESTER)
+        return model.Lvl < model.MaxLvl || model.Biom is null && model.WorldUIKey is not (CoreConstants.WorldUIKeys.AMPLIFIER or CoreConstants.WorldUIKeys.WINTER_BASE or CoreConstants.WorldUIKeys.QUESTER)
             || givers.Get(model.Key).Notice > QuestNotice.CanNotStart || (plans.HasSign && model.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)) || notifiers.HasSomethingToDo(label);
     }
 }

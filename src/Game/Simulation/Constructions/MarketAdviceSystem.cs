@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Who stands at the market with a load, as if it were sold there, and sees no card, hears once that the nest buys it.</summary>
-public sealed class MarketAdviceSystem(World world) : GameSystem
+/// <summary>Who has sold little yet, stands at the market with a load, as if it were sold there, and sees no card, hears once that the nest buys it.</summary>
+public sealed class MarketAdviceSystem(World world, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>Who only walks past isn't told, nor who catches something there.</summary>
     const float SecondsOfWaiting = 1.5f;
@@ -22,7 +22,7 @@ public sealed class MarketAdviceSystem(World world) : GameSystem
 
     bool IsWaiting()
     {
-        if (near.IsEmpty || !players.TryFirst(out var player) || player.Get<VelocityComponent>().velocity != default) return false;
+        if (near.IsEmpty || properties.Get(GameProperties.Ints.CargoSold) >= PlayerNavAidSystem.FirstSales || !players.TryFirst(out var player) || player.Get<VelocityComponent>().velocity != default) return false;
         var (load, before) = (player.Get<HeroComponent>().model.CurrentCargo, lastLoad);
         lastLoad = load;
         if (load <= BigDouble.Zero || load != before) return false;

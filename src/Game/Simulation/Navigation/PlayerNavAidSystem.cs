@@ -23,7 +23,7 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const float SecondsLost = 4, BeyondScreen = 60, StepNearer = 3;
 
     /// <summary>So many times whoever is to sell his load is shown at once where that is sold. The market looks as if it were there.</summary>
-    const int FirstSales = 8;
+    public const int FirstSales = 8;
 
     /// <summary>Who is shown a way elsewhere than the line at the top leads comes nearer as long as he wants to go there. Else he walks away for so long, or leaves it for so long.</summary>
     const float SecondsTurned = 4, SecondsLeft = 30, SecondsStayed = 1;
