@@ -47,7 +47,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
             place.Set(new FocusScaleComponent { scale = new Vector3(Scale) });
             Frame.On(FrameStep.Scripts, following.Lifetime, Follow);
             if (point.model.Def.firstFallTemplate is { } template) sky = SceneObjectPool.Instantiate(templates.Get(template), place.Get<PositionComponent>().position, Quaternion.Identity);
-            arrows.LeadTo(zone.Pos, isOwnWish: true, prey: zone.UnitKey);
+            arrows.LeadOnTo(new(zone.Pos, FarthestGround, Unit: zone.UnitKey));
             await Show(context, place, timedEvent.MessageKey);
         }
         finally
