@@ -154,8 +154,10 @@ public class HudPlacesTests
         Assert.True(bronze.IsCountedFor(bronze.Key, ""));
     }], content: "", beginning: new Beginning().Owning(5, "Caviar").Owning(5, "Metall1"));
 
-    [Fact]
-    public void The_Gems_keep_their_counter_when_none_are_left() => WholeGame.Play([static game =>
+    [Theory]
+    [InlineData("Main")]
+    [InlineData("Lagoon")]
+    public void The_Gems_keep_their_counter_everywhere_and_when_none_are_left(string location) => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         Assert.True(HasGems());
@@ -164,7 +166,7 @@ public class HudPlacesTests
         Assert.True(HasGems());
 
         static bool HasGems() => IconsIn(Find("SecondaryCurrencies")).Contains(CurrencyKeys.HardCurrency);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(data => data.CurrentLocation.Value = location));
 
     static IEnumerable<string> IconsIn(Element element) => element is Picture { name: "currencyIcon" } icon ? [icon.Key] : element.children.SelectMany(IconsIn);
 

@@ -183,14 +183,14 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
 
-    /// <summary>All that he owns and that isn't counted at the top.</summary>
+    /// <summary>All that he owns there and that isn't counted at the top. Gems are of use everywhere.</summary>
     List<string> ListCurrencies()
     {
         var counted = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding());
         return
         [
-            .. currencies.LocationValues
-                .Where(currency => currency.HasPlace() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
+            .. currencies.AllValues
+                .Where(currency => (currency.Key == CurrencyKeys.HardCurrency || currencies.LocationValues.Contains(currency)) && currency.HasPlace() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
                 .Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere),
         ];
     }
