@@ -179,6 +179,23 @@ public class UpgradesMenuTests
         (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
 
+    /// <summary>Mites cost 630 and bring next to nothing, Bugs 800. Either counts for the market's next level, which is his goal.</summary>
+    [Fact]
+    public void Of_all_that_bring_a_building_its_level_the_best_one_is_marked() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.Equal(("Cave_Mites", "Cave_Glowbugs"), (game.Get<GuidanceModel>().Own!.About, game.Get<NextPurchase>().FindAt("cave_market")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 1)
+        .With(static data =>
+        {
+            var bug = data.Units.Lookup.GetOrCreate("glowbug", out _);
+            (bug.CaughtOnce.Value, bug.CaughtCount.Value) = (true, 50);
+            data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000;
+        }));
+
     /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. So the list names the cocoon, and whoever isn't there goes on with growing.</summary>
     [Theory]
     [InlineData(1_000, "Cave_Glowbugs")]

@@ -23,6 +23,9 @@ public sealed class NextPurchase(
     readonly Computed<List<InvestigationModel>> research = new(lifetime, () =>
         [.. investigations.AllValues.OrderByDescending(one => guidance.Own?.About == one.FirstUpgradeModel.Key).ThenByDescending(one => gains.GainOf(one.FirstUpgradeModel) / one.UpgradePrice.ToDoubleUnsafe())]);
 
+    /// <summary>The building gets its level with any of its upgrades. The line names the cheapest.</summary>
+    bool IsAnyOfBuilding => Goal is { IsFirst: false, IsPieceByPiece: false, Count.Target: > 0 };
+
     /// <summary>His goal also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
@@ -69,7 +72,7 @@ public sealed class NextPurchase(
     (UpgradeModel? Row, string Before) Find(string building)
     {
         var payable = ListPayable(building);
-        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return (goal, "");
+        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return (IsAnyOfBuilding ? gains.FindBest(payable.FindAll(static row => row.CountsForConstruction)) : goal, "");
         var good = payable.FindAll(IsWorthIt);
         var first = gains.FindBest(good);
         while (gains.FindBest(good) is { } best)
