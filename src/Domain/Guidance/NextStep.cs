@@ -130,7 +130,7 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>What the quest still costs after that, in the same currency.</summary>
     public double Later { get; init; }
 
-    /// <summary>While he grows: so much is missing for the first further size that he can't pay yet.</summary>
+    /// <summary>While he grows: so much is missing for the next size.</summary>
     public double ForNextSize { get; init; }
 
     /// <summary>What is missing.</summary>

@@ -213,8 +213,7 @@ public sealed partial class StepFinder(
         if (step is not { Kind: StepKind.Wait, Currency.Length: > 0 } || step.About != home.Key) return step;
         var (cocoon, level) = (buildings.Get(home.Key), home.Lvl + 1);
         while (level < home.Def.maxLvl && home.Def.SizeAt(level) < size) level++;
-        var missing = BigDouble.Zero;
-        for (var next = home.Lvl + 2; next <= level && missing <= BigDouble.Zero; next++) missing = heroes.MissingOf(cocoon.SumOfPrices(step.Currency, 1, next), step.Currency, currencies.Get(step.Currency).Amount);
+        var missing = heroes.MissingOf(cocoon.SumOfPrices(step.Currency, 1, Math.Min(home.Lvl + 2, level)), step.Currency, currencies.Get(step.Currency).Amount);
         return step with { Later = cocoon.SumOfPrices(step.Currency, 1, level).ToDoubleUnsafe(), ForNextSize = missing.ToDoubleUnsafe() };
     }
 

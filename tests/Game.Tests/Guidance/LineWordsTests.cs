@@ -141,6 +141,9 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 27_000;
+        TestInterface.Turn(5);
+        Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>What the quest wants in the end he would look for in vain.</summary>

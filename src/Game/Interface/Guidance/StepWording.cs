@@ -73,6 +73,7 @@ public static partial class UiConstants
         public const string MEANWHILE = "GUIDE_MEANWHILE";
         public const string GROWING = "GUIDE_GROWING";
         public const string NEXT_SIZE = "GUIDE_NEXT_SIZE";
+        public const string ENOUGH_FOR_SIZE = "GUIDE_ENOUGH_FOR_SIZE";
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
 
@@ -177,7 +178,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
-        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.ForNextSize > 0 && step.Later > 0 ? SayForSize(step.ForNextSize, step.Currency) : Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
+        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later <= 0 ? Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency)))
+            : step.ForNextSize > 0 ? SayForSize(step.ForNextSize, step.Currency) : Text(UiConstants.Guidance.ENOUGH_FOR_SIZE, Number(SizeOf(step.Task with { Number = step.Task.Number + 1 }) ?? 0)),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
