@@ -43,11 +43,6 @@ public interface IQuestReworkWindowState : IViewState
 
     BigDouble DoneQuests { get; }
 
-    /// <summary>What must be earned here until the next way opens. 0: none waits for that.</summary>
-    BigDouble ToEarn { get; }
-
-    BigDouble Earned { get; }
-
     WidgetState Tabs { get; }
 
     void Close();
@@ -67,7 +62,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
-    [Inject] readonly ZoneLevelsModel zoneLevels = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly Tomorrow tomorrow = null!;
 
@@ -108,10 +102,6 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public BigDouble GateQuests => quests.GetGateUnlockRequiredCount();
 
     public BigDouble DoneQuests => BigDouble.Min(quests.GetCompletedQuestsCount(), GateQuests);
-
-    public BigDouble ToEarn => Amounts.RoundUp(zoneLevels.NextCost?.Value ?? BigDouble.Zero);
-
-    public BigDouble Earned => zoneLevels.NextCost is { } next ? Amounts.RoundDown(currencies.Get(next.Key).TotalCollected) : BigDouble.Zero;
 
     public WidgetState Tabs => tabs.State;
 
