@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Grellix.Game;
 
-/// <summary>The sign of a building with mines: how much they hold together, and for how long they still run.</summary>
+/// <summary>The sign of a building with mines: how much they hold together.</summary>
 public sealed record MineWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);
 
 public interface IMineWorldState : IViewState
@@ -11,11 +11,7 @@ public interface IMineWorldState : IViewState
 
     BigDouble MaxAmount { get; }
 
-    BigDouble Rate { get; }
-
     BigDouble OfferAmount { get; }
-
-    int SecondsToFill { get; }
 
     /// <summary>What runs, or what the player could invest now.</summary>
     BigDouble Invested { get; }
@@ -117,11 +113,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public BigDouble MaxAmount => Sum(static mine => mine.ProductionCapacity);
 
-    public BigDouble Rate => Sum(static mine => mine.ProductionRate);
-
     public BigDouble OfferAmount => MineModels.Aggregate(BigDouble.Zero, static (sum, mine) => sum + mine.AdOfferAmount);
-
-    public int SecondsToFill => Rate == BigDouble.Zero ? 0 : ((MaxAmount - CurrentAmount) / Rate).RoundToIntUnsafe();
 
     public string InvestmentCurrency => MineModels.Find(static mine => mine.IsStartByInvestment)?.InvestmentCurrency ?? "";
 
