@@ -241,7 +241,7 @@ public class GateTests
         ],
         content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", marketLevel).WithUpgrade("Cave_Mites", 1));
 
-    /// <summary>Its quest has promised that. He is elsewhere, and no film takes him there.</summary>
+    /// <summary>Its quest has promised that. He is elsewhere, and sees where it stands.</summary>
     [Fact]
     public void A_gate_opens_as_soon_as_the_reward_of_its_quest_is_taken() => WholeGame.Play(
         [
@@ -250,15 +250,16 @@ public class GateTests
                 Put(new Vector3(-61, 0, -370));
                 Turn(1);
                 World.Default.Claim("Quest_Zone3_1_1");
-                for (var page = 0; page < 3; page++)
+                var isShown = false;
+                for (var i = 0; i < 30; i++)
                 {
-                    Turn(3);
+                    Turn(0.5f);
                     if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect"); // the reward comes first
+                    isShown |= ScreenLayers.Find("The gate opens: new land!") is not null;
+                    if (ScreenLayers.Find("Tap to go on") is not null) TestInterface.Tap("Tap to go on");
                 }
 
-                Turn(3);
-                Assert.True(IsOpen(hall, giants));
-                Assert.Null(ScreenLayers.Find("The gate opens: new land!"));
+                Assert.Equal((true, true), (isShown, IsOpen(hall, giants)));
             },
         ],
         content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", 2).Doing("Quest_Zone3_1_1"));

@@ -165,10 +165,10 @@ static class GateFilm
     }
 }
 
-/// <summary>Opens the gates that have been paid for. Who stands there sees it, all others read of it.</summary>
+/// <summary>Opens the gates that have been paid for. Who is in the same land sees it, all others read of it.</summary>
 public readonly record struct GateTimerOpeningFlow : IFlow;
 
-public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gates, UnitZonesModel rings) : IFlowRunner<GateTimerOpeningFlow>
+public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gates, UnitZonesModel rings, HeroesModel heroes, LocationsModel locations) : IFlowRunner<GateTimerOpeningFlow>
 {
     public Task Execute(FlowContext context, GateTimerOpeningFlow flow)
     {
@@ -176,13 +176,15 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
         foreach (var gate in gates.GetGateEntities())
         {
             if (!GateTimerSystem.IsReadyToOpen(gate)) continue;
-            if (gates.IsPlayerAt(gate)) return Open(context, gate);
+            if (LandAt(gate.Get<GateTimerComponent>().position) == LandAt(heroes.LocationPlayer.Position)) return Open(context, gate);
             gates.FinishGateOpening(gate);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.FAR_GATE_OPENED, LocalizationService.Localize(GateTitles.Of(gate.Get<GateTimerComponent>().key))));
         }
 
         return Task.CompletedTask;
     }
+
+    string LandAt(Vector3 place) => Lands.At(place, locations.Current.Key);
 
     async Task Open(FlowContext context, Entity gate)
     {
