@@ -4,7 +4,7 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Engine;
 
 /// <summary>
-/// What hides the player's creature from the camera: a tree with its trunk, a house with its roof. It stays whole, and all that lives is seen through it.
+/// What hides the player's creature, or whom it hunts, from the camera: a tree with its trunk, a house with its roof. It stays whole, and all that lives is seen through it.
 /// </summary>
 sealed class HidingThings
 {
@@ -44,6 +44,7 @@ sealed class HidingThings
     readonly List<Thing> things = [];
     readonly Stack<Thing> free = [];
     readonly List<Renderer> below = [];
+    readonly List<(Renderer Renderer, Bounds Bounds)> near = [];
     readonly Vector3[] points = new Vector3[body.Length + sides.Length + MostEyes * PointsOfEye + MostAhead];
     readonly MeshStream shape = new();
     readonly DrawList shaping;
@@ -78,7 +79,11 @@ sealed class HidingThings
     public void Update(KeptInSight? kept, float passed)
     {
         foreach (var thing in things) thing.Hides = false;
-        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen) Look(camera, kept.eyes, seen, passed);
+        if (kept is not null && Camera.Main is { } camera && kept.SeenFrom(camera.Transform.Position) is { W: > 0 } seen)
+        {
+            Look(camera, kept.eyes, seen, passed);
+            if (kept.Prey.Count > 0) Look(camera, kept.Prey);
+        }
 
         Clearness = 0;
         for (var i = things.Count - 1; i >= 0; i--)
@@ -127,11 +132,37 @@ sealed class HidingThings
         }
 
         FindSides(right, up);
+        FindNear();
+        foreach (var (renderer, _) in near) Look(renderer);
+    }
+
+    void Look(Camera camera, List<Vector4> prey)
+    {
+        var own = (middle, reach, ahead);
+        ahead = default;
+        foreach (var one in prey) reach = MathF.Max(reach, Vector3.Distance(middle, one.AsVector3()) + one.W);
+        FindNear();
+        foreach (var one in prey)
+        {
+            (middle, reach, pointCount) = (one.AsVector3(), one.W, Inner);
+            var (right, up) = (camera.Transform.Right * reach, camera.Transform.Up * reach);
+            for (var i = 0; i < Inner; i++) points[i] = middle + right * body[i].X + up * body[i].Y;
+            FindSides(right, up);
+            foreach (var (renderer, bounds) in near)
+                if (IsNear(bounds)) Look(renderer);
+        }
+
+        (middle, reach, ahead) = own;
+    }
+
+    void FindNear()
+    {
+        near.Clear();
         foreach (var cell in still.Cells)
-            if (IsNear(cell.Bounds)) Look(cell.Members);
-        Look(still.Loose);
+            if (IsNear(cell.Bounds)) AddNear(cell.Members);
+        AddNear(still.Loose);
         foreach (var renderer in solids)
-            if (renderer.IsScenery && IsNear(renderer.Bounds)) Look(renderer);
+            if (renderer.IsScenery && renderer.Bounds is var bounds && IsNear(bounds)) near.Add((renderer, bounds));
     }
 
     /// <summary>Most triangles lie aside of all points, which is found out far sooner than whether they hide one.</summary>
@@ -154,10 +185,10 @@ sealed class HidingThings
             -Vector3.Dot(toRight, eye), -Vector3.Dot(toLeft, eye), -Vector3.Dot(above, eye), -Vector3.Dot(below, eye));
     }
 
-    void Look(List<MergedScenery.Member> members)
+    void AddNear(List<MergedScenery.Member> members)
     {
         foreach (var member in members)
-            if (IsNear(member.Bounds)) Look(member.Renderer);
+            if (IsNear(member.Bounds)) near.Add((member.Renderer, member.Bounds));
     }
 
     void Look(Renderer renderer)

@@ -17,6 +17,9 @@ public sealed class KeptInSight : Script
     /// <summary>What looks out at the sides of the body, wherever it turns.</summary>
     public List<Transform> eyes = [];
 
+    /// <summary>Whom it hunts is seen, too: the middle of each, with the radius.</summary>
+    public List<Vector4> Prey { get; } = [];
+
     /// <summary>In the world, with the radius. 0: it may be hidden, as the camera doesn't look from above and behind.</summary>
     public Vector4 SeenFrom(Vector3 eye)
     {

@@ -177,6 +177,28 @@ public class RenderWorldTests
     });
 
     [Fact]
+    public void Whom_he_hunts_is_seen_through_a_thing_too() => OwnThread.Run(() =>
+    {
+        var camera = MakeCamera();
+        camera.Transform.Position = new Vector3(0, 92, -69);
+        camera.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 53 * MathF.PI / 180);
+        var creature = Make<KeptInSight>(default, false);
+        Make<Ball>(new Vector3(25, 8, -8), true).radius = 5;
+        foreach (var (east, clearness) in new[] { (40, 0), (25, 1) })
+        {
+            creature.Prey.Clear();
+            creature.Prey.Add(new Vector4(east, 2, 0, 2));
+            for (var i = 0; i < 3; i++)
+            {
+                Frame.Turn(0.2);
+                Look();
+            }
+
+            Assert.Equal(clearness, RenderWorld.Current.Clearness);
+        }
+    });
+
+    [Fact]
     public void Who_runs_is_seen_through_a_thing_as_soon_as_it_hides_him() => OwnThread.Run(() =>
     {
         var camera = MakeCamera();

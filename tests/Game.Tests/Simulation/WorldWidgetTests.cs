@@ -23,6 +23,16 @@ public class WorldWidgetTests
     }
 
     [Fact]
+    public void Nothing_hides_whom_he_hunts() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("west_meadow").Pos);
+        var creature = RenderWorld.Current.KeptInSight!;
+        for (var i = 0; i < 300 && creature.Prey.Count == 0; i++) TestInterface.Turn(1);
+        Assert.NotEmpty(creature.Prey);
+        Assert.All(creature.Prey, prey => Assert.True(prey.W is > 0.5f and < 5 && Vector3.Distance(prey.AsVector3(), creature.Transform.Position) < 40, $"{prey}"));
+    }], content: "");
+
+    [Fact]
     public void Many_small_gains_are_told_in_whole_numbers_now_and_then()
     {
         var gathered = new GatheredNumber();

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game;
 
 /// <summary>Shows what tentacles have left of a unit while it gets less, and how its armour stands up to shots.</summary>
@@ -22,7 +24,8 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         foreach (var entity in free)
             if (IsTired(entity.Get<UnitComponent>()) || SlipOf(entity) == SlipReason.BusyArms) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         world.Commit();
-        bars!.Update(dt, static (entity, data) => Fill(entity, data));
+        RenderWorld.Current.KeptInSight?.Prey.Clear();
+        bars!.Update(dt, static (entity, data) => Fill(entity, data) && KeepInSight(entity));
     }
 
     public override void Dispose() => bars?.Dispose();
@@ -31,6 +34,15 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
     static bool IsTired(in UnitComponent unit) => unit.model.Tires && unit.currentHealth < unit.model.MaxHealth;
 
     static SlipReason SlipOf(Entity entity) => entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until ? slipped.reason : SlipReason.None;
+
+    /// <summary>Nothing hides whom the player hunts.</summary>
+    static bool KeepInSight(Entity entity)
+    {
+        if (!entity.Has<PlayerNearbyMarker>() || RenderWorld.Current.KeptInSight is not { } player) return true;
+        var unit = entity.Get<UnitComponent>();
+        player.Prey.Add(new Vector4(unit.position + unit.healthBarOffset / 2, unit.outline * unit.unitScale));
+        return true;
+    }
 
     /// <returns>Whether it is still shown: it goes as soon as the unit flies, or recovers, unless it says why somebody got away, or how tired he is.</returns>
     static bool Fill(Entity entity, UnitHealthBarUiDynamicData data)
