@@ -433,6 +433,9 @@ public class HudTests
         TestInterface.Tap(LocalizationService.Localize("FOR_HardCurrency"));
         TestInterface.Turn(60);
         Assert.Equal("gems_menu", game.App.Navigator.Top.Name);
+        TestInterface.Tap("×");
+        TestInterface.Turn(60);
+        Assert.Equal(1, game.App.Navigator.Count);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(350, "HardCurrency").Owning(30, "Caviar").With(static data => data.Properties.SetBool(NewButtons.MarkOf(HudButton.Gems).Name, false)));
 
     /// <summary>Its card says the rest. On his way there the line does.</summary>

@@ -26,8 +26,10 @@ public class MailBoxTests
     }], content: "");
 
     /// <summary>From the mailbox back to the play it takes one tap for each letter, and one for each present.</summary>
-    [Fact]
-    public void One_button_leads_through_all_letters_that_wait() => WholeGame.Play([static game =>
+    [Theory]
+    [InlineData("Continue")]
+    [InlineData("×")]
+    public void One_button_leads_through_all_letters_that_wait(string last) => WholeGame.Play([game =>
     {
         var mails = game.Get<MailsModel>();
         foreach (var mail in mails.ActiveValuesByReceiveTime) game.Get<World>().Execute(new MailBoxMarkMailViewedCommand(mail.Guid));
@@ -36,7 +38,7 @@ public class MailBoxTests
         Send(game, "PEN_FRIEND_3", 7);
         game.Get<World>().InitiateFlow(new OpenMailBoxMenuFlow()).Forget();
         TestInterface.Await("Take it");
-        foreach (var button in (string[])["Take it", "Next letter", "Next letter", "Take it", "Continue"])
+        foreach (var button in (string[])["Take it", "Next letter", "Next letter", "Take it", last])
         {
             TestInterface.Tap(button);
             TestInterface.Turn(90);

@@ -103,14 +103,14 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
             return;
         }
 
+        var seller = Widget.OnShowSource is null ? null : FindSeller();
+        Widget.OnShowSource?.Invoke();
         if (CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null)
         {
             world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
             return;
         }
 
-        var seller = Widget.OnShowSource is null ? null : FindSeller();
-        Widget.OnShowSource?.Invoke();
         if (seller is not null && seller.Key == locations.Current.HomeConstruction)
         {
             world.OpenUpgrades();

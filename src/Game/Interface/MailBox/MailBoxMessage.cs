@@ -23,7 +23,7 @@ public sealed class MailBoxMessageMenuState(MailsModel mails, World world) : Bui
         var mail = mails.GetByGuid(Widget.MailGuid);
         return new PopupWidget(mail.TitleLocalizationKey)
         {
-            OnClose = Widget.OnClose,
+            OnClose = hasWaited && mails.Next is null ? GoOn : Widget.OnClose,
             ViewReference = UiConstants.Views.MailBox.PaperOf(mail.Style),
             Content = new ContainerWidget
             {
@@ -45,7 +45,9 @@ public sealed class MailBoxMessageMenuState(MailsModel mails, World world) : Bui
         mail.CanClaim ? Button("MAIL_BOX_BUTTON_CLAIM", () => world.Execute(new MailBoxClaimMailCommand(mail.Guid)))
         : !hasWaited ? new EmptyWidget()
         : mails.Next is { Guid: var next } ? Button("MAIL_BOX_BUTTON_NEXT", () => Open(next))
-        : Button("ALERT_BUTTON_CONTINUE", static () => App.Current.Navigator?.PopToFirst());
+        : Button("ALERT_BUTTON_CONTINUE", GoOn);
+
+    static void GoOn() => App.Current.Navigator?.PopToFirst();
 
     static PopupButtonWidget Button(string text, Action act) => new(text) { Key = text, ViewReference = UiConstants.Views.MailBox.Claim, OnClick = act };
 
