@@ -144,7 +144,7 @@ public class TruthTests
         TestInterface.Turn(5);
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("First: Snow base to level 4"));
+        Assert.NotNull(ScreenLayers.Find("First: Snow base to level 2"));
         Assert.NotNull(ScreenLayers.Find("After that, still to do: 5"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
 }

@@ -142,7 +142,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public bool IsInProgress => Quest.IsInProgress;
 
-    public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(finder.WordsOf(next))) : "";
+    public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(StepWording.NextLevelOf(guidance.GoalOf(QuestKey)) ?? finder.WordsOf(next))) : "";
 
     public int StepsAfter => Math.Max(Before.Count - 1, 0);
 
