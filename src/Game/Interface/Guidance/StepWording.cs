@@ -38,6 +38,7 @@ public static partial class UiConstants
         public const string TAP = "GUIDE_TAP";
         public const string PRICE = "GUIDE_PRICE";
         public const string FREE = "GUIDE_FREE";
+        public const string BUY = "GUIDE_BUY";
         public const string TO_GO = "GUIDE_TO_GO";
 
         /// <summary>The same behind something else, with less room.</summary>
@@ -196,6 +197,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
+        { Kind: StepKind.Hunt, Quest.Length: > 0, Count: { Current: 0, Target: > 0 } } when QuestGuide.LandOf(step.Quest) is { Length: > 0 } land => land,
         { Count.Target: > 0 } => CountOf(step),
         { QuestsForGate: > 0 } => Begin(Text(UiConstants.Guidance.GATE, step.QuestsForGate)),
         _ => "",
@@ -206,6 +208,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
     static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
+
+    /// <summary>Below a goal for which he hunts: the upgrade that he can pay for meanwhile.</summary>
+    public static string SayPurchase(NextStep step) => Text(UiConstants.Guidance.BUY, Text(step.Task.About));
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)

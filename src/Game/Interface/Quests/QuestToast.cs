@@ -234,7 +234,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Guest is null && done.Value is { } isDone ? isDone
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
-        : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
+        : IsInterrupted ? new(Wording.TitleInLine(goal), step is { Kind: StepKind.Buy, Task.Key: StepTexts.LEVEL } ? StepWording.SayPurchase(step) : Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     string DetailOf(NextStep step) => CanTake && guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
