@@ -10,6 +10,9 @@ public interface IUnitZoneTimerInfoState : IViewState
 
     string PrimaryCurrency { get; }
 
+    /// <summary>Who comes back.</summary>
+    string UnitKey { get; }
+
     int TimeToEnd { get; }
 }
 
@@ -24,6 +27,8 @@ public abstract class UnitZoneTimerStateBase<TWidget> : ViewState<TWidget>, IUni
     public string RarityType => UnitZone.RarityType.ToString();
 
     public string PrimaryCurrency => UnitZone.Unit.PrimaryCurrency.Key;
+
+    public string UnitKey => UnitZone.UnitKey;
 
     public int TimeToEnd => (int)UnitZone.SecondsToGlobalRespawn;
 
