@@ -61,6 +61,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     [Inject] readonly ConstructionsProgressModel builds = null!;
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ChainExchangersModel exchangers = null!;
+    [Inject] readonly ComputerItemsModel parts = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly ConstructionUpgradesNotifierSystem marks = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
@@ -72,6 +74,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || marks.HasUpgrade(model.Key)
                 || CanCall
+                || HasFreeParts(model.Model)
                 || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)));
     }
 
@@ -111,6 +114,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     /// <summary>Its giant isn't there, so the drum calls him.</summary>
     bool IsSilent(ConstructionModel building) =>
         building is { FeatureType: FeatureType.LevelBosses, SpawnUnitZoneZoneKey: { } zone } && zones.Get(zone).UnitCount < zones.Get(zone).MaxUnitCount;
+
+    bool HasFreeParts(ConstructionModel building) => building.RollPrice == BigDouble.Zero && parts.GetByConstruction(building.Key).Count > 0 && parts.CanRoll(building, currencies);
 
     Widget BuildCostButton() => NextSize == 0 || IsReady || SecondsUntilFinish > 0 || UpgradeModel is not { UpgradeAvailability.Type: UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency } next ? new EmptyWidget()
         : new CostButtonWidget(next.UpgradePrices, ConstructionKey)
