@@ -94,8 +94,8 @@ public class NightWorkTests
 
     /// <summary>He has only the first crab that hunts, or the first level of everything.</summary>
     [Theory]
-    [InlineData(20_000, 0), InlineData(50_000, 1)]
-    public void The_next_level_pays_for_itself_within_three_nights_also_for_whoever_has_earned_little(int earned, int levels) => WholeGame.Play([game =>
+    [InlineData(5_500, 0), InlineData(20_000, 1)]
+    public void The_next_level_pays_for_itself_within_two_nights_also_for_whoever_has_earned_little(int earned, int levels) => WholeGame.Play([game =>
     {
         var (coins, night) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.Money), game.Get<NightWork>());
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family);
@@ -106,7 +106,7 @@ public class NightWorkTests
             foreach (var row in rows) row.Data.Lvl.Value = row.Key is "Bot_Catchers" or "Bot_Delivers" ? 1 : levels;
         }
 
-        Assert.All(rows, row => Assert.InRange((row.UpgradePrices[CurrencyKeys.Money] / (night.WorthAfter(row) - night.Worth)).ToDoubleUnsafe(), 0, 3));
+        Assert.All(rows, row => Assert.InRange((row.UpgradePrices[CurrencyKeys.Money] / (night.WorthAfter(row) - night.Worth)).ToDoubleUnsafe(), 0, 2));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
     /// <summary>Who earns 150,000 Coins a minute on his third evening saves up for four minutes to half an hour for each row's last level, and for an hour for the whole hut.</summary>
