@@ -348,6 +348,23 @@ public sealed class LineTapTests
         Assert.Equal(goal, (guidance.Teleport, guidance.Target?.Key));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>Else the line would name his goal, and the arrows lead to those of the mission.</summary>
+    [Fact]
+    public void A_mission_that_he_asks_for_takes_the_line() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(-84, 0, -420));
+        TestInterface.Turn(60);
+        TakeRewards(game);
+        TestInterface.Turn(60);
+        var (guidance, line) = (game.Get<GuidanceModel>(), QuestReworkToastWidget.GlobalKey);
+        var wanted = game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0).Select(guidance.StepOf).First(step => step.Place is { Unit.Length: > 0 } place && place.Unit != guidance.Target?.Unit);
+        Assert.Null(guidance.Own?.Mission);
+        QuestGuide.LeadTo(wanted);
+        TestInterface.Turn(600);
+        Assert.Equal(wanted.Place!.Value.Unit, guidance.Asked?.Unit);
+        Assert.StartsWith("This way", line.Current!.Title);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>Only who stood there when he asked for it wants to leave, and not for long.</summary>
     [Theory]
     [InlineData(false)]

@@ -51,9 +51,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
             await Showing.Rest(SecondsToRead);
         }
 
-        var wanted = step is { Quest.Length: 0, Mission: null, Place: { } named } ? named : new(default, 0);
-        arrows.LeadTo(gate ?? place.Position, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: wanted.Unit,
-            price: wanted.Key.Length > 0 && step is { Currency.Length: > 0, Missing: > 0 } ? (step.Currency, currencies.Get(step.Currency).Amount + step.Missing) : null);
+        var wanted = step is { Quest.Length: 0, Place: { } named } && (step.Mission is null || step.Mission != guidance.Own?.Mission) ? named : new(default, 0);
+        Lead(gate ?? place.Position);
         if (step.Quest.Length == 0) homecoming.Seek(step.Currency); // no quest wants it
 
         var (spot, cloud) = (default(Entity), step.Task.Key == StepTexts.FOG && step.Kind == StepKind.Pay ? FindCloud(step.About) : default);
@@ -72,7 +71,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         {
             var message = door is not null ? UiConstants.FocusMessages.QuestDoor : isEmpty ? UiConstants.FocusMessages.Clock : MessageOf(step, place);
             var isHerd = message is UiConstants.FocusMessages.Brings or UiConstants.FocusMessages.Teacher;
-            if (message == UiConstants.FocusMessages.QuestPrey && gate is null && target.TryGet<PositionComponent>(out var animal)) arrows.LeadTo(animal.position);
+            if (message == UiConstants.FocusMessages.QuestPrey && gate is null && target.TryGet<PositionComponent>(out var animal)) Lead(animal.position);
             if (!await view.FlyTo(target, follows: !isHerd)) return;
             if (isHerd || message == UiConstants.FocusMessages.QuestPrey) await view.SayForAWhile(message, step.Currency, isHerd ? new StepWording(quests, currencies).ReasonFor(step) : "");
             else await view.Say(message, cloud.IsAlive ? step.Task.About : step.Currency);
@@ -83,6 +82,9 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
             if (cloud.IsAlive) cloud.Get<PlayerNearbyTrackerComponent>().activationDistance = near;
             if (spot.IsAlive) spot.Destroy();
         }
+
+        void Lead(Vector3 to) => arrows.LeadTo(to, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: wanted.Unit,
+            price: wanted.Key.Length > 0 && step is { Currency.Length: > 0, Missing: > 0 } ? (step.Currency, currencies.Get(step.Currency).Amount + step.Missing) : null);
     }
 
     /// <summary>Of those who come back all at once: the nearest ring that is worth a dash, or else the one that fills next.</summary>
