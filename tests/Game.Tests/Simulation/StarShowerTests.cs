@@ -389,6 +389,7 @@ public class StarShowerTests
                 TestInterface.Turn(60);
             }
 
+            if (between == "Underroot") Assert.True(World.Default.System<PlayerNavAidSystem>().IsLeading); // to the door
             GoOn(game);
         },
         GoOn,
