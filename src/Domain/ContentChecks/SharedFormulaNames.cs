@@ -16,6 +16,7 @@ static class SharedFormulaNames
         ("bot_delivers_count", null, ""),
         ("bot_winter_catchers_count", null, ""),
         ("is_in_snow", null, ""),
+        ("is_in_other_land", null, ""),
         ("double_pay_chance", null, ""),
         ("HasRemoteConfig", null, ""),
         ("PU", null, ""),

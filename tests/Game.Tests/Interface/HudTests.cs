@@ -103,6 +103,20 @@ public class HudTests
         data.Cards.Lookup.GetOrCreate("Card_Load", out _).CurrentPartsCount.Value = 1; // it lies behind "More"
     }));
 
+    /// <summary>Its guests come there, and another land has enough that is new.</summary>
+    [Fact]
+    public void The_Housewarming_begins_when_he_is_at_home() => WholeGame.Play([static game =>
+    {
+        var home = game.Data.CurrentLocationZone.Value;
+        Assert.False(game.Get<TimedEventsModel>().Get("Event_Housewarming").IsActive);
+        foreach (var zone in new[] { CoreConstants.LocationZones.WORLD_3, home })
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.CurrentLocationZone.Value, game.Data.Playtime.Seconds.Value) = (zone, 3600);
+            TestInterface.Turn(60);
+            Assert.Equal((zone, zone == home), (game.Data.CurrentLocationZone.Value, game.Get<TimedEventsModel>().Get("Event_Housewarming").IsActive));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 8).After("Quest_13").After("Quest_22"));
+
     [Fact]
     public void The_button_of_a_feast_that_he_knows_is_at_the_edge_in_all_lands_and_leads_there() => WholeGame.Play([static game =>
     {
