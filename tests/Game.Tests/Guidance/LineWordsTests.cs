@@ -107,6 +107,16 @@ public sealed class LineWordsTests
         Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
+    /// <summary>Beside his own level that of an upgrade would read like a contradiction.</summary>
+    [Fact]
+    public void Whoever_hunts_for_a_level_of_his_own_reads_what_to_buy_meanwhile() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(120);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal(("Catch more to reach level 5", "Buy: Load"), (line.Title, line.Detail));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 5).With("burrow", 5).With("spring", 5).With("pond", 1).Owning(50_000, "Money")
+        .After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_6").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_11").After("Quest_12").After("Quest_17").After("Quest_18").After("Quest_25").After("Quest_26").After("Quest_27").After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
+
     /// <summary>The price of the first of them isn't that of the level.</summary>
     [Fact]
     public void Whoever_gets_a_level_with_the_upgrades_of_a_building_reads_how_many_are_left() => WholeGame.Play([static game =>
