@@ -494,7 +494,7 @@ public class UpgradesMenuTests
             TestInterface.Turn(60);
         }
 
-        static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("1.20K");
+        static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("330");
     }], content: "", beginning: new Beginning().With("bot_shop", 1).Owning(5000, "Money"));
 
     /// <summary>For him there is one more button, below the rows.</summary>
