@@ -177,6 +177,9 @@ public sealed class GuidanceModel
         KeptFor(currency) is { } quest && !(quest.Length > 0 && FindLaboratory(goals.Get(quest).Goals, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken)
         || IsNeededForLaboratory(currency, taken);
 
+    /// <summary>Whoever pays so much can still pay for a better laboratory.</summary>
+    public bool LeavesLaboratory(string currency, BigDouble taken) => PriceOfLaboratory(currency) is not { } price || currencies.Get(currency).Amount >= price + taken;
+
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)
     {
@@ -198,13 +201,15 @@ public sealed class GuidanceModel
     }
 
     /// <summary>He has all that a better laboratory costs, whatever he is out for, but not so much more. Research that is his goal takes it all the same.</summary>
-    bool IsNeededForLaboratory(string currency, BigDouble taken)
+    bool IsNeededForLaboratory(string currency, BigDouble taken) =>
+        PriceOfLaboratory(currency) is { } price && currencies.Get(currency).Amount is var owned && owned >= price && owned < price + taken && (Own is not { } step || !IsResearch(step));
+
+    /// <summary>What a better one costs of it. None: nothing.</summary>
+    BigDouble? PriceOfLaboratory(string currency)
     {
-        var owned = currencies.Get(currency).Amount;
         foreach (var building in constructions.AllValues) // asked for in each frame
-            if (building is { HasInvestigation: true, AtMaxLvl: false } && building.Def.upgradePrice.ContainsKey(currency) && PriceOfNext(building, currency) is var price && owned >= price && owned < price + taken)
-                return Own is not { } step || !IsResearch(step);
-        return false;
+            if (building is { HasInvestigation: true, AtMaxLvl: false } && building.Def.upgradePrice.ContainsKey(currency)) return PriceOfNext(building, currency);
+        return null;
     }
 
     bool IsResearch(NextStep step) => upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true };

@@ -125,6 +125,7 @@ public class AbsenceTests
                 Pass(2);
                 Assert.Equal(60, MinutesLeft(game), 0.2);
                 Give(game, "CaveBlackElixir", 1100);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Upgrades.Lookup.GetOrCreate("Firm_Grip", out _).Lvl.Value = 12; // the next level takes longer than all this
                 Research(game, "firm_grip");
                 if (watches) Pass(120);
             }),
@@ -174,13 +175,30 @@ public class AbsenceTests
             Assert.Equal((true, false), (research.IsActive, research.IsWaiting));
             Assert.Equal(70, game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 0.1); // gone at once, so his goal doesn't run backwards
             for (var i = 0; i < 10; i++) Frame.Turn(60);
-            Assert.Equal((false, true, 1), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl)); // one level, the rest is kept
+            Assert.Equal((false, false, 1), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl)); // one level, the rest is kept
             Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 70);
             game.App.FlowContext.Execute(new StartInvestigationCommand(research.Key, GoesFirst: true));
             game.App.FlowContext.Execute(new PauseInvestigationCommand(research.Key));
             Research(game, research.Key);
             Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));
+
+    /// <summary>The next level of the laboratory costs 710.</summary>
+    [Theory]
+    [InlineData(600, 1, 570)]
+    [InlineData(800, 2, 720)] // the third one would cost too much
+    public void Research_ends_with_its_level_unless_enough_is_left_for_a_better_laboratory(int ink, int levels, int left) => WholeGame.Play(
+        [game =>
+        {
+            Give(game, "CaveBlackElixir", ink);
+            Turn(5);
+            var research = game.Get<InvestigationsModel>().Get("firm_grip");
+            Research(game, research.Key);
+            for (var i = 0; i < 30; i++) Frame.Turn(60);
+            Assert.Equal((false, false, levels), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl));
+            Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), left, left + 70); // and what the well brings
+        }],
+        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
     /// <summary>Its button is as green as ever. But he reads what else the Ink is for before he taps it.</summary>
     [Fact]
@@ -269,7 +287,7 @@ public class AbsenceTests
             var research = game.Get<InvestigationsModel>().Get("firm_grip");
             Research(game, research.Key);
             for (var i = 0; i < 60; i++) Frame.Turn(60);
-            Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
+            Assert.Equal((false, false), (research.IsActive, research.IsWaiting));
             Assert.True(research.FirstUpgradeModel.Lvl > 0);
             Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 700); // a better laboratory costs so much
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));

@@ -11,7 +11,11 @@ public sealed class InvestigationSystem(
     const double SecondsToGoOn = 15;
 
     readonly List<InvestigationModel> done = [];
-    bool isPresent, isRestTold;
+
+    /// <summary>What has ended while the game was closed is no news, and went on until he came.</summary>
+    bool isPresent;
+
+    bool isRestTold;
 
     /// <summary>It was the last to stop for something that he saves up for.</summary>
     InvestigationModel? held;
@@ -25,7 +29,13 @@ public sealed class InvestigationSystem(
         var faster = speedItem is not null && items.Has(speedItem.key) ? speedItem.key : null;
         if (faster is not null && IsAnyActive) WatchFasterTime(faster);
         if (IsAnyActive) Advance(time.Now);
-        foreach (var research in done) Celebrate(research);
+        if (isPresent)
+            foreach (var research in done)
+            {
+                Celebrate(research);
+                if (!guidance.LeavesLaboratory(research.UpgradePriceKey, investigations.LeftToPay(research))) world.Execute(new PauseInvestigationCommand(research.Key)); // he has paid for this level
+            }
+
         done.Clear();
         isPresent = true;
         foreach (var research in investigations.AllValues)
@@ -48,10 +58,8 @@ public sealed class InvestigationSystem(
         isPresent = false;
     }
 
-    /// <summary>What has ended while the game was closed is no news.</summary>
     void Celebrate(InvestigationModel research)
     {
-        if (!isPresent) return;
         sounds.PlayOneShot(SoundKeys.CardLevel);
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RESEARCHED, LocalizationService.Localize(research.FirstUpgradeModel.Key), research.FirstUpgradeModel.Lvl));
         if (world.System<ConstructionGeneratorSystem>().TryFind(research.ConstructionKey, out var laboratory)) templates.ThrowConfetti(laboratory.Get<ConstructionComponent>().position);
