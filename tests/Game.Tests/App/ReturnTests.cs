@@ -49,22 +49,22 @@ public class ReturnTests
         World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         TestInterface.Turn(2);
         World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
-        Assert.True(HasPauseWithin(240)); // since the greeting
+        Assert.True(HasPauseWithin(240, isTaken: true)); // since the greeting
         Assert.False(moment.IsJustBack);
         moment.Introduced();
         Assert.False(HasPauseWithin(150));
 
-        bool HasPauseWithin(int seconds)
+        bool HasPauseWithin(int seconds, bool isTaken = false) // by the first that has waited for it
         {
-            for (var i = 0; i < seconds * 60; i++)
+            for (var i = 0; i < seconds; i++)
             {
-                TestInterface.Turn(1);
-                if (moment.HasPause || Showing.IsViewAway) return true; // a film has waited for it
+                TestInterface.Turn(60);
+                if (moment.HasPause || isTaken && !moment.MaySpeak) return true;
             }
 
             return false;
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With(static data => data.Units.Lookup.GetOrCreate("slinger", out _).CaughtOnce.Value = true)); // he knows the Steps
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
     /// <summary>Wherever he is: it may end within the hour.</summary>
     [Fact]

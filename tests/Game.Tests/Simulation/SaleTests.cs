@@ -34,6 +34,16 @@ public class SaleTests
     });
 
     [Fact]
+    public void What_a_second_of_hunting_brings_is_a_single_coin_too() => Play(home + new Vector3(20, 0, 0), [], place =>
+    {
+        var flying = Coins(place);
+        place.App.Get<CurrenciesModel>().Get("Money").Gps = 100_000;
+        place.App.Write(static data => data.Heroes.HeroByGuid["player"].Currencies["Money"] = 1000);
+        place.Turn(3);
+        Assert.Equal(1000, Assert.Single(flying()).Currency.Amount);
+    });
+
+    [Fact]
     public void Beyond_all_numbers_it_is_a_single_coin() => Play(home + new Vector3(20, 0, 0), [("Money", BigDouble.Parse("1e60"))], place =>
     {
         var flying = Coins(place);

@@ -196,14 +196,14 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         hero.selfEntity.Set<UpdateBotUiMarker>();
     }
 
-    /// <summary>Many coins of the same worth, and one for what is left.</summary>
+    /// <summary>Many coins of the same worth, and one for what is left. A trifle is a single coin.</summary>
     void CreateDelayedCurrencies(ConstructionModel construction, Dictionary<string, BigDouble> cargo)
     {
         foreach (var (key, sold) in cargo)
         {
             if (!currencies.TryGet(key, out var currency) || currency.SaleConstruction != construction.SaleConstructionKey) continue;
             if (!string.IsNullOrEmpty(currency.WorldEffectTemplate)) world.PublishNextFrame(new SpawnWorldCurrencyEffectRequestedEvent(currency.AddDelayedCurrency(sold)));
-            else foreach (var piece in sold.CutForIcons(DelayedCurrencyScale, MaxDelayedCurrencies)) Fly(currency, piece);
+            else foreach (var piece in sold.CutForIcons(DelayedCurrencyScale, currency.IsTrifle(sold) ? 0 : MaxDelayedCurrencies)) Fly(currency, piece);
         }
     }
 

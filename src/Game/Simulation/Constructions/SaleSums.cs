@@ -20,7 +20,7 @@ public sealed class SaleSumUiDynamicData(Lifetime lifetime) : IPlayedUiDynamicDa
     public IReadOnlyList<(string Currency, BigDouble Amount)> Sums { get => sums.Value; set => sums.Value = value; }
 }
 
-/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read. That of the player takes the place of what a helper has brought, of which trifles aren't worth a word.</summary>
+/// <summary>Says over a building what has just been sold there. Who sells again at once adds to the next sum, so that each can be read. That of the player takes the place of what a helper has brought. Trifles aren't worth a word.</summary>
 public sealed class SaleSumsSystem(World world, UiDynamicContext context, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>The last sum has faded by then.</summary>
@@ -67,7 +67,7 @@ public sealed class SaleSumsSystem(World world, UiDynamicContext context, Curren
         var buys = building.Get<ConstructionComponent>().model.SaleConstructionKey;
         foreach (var (key, amount) in sale.cargo)
         {
-            if (amount < 1 || !currencies.TryGet(key, out var currency) || currency.SaleConstruction != buys || (!sale.isPlayer && currency.IsTrifle(amount))) continue;
+            if (amount < 1 || !currencies.TryGet(key, out var currency) || currency.SaleConstruction != buys || currency.IsTrifle(amount)) continue;
             var place = (sale.constructionKey, sale.isPlayer);
             if (!unsaid.TryGetValue(place, out var sums)) unsaid.Add(place, sums = []);
             sums[key] = sums.GetValueOrDefault(key) + amount;
