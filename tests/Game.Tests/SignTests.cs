@@ -109,7 +109,7 @@ public class SignTests
             foreach (var reactor in game.Get<ReactorsModel>().AllValues) reactor.Data.WasActivated.Value = true;
             data.Currencies.Lookup.GetOrCreate("Pearl", out _).AddAmount(5000); // they open rings in the Lagoon
         });
-        var (seen, wrong) = (0, new List<string>());
+        var (seen, wrong, gate) = (0, new List<string>(), LocalizationService.Localize("GATE_BEHIND_Zone3_Gate_1")); // that tells itself who lives behind it
         foreach (var building in buildings.LocationValues)
         {
             for (var level = building.Def.initialLvl + 1; level <= building.MaxLvl; level++)
@@ -118,7 +118,7 @@ public class SignTests
                 var before = ListOpen();
                 Write(data => data.Constructions.Get(building.Key).Lvl.Value = level);
                 var (after, sign) = (ListOpen(), Announce(building, level));
-                foreach (var thing in after.Except(before).Where(thing => thing != building.Key && !Names(sign, thing))) wrong.Add($"{building.Key} {level} opens {thing}, but says '{sign}'");
+                foreach (var thing in after.Except(before).Where(thing => thing != building.Key && !Names(sign, thing) && !Names(gate, thing))) wrong.Add($"{building.Key} {level} opens {thing}, but says '{sign}'");
                 foreach (var thing in All().Except(after).Where(thing => sign.Contains(LocalizationService.Localize(thing), StringComparison.OrdinalIgnoreCase))) wrong.Add($"{building.Key} {level} says '{sign}', but {thing} isn't there");
                 seen += after.Count - before.Count;
             }
