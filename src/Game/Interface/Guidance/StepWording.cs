@@ -27,6 +27,7 @@ public static partial class UiConstants
         public const string DONE = "QUEST_DONE";
         public const string NEXT_PART = "QUEST_NEXT_PART";
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
+        public const string QUESTS_DONE = "QUESTS_DONE";
         public const string CLAIM = "Claim";
         public const string CHOOSE = "QUEST_CHOOSE";
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
@@ -142,6 +143,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var done = NamesOf(quest).ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
         return done.Find(static text => text.Length <= MostLetters) ?? done[0];
     }
+
+    public static string SayDone(int quests) => Text(UiConstants.Guidance.QUESTS_DONE, quests);
 
     List<string> NamesOf(string quest) => [QuestOf(quest).Split(':')[0], .. NamesOfGoal(quest)];
 

@@ -235,7 +235,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), step is { Kind: StepKind.Buy, Task.Key: StepTexts.LEVEL } ? StepWording.SayPurchase(step) : Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
-        : new(Wording.TitleInLine(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
+        : new(TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
+
+    /// <summary>One tap takes all that is done, and its reward stands below.</summary>
+    string TitleOf(NextStep step) => CanTake && step.Mission is null && World.Default.ListTaken(step).Count is > 1 and var done ? StepWording.SayDone(done) : Wording.TitleInLine(step);
 
     string DetailOf(NextStep step) => CanTake && guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
         : CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
