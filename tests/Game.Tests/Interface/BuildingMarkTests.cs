@@ -481,12 +481,11 @@ public class BuildingMarkTests
 
     /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it a hedge keeps him off.</summary>
     [Theory]
-    [InlineData(16, false, false)]
-    [InlineData(16, true, true)]
-    [InlineData(20, false, true)]
+    [InlineData(20, false, false)]
+    [InlineData(20, true, true)]
     [InlineData(26, false, true)]
     [InlineData(59, false, true)]
-    public void Who_catches_where_he_stands_sees_a_card_only_at_its_building_or_where_the_line_leads(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
+    public void Who_catches_where_he_stands_sees_a_card_only_right_at_its_building_or_where_the_line_leads(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });

@@ -163,16 +163,16 @@ public class UpgradesMenuTests
 
     /// <summary>He grows for Glowdust. The market has something for 350. Only while he needs far more than that, he has it back before he can grow.</summary>
     [Theory]
-    [InlineData(1, 700, null)]
-    [InlineData(4, 700, "Cave_Mites")]
-    public void What_his_goal_costs_is_left_to_it_and_nothing_calls_him_away(int cocoon, int glowdust, string? best) => WholeGame.Play([game =>
+    [InlineData(1, 700, false)]
+    [InlineData(4, 700, true)]
+    public void What_his_goal_costs_is_left_to_it_and_nothing_calls_him_away(int cocoon, int glowdust, bool isCalled) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal((best, best is not null), Marks());
+        Assert.Equal(("Cave_Mites", isCalled), Marks());
         World.Default.Execute(new NotNowCommand());
         Assert.Equal(("Cave_Mites", true), Marks());
 
@@ -196,11 +196,11 @@ public class UpgradesMenuTests
             data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000;
         }));
 
-    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. So the list names the cocoon, and whoever isn't there goes on with growing.</summary>
+    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. Whoever isn't there goes on with growing.</summary>
     [Theory]
-    [InlineData(1_000, "Cave_Glowbugs")]
-    [InlineData(5_000, null)]
-    public void No_weaker_row_is_marked_while_the_best_one_waits_for_his_goal(int glowdust, string? best) => WholeGame.Play([game =>
+    [InlineData(1_000)]
+    [InlineData(5_000)]
+    public void The_best_row_is_marked_also_while_he_saves_up_and_calls_nobody(int glowdust) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         TestInterface.CollectAll();
@@ -208,8 +208,7 @@ public class UpgradesMenuTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var purchase = game.Get<NextPurchase>();
-        Assert.Equal((best, best is null ? "cocoon" : ""), (purchase.FindAt("cave_market"), purchase.FindBefore(game.Get<UpgradesModel>().Get("Cave_Glowbugs"))));
-        Assert.False(purchase.CallsTo("cave_market"));
+        Assert.Equal(("Cave_Glowbugs", false), (purchase.FindAt("cave_market"), purchase.CallsTo("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1)
         .With(static data =>
         {
@@ -217,32 +216,17 @@ public class UpgradesMenuTests
             (bug.CaughtOnce.Value, bug.CaughtCount.Value) = (true, 50);
         }));
 
-    /// <summary>The campfire costs 2,400 Snowflakes, the coat 3,000, and the boots 5,000.</summary>
-    [Theory]
-    [InlineData(4_500, null, "campfire_2")]
-    [InlineData(8_000, "Snow_Boots", "")]
-    public void The_list_wants_nothing_else_than_the_line(int snow, string? best, string before) => WholeGame.Play([game =>
-    {
-        TestInterface.Turn(60);
-        World.Default.Execute(new QuestReworkTrackCommand("Quest_29", Track: true));
-        using (game.App.UserDataService.Root.BeginTransactionScope())
-            foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = currency.Key == "SnowFlake" ? snow : 0;
-        TestInterface.Turn(5);
-        var purchase = game.Get<NextPurchase>();
-        Assert.Equal((best, before), (purchase.FindAt("upgrades"), purchase.FindBefore(game.Get<UpgradesModel>().Get("Warm_Coat"))));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_21").Owning(10_000, "SnowFlake"));
-
     /// <summary>The next "Coins per catch" costs 146,000. For 40,000 the carousel brings twice as much, until it has grown dear, too.</summary>
     [Theory]
-    [InlineData(0, null)]
-    [InlineData(3, "Coin_Pay")]
-    public void Where_another_building_gives_more_for_less_the_best_row_names_that(int carousel, string? best) => WholeGame.Play([game =>
+    [InlineData(0)]
+    [InlineData(3)]
+    public void The_best_row_is_marked_also_if_another_building_gives_more_for_less(int carousel) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (190_000, 0, 0);
         TestInterface.Turn(5);
         var purchase = game.Get<NextPurchase>();
-        Assert.Equal((best, best is null ? "carousel" : ""), (purchase.FindAt("upgrades"), purchase.FindBefore(game.Get<UpgradesModel>().Get("Coin_Pay"))));
+        Assert.Equal("Coin_Pay", purchase.FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
 
     /// <summary>All cost the same. The first one makes him catch faster.</summary>

@@ -3,16 +3,14 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(
     Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies,
-    UpgradeConstructionsModel buildings, BoostConstructionsModel boosts, HeroesModel heroes)
+    UpgradeConstructionsModel buildings)
 {
     const double SmallPart = 0.1;
-
-    const string YourGoal = "UPGRADE_GOAL";
 
     /// <summary>For something much better he waits so long.</summary>
     const double MinutesToWait = 1;
 
-    readonly Dictionary<string, Computed<(UpgradeModel? Row, string Before)>> best = [];
+    readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
@@ -29,16 +27,13 @@ public sealed class NextPurchase(
     /// <summary>His goal also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay there now or a minute later: his goal, else what doesn't keep him from that, helps to earn, and brings the most for its price. None: he had better pay for something else first.</summary>
-    public string? FindAt(string building) => BestAt(building) is not { Row: { } row } found ? FindResearch(building)?.Key : found.Before.Length > 0 ? null : row.Key;
-
-    /// <summary>The key of what he had better pay for before this row, which would be the best of its list: a building, or just his goal. Empty: there is nothing, or it isn't that row.</summary>
-    public string FindBefore(UpgradeModel row) => row.HasConstruction && BestAt(row.Construction!) is var found && found.Row == row && !IsGoal(row.Key) ? found.Before : "";
+    /// <summary>Of all that he can pay there now or a minute later: his goal, else what helps to earn, and brings the most for its price.</summary>
+    public string? FindAt(string building) => BestAt(building)?.Key ?? FindResearch(building)?.Key;
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal, though it would pay for itself.</summary>
-    public bool CallsTo(string building) => BestAt(building).Row is not { } row ? FindResearch(building) is not null
-        : row is { IsHardUpgrade: false, IsForSale: true } && (IsGoal(row.Key) || IsWorthIt(row))
-        && !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: buildings.Get(building).Model.IsHomeBuilding);
+    public bool CallsTo(string building) => BestAt(building) is { } row
+        ? row is { IsHardUpgrade: false, IsForSale: true } && !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: buildings.Get(building).Model.IsHomeBuilding)
+        : FindResearch(building) is not null;
 
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
@@ -65,43 +60,22 @@ public sealed class NextPurchase(
         return false;
     }
 
-    (UpgradeModel? Row, string Before) BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
+    UpgradeModel? BestAt(string building) => (best.TryGetValue(building, out var found) ? found : Watch(building)).Value;
 
-    Computed<(UpgradeModel? Row, string Before)> Watch(string building) => best[building] = new(lifetime, () => Find(building));
+    Computed<UpgradeModel?> Watch(string building) => best[building] = new(lifetime, () => Find(building));
 
-    (UpgradeModel? Row, string Before) Find(string building)
+    UpgradeModel? Find(string building)
     {
-        var payable = ListPayable(building);
-        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return (IsAnyOfBuilding ? gains.FindBest(payable.FindAll(static row => row.CountsForConstruction)) : goal, "");
+        var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
+        var payable = offered.FindAll(static row => row.IsForSale);
+        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return IsAnyOfBuilding ? gains.FindBest(payable.FindAll(static row => row.CountsForConstruction)) : goal;
         var good = payable.FindAll(IsWorthIt);
-        var first = gains.FindBest(good);
-        while (gains.FindBest(good) is { } best)
-        {
-            if (LeavesGoal(best))
-            {
-                best = gains.FindBest([best, .. ListOffered(building).Where(row => IsNearlyPaid(row) && CostsTheSame(row, best) && LeavesGoal(row))])!;
-                return (best, FindBetter(best)?.Key ?? "");
-            }
-
-            good.RemoveAll(row => CostsTheSame(row, best)); // a weaker one is no reason to save up for longer
-        }
-
-        return first is null ? (null, "") : (ListOffered(building).Find(row => IsGoal(row.Key)) ?? first, buildings.TryGet(Goal!.About, out var saved) ? saved.Key : YourGoal);
+        return gains.FindBest(good) is { } best ? gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && IsWorthIt(row) && row.UpgradePrices.Keys.Any(best.UpgradePrices.ContainsKey))]) : null;
     }
 
-    /// <summary>What begins anew some day is never the best.</summary>
-    List<UpgradeModel> ListOffered(string building) => upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 });
-
-    List<UpgradeModel> ListPayable(string building) => ListOffered(building).FindAll(static row => row.IsForSale);
-
-    bool IsWorthIt(UpgradeModel row) => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
-
-    static bool CostsTheSame(UpgradeModel row, UpgradeModel other) => row.UpgradePrices.Keys.Any(other.UpgradePrices.ContainsKey);
-
-    /// <summary>For less than half of it, another building makes each catch pay more.</summary>
-    UpgradeConstructionModel? FindBetter(UpgradeModel row) => heroes.LocationPlayerOrNone is not { } hero ? null : buildings.Values.Find(building => building is { HasLevelNotifier: true, Model.IsHomeBuilding: false, UpgradePrices.Count: > 0 }
-        && building.UpgradePrices.All(price => row.UpgradePrices.TryGetValue(price.Key, out var own) && price.Value * 2 <= own)
-        && boosts.Get(building.Key).ListChanges(hero).Any(change => change.Parameter == HeroParameter.UnitCostPercent && change.Share.ToDoubleUnsafe() > gains.GainOf(row)));
+    /// <summary>What costs many Gems is his choice alone, and a coat or a horn helps only where it is asked for.</summary>
+    bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) < PurchaseConfirmation.ManyGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(guidance.IsPaidHere))
+        && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
 
     /// <summary>A moment later he can have it without leaving the land, if he buys nothing else.</summary>
     bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false }

@@ -17,9 +17,6 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The line at the top asks for it, and he can't pay it yet.</summary>
     bool IsGoal { get; }
 
-    /// <summary>It would be the best, but he had better pay for this first, as one reads it. Empty: it isn't so.</summary>
-    string Before { get; }
-
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
 
@@ -91,8 +88,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public bool IsBest => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 
     public bool IsGoal => !IsBest && purchase.IsGoal(UpgradeKey);
-
-    public string Before => purchase.FindBefore(Model) is { Length: > 0 } key ? LocalizationService.Localize(key) : "";
 
     public string NextTotal => Totals.Next;
 

@@ -13,8 +13,8 @@ public struct OpenSignMarker;
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls. Whoever is as near as the first of them stands right at it.</summary>
-    const float Beside = 8, Reach = 14;
+    /// <summary>From its walls. Whoever is as near as the second of them stands right at it, and if he catches beside it and can do nothing there, as the first.</summary>
+    const float Touch = 3, Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
@@ -140,13 +140,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
             if (!(isGoal && sinceSale >= SecondsToAim) && !HasToSay(building)) continue; // a finished home still buys
-            if (isHunter && !isGoal && construction.labelModel is { Lvl: 0 } plot && !notifiers.HasSomethingToDo(plot)) continue; // he can't build it yet
             var way = Vector3.Distance(wall, place) / room;
             var steps = way - (isGoal ? OfGoal : 0);
             if (steps >= reach) continue;
-            var isBeside = way <= Beside || world.Ground.Blocked(place, Vector3.Lerp(place, wall, Beside / way)); // a hedge, a doorstep or water may keep him off
-            if (!isBeside && (isHunter ? steps > Beside : stood < HuntSeconds / 2)) continue;
-            var rank = (!isBeside, !isBeside && !isGoal, way);
+            var near = isHunter && !isGoal && !notifiers.HasSomethingToDo(construction.labelModel) ? Touch : Beside;
+            var isBeside = way <= near || world.Ground.Blocked(place, Vector3.Lerp(place, wall, near / way)); // a hedge, a doorstep or water may keep him off
+            if (!isBeside && (isHunter ? !isGoal || steps > Beside : stood < HuntSeconds / 2)) continue;
+            var rank = (!isBeside, !(isBeside ? HasJustSoldAt(construction.model) : isGoal), way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
@@ -162,8 +162,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
+    bool HasJustSoldAt(ConstructionModel building) => sinceSale < SecondsToAim && building.IsHomeBuilding;
+
     /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
-    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || (sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model.IsHomeBuilding) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || HasJustSoldAt(building.Get<ConstructionComponent>().model) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
 
     /// <summary>At its top level a building has nothing more to say, nor has the cocoon of who is fully grown, nor the snail without a wish, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)
