@@ -242,6 +242,25 @@ public sealed class LineTapTests
         Assert.Equal("upgrades_menu", game.App.Navigator!.Top.Name);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1"));
 
+    /// <summary>He is out for Mushrooms, and reads at home that other quests are done.</summary>
+    [Fact]
+    public void A_reward_that_he_has_read_at_home_waits_for_his_tap_wherever_he_goes() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_14", Track: true));
+        var (line, guidance, nest) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<GuidanceModel>(), game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
+        foreach (var place in new[] { nest.Pos - nest.Radius * 1.1f * Vector3.UnitZ, new(45, 0, 60) })
+        {
+            RoundWalk.Stand(place);
+            TestInterface.Turn(60);
+            Assert.Equal(("Quest_14", true), (guidance.Own?.Quest, line.CanTake));
+        }
+
+        TestInterface.Tap("Toast");
+        TestInterface.Turn(60);
+        Assert.Equal((true, false), (game.Get<QuestsModel>().Get("Quest_0_1").IsFinished, line.CanTake));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).With("garden", 1).Doing("Quest_0_1").Doing("Quest_14"));
+
     [Fact]
     public void Who_taps_once_more_after_a_reward_is_led_nowhere() => WholeGame.Play([static game =>
     {

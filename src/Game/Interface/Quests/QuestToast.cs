@@ -109,6 +109,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     QuestModel? before;
     NextStep? shown;
     (NextStep? Step, int Caught) said;
+
+    /// <summary>The reward that he has read at a home, and what he was out for then.</summary>
+    (NextStep? Step, QuestModel? Goal) offered;
+
     float read;
 
     BigDouble purse;
@@ -218,12 +222,18 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
         && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
 
+    /// <summary>One tap gives it anywhere, so it stays until he has it or chooses another goal. Only what he needs at once, or has asked for, comes before it.</summary>
+    NextStep? Offered => offered is ({ IsClaim: true } step, var goal) && questGoals.TryGet(step.Part, out var done) && done.CanHandInAnywhere && !(followed.IsChosen && followed.Quest != goal)
+        && guidance is { Asked: null, Next: not { Kind: StepKind.Rest or StepKind.Warm } } ? step : null;
+
     /// <summary>While a page lies over it, it stays as it is, unless he spends there what it speaks of: then it would name an old price. A wait goes on.</summary>
     NextStep? FindStep()
     {
         if (shown is not null && guidance.IsBetweenGoals) return shown; // a page may open just then, and would keep what is next only for this moment
         if (shown is { Kind: not StepKind.Wait } && Context.IsCovered() && purse <= (purse = PurseFor(shown))) return shown;
-        shown = guidance.Next is { IsClaim: true } claim ? claim : ToTakeHere ?? guidance.Next;
+        if (guidance.Next is { IsClaim: true } claim) shown = claim;
+        else if (ToTakeHere is { } here) (shown, offered) = (here, (here, followed.Quest));
+        else shown = Offered ?? guidance.Next;
         purse = PurseFor(shown);
         return shown;
     }
@@ -252,9 +262,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     protected override void InitState()
     {
         Frame.On(FrameStep.Interface, Lifetime, () => isThere.Value = Step is { Hint.Key: not StepTexts.TAKES } step && QuestGuide.IsWhereItIsHandedIn(step)); // a repair only begins
-        Reaction.On(Lifetime, () => CanTake && Step is { Mission: null, Part: var part } && questGoals.TryGet(part, out _) ? part : "", static part =>
+        Reaction.On(Lifetime, () => CanTake && Step is { Mission: null, Part: var part } && questGoals.TryGet(part, out _) ? part : "", part =>
         {
             if (part.Length > 0) World.Default.Execute(new PromiseQuestRewardsCommand(part));
+            else if (before is not null) changed = Clock.UnscaledTime;
         });
         Reaction.On(Lifetime, () => Step is { Kind: StepKind.HandIn, IsClaim: false, Part: var part } ? part : "", part =>
         {
