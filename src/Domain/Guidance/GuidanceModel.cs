@@ -395,7 +395,7 @@ public sealed class GuidanceModel
 
         var isOpened = Last.Story is { } newer && (before.Land is null || Lands.IsOnIsland(before.Land)) && (story is not { } older || Lands.IsBeyond(newer, older)); // a portal is open, or he has brought home what the rocket needed
         if ((isOpened || !hasGoal) && FindBeyond(isOpened ? double.PositiveInfinity : LongestPart, isBack: before.Land is null) is { } beyond) return beyond;
-        return hasGoal ? null : FindNextPart(before) ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null);
+        return hasGoal ? null : FindInSnow(FindNextPart(before) ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: Last.Land == before.Land && Last.Gates > before.Gates ? Last.Land : null));
     }
 
     /// <summary>Each land has a goal of its own. Whoever comes to one finds that which he has left there, or else its first, unless he has come for the one that he has, or only passes through.</summary>
@@ -413,12 +413,21 @@ public sealed class GuidanceModel
     QuestModel? FindBehindGate()
     {
         if (followed.Quest is not { IsMainQuest: false, QuestGoalKey: null or "" } own || Last.Land != Lands.Home || LandOf(Find(own.QuestKey)) != Lands.Home || followed.Left.ContainsKey(Lands.Steps) || IsCatching || !IsNew(Lands.Steps)) return null;
-        var open = quests.AllValues.FindAll(quest => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false } && !goals.Get(quest.QuestKey).WaitsForOthers && !followed.IsRefused(quest.QuestKey)
-            && Find(quest.QuestKey) is { IsClaim: false, IsFirst: false } step && !HasEnded(step) && LandOf(step) == Lands.Steps);
+        var open = FindOpen(Lands.Steps);
         if (open.Count == 0) return null;
         followed.Leave(Lands.Steps);
         return open.Find(static quest => quest.IsFirst) ?? finder.FindSoonestOf(open.Where(static quest => !string.IsNullOrEmpty(quest.QuestGoalKey))) ?? finder.FindSoonestOf(open);
     }
+
+    /// <summary>Nobody saves up at home while the way to the snow is open and he has caught nobody there.</summary>
+    QuestModel? FindInSnow(QuestModel? next) =>
+        next is not null && Find(next.QuestKey) is { Kind: StepKind.Earn } step && LandOf(step) is Lands.Home or Lands.Steps && Lands.OfGoal(Here) == Lands.Home && IsNew(CoreConstants.LocationZones.WINTER)
+            ? finder.FindSoonestOf(FindOpen(CoreConstants.LocationZones.WINTER)) ?? next : next;
+
+    /// <summary>What can be begun in a land, whether he has heard of it or not.</summary>
+    List<QuestModel> FindOpen(string land) =>
+        quests.AllValues.FindAll(quest => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false } && !goals.Get(quest.QuestKey).WaitsForOthers && !followed.IsRefused(quest.QuestKey)
+            && Find(quest.QuestKey) is { IsClaim: false, IsFirst: false } step && !HasEnded(step) && LandOf(step) == land);
 
     /// <summary>What has given way to the Steps.</summary>
     QuestModel? FindPutOff() => followed.Left.GetValueOrDefault(Lands.Steps) is { Length: > 0 } key && !followed.IsRefused(key) ? quests.GetAllAvailableQuests().Find(quest => quest.QuestKey == key) : null;
@@ -682,7 +691,7 @@ public sealed class GuidanceModel
         if (followed.IsLetGo) return null;
         if (goal.Value is { IsClaim: false } step) return step;
         if (IsLastForGate) return null;
-        if (!IsToDo(promised)) promised = FindPutOff() is { } left && IsToDo(left.QuestKey) ? left.QuestKey : FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindSoonest(withRewards: false)?.QuestKey ?? "" : FindNextPart()?.QuestKey ?? "";
+        if (!IsToDo(promised)) promised = FindPutOff() is { } left && IsToDo(left.QuestKey) ? left.QuestKey : FindGrowing() is { } growing && IsToDo(growing) ? growing : string.IsNullOrEmpty(followed.Quest?.QuestGoalKey) ? FindNear()?.QuestKey ?? moment.Value.Part ?? FindInSnow(FindSoonest(withRewards: false))?.QuestKey ?? "" : FindInSnow(FindNextPart())?.QuestKey ?? "";
         if (!IsToDo(promised)) return null;
         var next = Find(promised);
         return HasCaughtSome ? next : investments.HireFirst(next) ?? next;

@@ -39,6 +39,21 @@ public sealed class KeptGuidanceTests
         Assert.Equal("Quest_9", game.Get<FollowedQuest>().Quest?.QuestKey);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>The snow gate is open, and he has done all that he can pay for or catch at home.</summary>
+    [Fact]
+    public void Nobody_saves_up_at_home_while_the_snow_waits() => WholeGame.Play([static game =>
+    {
+        var guidance = game.Get<GuidanceModel>();
+        TestInterface.Turn(60);
+        for (var i = 0; i < 10 && guidance.Own is { Kind: not StepKind.Earn } step; i++)
+        {
+            World.Default.Execute(new FinishQuestCommand(step.Part));
+            TestInterface.Turn(120);
+        }
+
+        Assert.Equal("winter_base", guidance.Own?.About);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>Arrows have led him to his goal, but he has gone on foot to the snow.</summary>
     [Fact]
     public void Whoever_comes_to_another_land_gets_a_goal_there() => WholeGame.Play([static game =>
