@@ -127,7 +127,7 @@ public sealed class PreyFinder(
         FindBest(sources.RingsOf(currency).Where(ring => ring.Unit is { WasCaught: true } unit && unit.Damage <= BigDouble.Zero && Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
 
     /// <summary>They live in his land, and he can go there and catch some.</summary>
-    public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit) && IsOpen(ring) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location);
+    public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit) && (IsOpen(ring) || Vector3.Distance(ways.Here, ring.Pos) < NearRing && IsLeftHere(ring)) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location);
 
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());

@@ -251,6 +251,24 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
+    /// <summary>He was led to others just before.</summary>
+    [Fact]
+    public void Whoever_goes_to_the_big_Skidders_of_a_frozen_lake_is_not_called_back() => WholeGame.Play(
+    [
+        game =>
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<UnitsModel>().Get("big_skidder").Data.CaughtOnce.Value = true;
+            Assert.Equal(("skidder", "big_skidder"), (FindAt(464, -36), FindAt(512, -62)));
+
+            string? FindAt(float x, float z)
+            {
+                RoundWalk.Stand(new(x, 0, z));
+                TestInterface.Turn(600);
+                return game.Get<PreyFinder>().FindBest("Quest_28", "SnowFlake", 1000).Ring?.UnitKey;
+            }
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>The market's next level opens that gate. All that it costs is paid, and only has to be collected.</summary>
     [Fact]
     public void A_full_bar_that_opens_a_gate_is_collected_before_he_saves_up() => WholeGame.Play(
