@@ -256,6 +256,9 @@ public sealed class GuidanceModel
     /// <summary>Whether the player has to go home before anything else. A full load can wait for a crab that comes, for a quest that is done, if that is handed in nearer than home, and for a giant with whom he fights.</summary>
     public HomeCall Call => call.Value;
 
+    /// <summary>The line tells him to sell what he carries.</summary>
+    public bool IsSendingHome => Next is { Kind: StepKind.Unload or StepKind.Sell };
+
     /// <summary>The big quest behind all others. None: it is done.</summary>
     public QuestModel? Aim => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
 

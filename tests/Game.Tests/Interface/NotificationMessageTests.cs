@@ -46,10 +46,18 @@ public class NotificationMessageTests
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he meets only whom the test wants
         Turn(0.5f);
-        var hero = game.Get<HeroesModel>().LocationPlayer;
-        using (game.App.UserDataService.Root.BeginTransactionScope()) hero.Data.Cargo.Value = hero.CargoSize;
+        var (hero, hint) = (game.Get<HeroesModel>().LocationPlayer, LocalizationService.Localize(UiConstants.Messages.UNITS_RUN_AWAY));
+        Turn(20);
+        Say(UiConstants.Messages.UNITS_RUN_AWAY);
+        Turn(1);
+        Assert.True(IsShown(hint));
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("blossoms").Pos);
+        Turn(0.5f);
+        while (!hero.IsFull) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         var next = game.Get<GuidanceModel>().Next!;
         Assert.Equal((StepKind.Unload, "upgrades"), (next.Kind, next.About));
+        Turn(0.5f);
+        Assert.False(IsShown(hint)); // nobody calls him back to the herd
     }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     /// <summary>Its sign has said half of it.</summary>

@@ -41,18 +41,23 @@ public class HerdAdviceTests
         Assert.Equal(times, heard());
     });
 
-    [Fact]
-    public void Whoever_comes_to_the_first_herd_that_flees_hears_it_at_once() => OwnThread.Run(() =>
+    /// <summary>Unless the line sends him home with his load. Then it can wait until he comes back.</summary>
+    [Theory]
+    [InlineData(false, 1), InlineData(true, 0)]
+    public void Whoever_comes_to_the_first_herd_that_flees_hears_it_at_once(bool isFull, int times) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 4).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 4).After("Quest_0_1").Save());
         var heard = Listen(place);
         place.Enter("scenes/Main");
         place.Wait(8);
         Assert.Equal(0, heard());
+        var hero = place.App.Get<HeroesModel>().LocationPlayer;
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("blossoms").Pos + 20 * Vector3.UnitX);
+        place.Wait(0.5); // the nest is out of reach
+        while (isFull && !hero.IsFull) place.App.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         place.Hold(KeyCode.A);
         place.Wait(1);
-        Assert.Equal(1, heard());
+        Assert.Equal(times, heard());
     });
 
     static Func<int> Listen(PlayedPlace place)

@@ -183,7 +183,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static IntGamePropertyName DayOf(string hint) => $"Day_Of_{hint}";
 
     /// <summary>The line at the top already leads home with the load.</summary>
-    bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.Next is { Kind: StepKind.Unload or StepKind.Sell };
+    bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.IsSendingHome;
 
     /// <summary>Each time anew he may faint, and has earned a reward.</summary>
     bool HasHeard(UINotificationMessageEventData message) => message.messageKey is not (UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.REWARD)
@@ -249,6 +249,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         isNearFighters = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true };
         if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER);
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
+        if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
             if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToSee && tappedAt < shownAt) waiting.Insert(0, (covered, Clock.Time));

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
 /// And, while he holds the first one that tires, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -63,7 +63,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         CountTry(hero, dt);
         if (hero.velocity == default) return;
         CountChase(dt);
-        if (!world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
+        if (guidance.IsSendingHome || !world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
         if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
         {
             toldAtEdge = tried.Prey;
