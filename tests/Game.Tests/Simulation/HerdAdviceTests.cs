@@ -53,11 +53,17 @@ public class HerdAdviceTests
         Assert.Equal(0, heard());
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("blossoms").Pos + 20 * Vector3.UnitX);
+        place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true));
         place.Wait(0.5); // the nest is out of reach
         while (isFull && !hero.IsFull) place.App.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
         place.Hold(KeyCode.A);
         place.Wait(1);
         Assert.Equal(times, heard());
+        if (!isFull) return;
+        place.App.Execute(new EmptyCargoHeroCommand(hero.Guid));
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("blossoms").Pos + 10 * Vector3.UnitX);
+        place.Wait(1);
+        Assert.Equal(1, heard());
     });
 
     static Func<int> Listen(PlayedPlace place)
