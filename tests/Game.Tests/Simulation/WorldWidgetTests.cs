@@ -30,6 +30,22 @@ public class WorldWidgetTests
         for (var i = 0; i < 300 && creature.Prey.Count == 0; i++) TestInterface.Turn(1);
         Assert.NotEmpty(creature.Prey);
         Assert.All(creature.Prey, prey => Assert.True(prey.W is > 0.5f and < 5 && Vector3.Distance(prey.AsVector3(), creature.Transform.Position) < 40, $"{prey}"));
+
+        var held = World.Default.Filter.With<UnitCatchingMarker>().With<UnitAsideComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.JumpingToHero>().Build();
+        var aside = 0;
+        for (var i = 0; i < 1200 && aside < 10; i++)
+        {
+            TestInterface.Turn(1);
+            foreach (var unit in held)
+            {
+                if (unit.Get<UnitAsideComponent>().offset.Length() < 1) continue;
+                aside++;
+                var seen = UnitAsideComponent.PositionOf(unit);
+                Assert.Contains(creature.Prey, prey => Vector2.Distance(new(prey.X, prey.Z), new(seen.X, seen.Z)) < 0.5f);
+            }
+        }
+
+        Assert.True(aside >= 10, $"{aside}");
     }], content: "");
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
     {
         if (!entity.Has<PlayerNearbyMarker>() || RenderWorld.Current.KeptInSight is not { } player) return true;
         var unit = entity.Get<UnitComponent>();
-        player.Prey.Add(new Vector4(unit.position + unit.healthBarOffset / 2, unit.outline * unit.unitScale));
+        player.Prey.Add(new Vector4(UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset / 2, unit.outline * unit.unitScale));
         return true;
     }
 
