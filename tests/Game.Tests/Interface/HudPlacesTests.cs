@@ -129,8 +129,8 @@ public class HudPlacesTests
 
     /// <summary>First that of the land where he is, last what buys nothing there.</summary>
     [Theory]
-    [InlineData(150, 0, "Caviar Money CaveMoney SnowFlake")]
-    [InlineData(372, 10, "SnowFlake Caviar Money CaveMoney")]
+    [InlineData(150, 0, "Money Caviar CaveMoney SnowFlake")]
+    [InlineData(372, 10, "SnowFlake Money Caviar CaveMoney")]
     public void All_money_is_listed_by_where_it_is_of_use(int x, int z, string listed) => WholeGame.Play([game =>
     {
         string[] owned = ["CaveMoney", "Caviar", "Money", "SnowFlake"];

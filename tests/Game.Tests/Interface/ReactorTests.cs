@@ -150,7 +150,10 @@ public class ReactorTests
     });
 
     static Beginning AtTheReactor => new Beginning().With("winter_base", 4).Owning(500, "WinterGem_1").With(static data =>
-        data.Upgrades.Lookup.GetOrCreate("Reactor_Lightning", out _).Lvl.Value = 2);
+    {
+        data.Upgrades.Lookup.GetOrCreate("Reactor_Lightning", out _).Lvl.Value = 2;
+        data.Units.Lookup.GetOrCreate("skidder", out _).CaughtOnce.Value = true; // he knows the snow
+    });
 
     static void Open(WholeGame game, string building)
     {

@@ -228,7 +228,7 @@ public class WorldUiTests
         foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
             isSeen |= view.Get<WorldViewComponent>() is { rank: SignRank.Ring, transform: { Opacity: 1 } price } && price.at != WorldViewUpdateSystem.OutOfSight;
         Assert.True(isSeen);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(8000, "Money"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().Owning(8000, "Money"));
 
     /// <summary>Whoever stands on the site, or behind it, or between others, sees at its foot whose card he reads.</summary>
     [Theory]
