@@ -29,7 +29,7 @@ public class TapIncomeTests
             ["all Gildfish"] = units.Get("gildfish").CurrentCost["Money"] * extra * Gildfish,
         };
         Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));
-    }], content: "", beginning: new Beginning(KeptGame.Read(place)));
+    }], content: "", beginning: new Beginning(KeptGame.Read(place)).KnowingSteps());
 
     /// <summary>What raises the pay of all catches has raised the income by which prizes are paid.</summary>
     [Theory]
