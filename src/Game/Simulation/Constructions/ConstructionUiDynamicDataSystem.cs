@@ -10,7 +10,7 @@ public struct OpenSignMarker;
 /// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. As long as his arms hold or reach prey, he has to stand longer, and nearer.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
-public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance) : TrackedUiDataSystem<ConstructionUiDynamicData>(
+public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
     /// <summary>From its walls. Whoever is as near as the second of them stands right at it, and if he catches beside it and can do nothing there, as the first.</summary>
@@ -162,7 +162,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
-    bool HasJustSoldAt(ConstructionModel building) => sinceSale < SecondsToAim && building.IsHomeBuilding;
+    bool HasJustSoldAt(ConstructionModel building) => sinceSale < SecondsToAim && (building.IsHomeBuilding || building.Key == locations.Current.HomeConstruction);
 
     /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
     bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || HasJustSoldAt(building.Get<ConstructionComponent>().model) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
