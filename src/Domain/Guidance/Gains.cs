@@ -29,7 +29,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that, and what costs Gems last.</summary>
-    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(WorthOf);
+    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
 
     /// <summary>Whoever still has to earn so much has it sooner with this level, though he pays for it with the same.</summary>
     public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) => (PayOf(row) is { } pay ? pay.Currency == currency : row is { IsHardUpgrade: false, PlayerChange: not null }) && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
@@ -45,8 +45,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
-
-    (bool, bool, double) WorthOf(UpgradeModel row) => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row)));
 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 

@@ -38,7 +38,7 @@ public sealed class NextPurchase(
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
 
-    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= PurchaseConfirmation.ManyGems && LeavesGoal(row)))).Value;
+    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= PurchaseConfirmation.ManyGems && !KeepsFromGoal(row.Key, row.UpgradePrices)))).Value;
 
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
@@ -90,6 +90,4 @@ public sealed class NextPurchase(
                 && (investigations.IsUntried(building) || !guidance.Keeps(one.UpgradePriceKey, investigations.LeftToPay(one)))) return one.FirstUpgradeModel;
         return null;
     }
-
-    bool LeavesGoal(UpgradeModel row) => !KeepsFromGoal(row.Key, row.UpgradePrices);
 }
