@@ -48,8 +48,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 
-    /// <summary>As a part of what he has, or of what the best prey pays.</summary>
-    public double GainOf(UpgradeModel row) => PayOf(row) is var (prey, currency, now, next) ? GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)
+    /// <summary>As a part of what he has, or of what the best prey pays. Whom he has never caught, he doesn't hunt.</summary>
+    public double GainOf(UpgradeModel row) => PayOf(row) is var (prey, currency, now, next) ? !prey.WasCaught ? 0 : GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)
         : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
         : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : NightOf(row) is > 0 and var night ? night / Evening : UsualGain;
 

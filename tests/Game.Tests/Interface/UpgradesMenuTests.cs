@@ -109,7 +109,8 @@ public class UpgradesMenuTests
     [Fact]
     public void The_mark_goes_by_what_a_catch_pays_and_stays_until_its_row_is_bought() => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1).With(static data => data.Units.Lookup.GetOrCreate("glowbug", out _).CaughtOnce.Value = true).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1)
+            .With(static data => data.Units.Lookup.GetOrCreate("glowbug", out _).CaughtOnce.Value = data.Units.Lookup.GetOrCreate("mite", out _).CaughtOnce.Value = true).Save());
         var purchase = place.App.Get<NextPurchase>();
         Assert.Null(MarkWith(300));
         Assert.Equal("Cave_Mites", MarkWith(400));
@@ -157,7 +158,7 @@ public class UpgradesMenuTests
     public void What_nobody_feels_is_not_marked(int coinPay, string? best) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("raft", 8).WithUpgrade("Coin_Pay", coinPay).WithUpgrade("Pearls_On_Top", 9).WithUpgrade("Lagoon_Speed", 8)
-            .WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10).WithUpgrade("Lagoon_Tentacles", 4).Owning(5_000_000, "Pearl").With(static data => data.Units.Lookup.GetOrCreate("hopper", out _).CaughtCount.Value = 10).Save());
+            .WithUpgrade("Lagoon_Pay", 12).WithUpgrade("Lagoon_Health", 10).WithUpgrade("Lagoon_Tentacles", 4).Owning(5_000_000, "Pearl").With(static data => Catch(data, "hopper")).Save());
         Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
     });
 
@@ -172,12 +173,12 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(("Cave_Mites", isCalled), Marks());
+        Assert.Equal((isCalled ? "Cave_Mites" : null, isCalled), Marks());
         World.Default.Execute(new NotNowCommand());
         Assert.Equal(("Cave_Mites", true), Marks());
 
         (string?, bool) Marks() => (game.Get<NextPurchase>().FindAt("cave_market"), World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 1).With(static data => Catch(data, "mite")));
 
     /// <summary>Mites cost 630 and bring next to nothing, Bugs 800. Either counts for the market's next level, which is his goal.</summary>
     [Fact]
@@ -191,8 +192,7 @@ public class UpgradesMenuTests
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 1)
         .With(static data =>
         {
-            var bug = data.Units.Lookup.GetOrCreate("glowbug", out _);
-            (bug.CaughtOnce.Value, bug.CaughtCount.Value) = (true, 50);
+            Catch(data, "glowbug");
             data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000;
         }));
 
@@ -210,11 +210,7 @@ public class UpgradesMenuTests
         var purchase = game.Get<NextPurchase>();
         Assert.Equal(("Cave_Glowbugs", false), (purchase.FindAt("cave_market"), purchase.CallsTo("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1)
-        .With(static data =>
-        {
-            var bug = data.Units.Lookup.GetOrCreate("glowbug", out _);
-            (bug.CaughtOnce.Value, bug.CaughtCount.Value) = (true, 50);
-        }));
+        .With(static data => Catch(data, "glowbug")));
 
     /// <summary>The next "Coins per catch" costs 146,000. For 40,000 the carousel brings twice as much, until it has grown dear, too.</summary>
     [Theory]
@@ -228,6 +224,49 @@ public class UpgradesMenuTests
         var purchase = game.Get<NextPurchase>();
         Assert.Equal("Coin_Pay", purchase.FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
+
+    /// <summary>Load costs 100, and the nest's next level 150, which is his goal.</summary>
+    [Theory]
+    [InlineData(110, null)]
+    [InlineData(160, null)]
+    [InlineData(260, "Capacity")]
+    public void Nothing_is_marked_that_would_take_what_he_nearly_has_for_his_goal(int owned, string? best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_5", Track: true));
+        TestInterface.Turn(5);
+        var purchase = game.Get<NextPurchase>();
+        Assert.Equal((150, best), (purchase.PriceOfGoal("Money"), purchase.FindAt("upgrades")));
+    }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(owned, "Money").With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 60));
+
+    /// <summary>Health brings him no Coins. Whoever has closed the list without it is told again what does.</summary>
+    [Theory]
+    [InlineData("Underroot", "Wake up at home")]
+    [InlineData("Lagoon", "Wake up at the raft")]
+    public void Who_was_told_to_buy_health_finds_it_marked(string kept, string wake) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
+        TestInterface.Await(LocalizationService.Localize("PLAYER_DEAD_ADVICE"));
+        TestInterface.Tap(wake);
+        OpenMenu();
+        Assert.InRange(Distance(), -100, 0);
+        game.App.Navigator!.Back();
+        OpenMenu();
+        Assert.NotInRange(Distance(), -100, 0);
+
+        static float Distance() => ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find("Health")!.Value.MidY;
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(50_000, "Money").Owning(5000, "Caviar").Owning(5000, "Pearl"));
+
+    /// <summary>Crumblers pay far more than Mites.</summary>
+    [Fact]
+    public void Nobody_is_told_to_pay_for_prey_that_he_has_never_caught() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 2).WithUpgrade("Cave_Mites", 1).Owning(50_000, "CaveMoney").With(static data => Catch(data, "mite")).Save());
+        Assert.Equal("Cave_Mites", place.App.Get<NextPurchase>().FindAt("cave_market"));
+        place.App.Write(static data => Catch(data, "crumbler"));
+        Assert.Equal("Cave_Crumblers", place.App.Get<NextPurchase>().FindAt("cave_market"));
+    });
 
     /// <summary>All cost the same. The first one makes him catch faster.</summary>
     [Fact]
@@ -693,6 +732,12 @@ public class UpgradesMenuTests
         TestInterface.Turn(20);
         Assert.Equal((2, 100_000 - price), (load.Lvl, coins.Amount));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money"));
+
+    static void Catch(GameData data, string prey)
+    {
+        var kind = data.Units.Lookup.GetOrCreate(prey, out _);
+        (kind.CaughtOnce.Value, kind.CaughtCount.Value) = (true, 50);
+    }
 
     static void OpenMenu()
     {

@@ -19,8 +19,8 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>How to get past the fog.</summary>
     string FogAdvice { get; }
 
-    /// <summary>The player can buy more of it now.</summary>
-    bool IsHealthForSale { get; }
+    /// <summary>More of it would have helped, and the player can buy it now.</summary>
+    bool IsHealthAdvised { get; }
 
     /// <summary>The button that sells it is there.</summary>
     bool IsHealthOffered { get; }
@@ -73,6 +73,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     [Inject] readonly PreyFinder prey = null!;
     [Inject] readonly TeleportsModel teleports = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
+    [Inject] readonly NextPurchase purchase = null!;
 
     public PlayerDeadScreenState(MinigamesModel minigames, MinigamesSystem runs, HeroesModel heroes, CurrenciesModel currencies)
     {
@@ -107,10 +108,12 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool IsByGiant => Killer is { IsGiant: true };
 
-    public bool IsHealthForSale => IsHealthOffered && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsForSale: true, Def.heroUpgrade.health: not null });
+    public bool IsHealthAdvised => IsHealthOffered && Health is { IsForSale: true } && !IsInFog && !IsByGiant;
 
-    public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked)
-        && upgrades.MainUpgrades.Exists(static upgrade => upgrade is { IsUnlocked: true, Def.heroUpgrade.health: not null });
+    public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && Health is { IsUnlocked: true };
+
+    /// <summary>Each land's home sells its own.</summary>
+    UpgradeModel? Health => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Find(static upgrade => upgrade.Def.heroUpgrade?.health is not null);
 
     protected override void InitState()
     {
@@ -142,6 +145,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public void Respawn()
     {
+        if (IsHealthAdvised) purchase.Advise(Health);
         if (minigames.HasActiveGame) runs.ResetStateCompletely(isDead: true);
         Widget.OnRespawn?.Invoke();
     }

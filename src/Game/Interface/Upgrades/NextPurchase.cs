@@ -15,6 +15,9 @@ public sealed class NextPurchase(
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
 
+    /// <summary>What he was told to buy when he was knocked out.</summary>
+    readonly Atom<(UpgradeModel? Row, int Level)> advised = new(default);
+
     Computed<UpgradeModel?>? forGems;
 
     /// <summary>First his goal, then what brings the most for its price.</summary>
@@ -42,6 +45,9 @@ public sealed class NextPurchase(
 
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
+    /// <summary>Its list marks this before all else, until he has bought it or closed the upgrades.</summary>
+    public void Advise(UpgradeModel? row) => advised.Value = (row, row?.Lvl ?? 0);
+
     /// <summary>The line at the top asks for it.</summary>
     public bool IsGoal(string upgrade) => Goal?.About == upgrade;
 
@@ -68,19 +74,24 @@ public sealed class NextPurchase(
     {
         var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
         var payable = offered.FindAll(static row => row.IsForSale);
+        if (payable.Find(row => advised.Value == (row, row.Lvl)) is { } health) return health;
         if (payable.Find(row => IsGoal(row.Key)) is { } goal) return IsAnyOfBuilding ? gains.FindBest(payable.FindAll(static row => row.CountsForConstruction)) : goal;
-        var good = payable.FindAll(IsWorthIt);
-        return gains.FindBest(good) is { } best ? gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && IsWorthIt(row) && row.UpgradePrices.Keys.Any(best.UpgradePrices.ContainsKey))]) : null;
+        var good = payable.FindAll(row => IsWorthIt(row) && !TakesFromNearGoal(row));
+        return gains.FindBest(good) is { } best ? gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && IsWorthIt(row) && !TakesFromNearGoal(row) && row.UpgradePrices.Keys.Any(best.UpgradePrices.ContainsKey))]) : null;
     }
 
     /// <summary>What costs many Gems is his choice alone, and a coat or a horn helps only where it is asked for.</summary>
     bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) < PurchaseConfirmation.ManyGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(guidance.IsPaidHere))
         && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
 
-    /// <summary>A moment later he can have it without leaving the land, if he buys nothing else.</summary>
-    bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false }
-        && row.UpgradePrices.All(price => currencies.Get(price.Key) is var purse
-            && (purse.IsEnoughWithAutoCollect(price.Value) || (guidance.IsPaidHere(price.Key) && price.Value - purse.Amount <= purse.BestHunt * MinutesToWait)));
+    /// <summary>He has what the line at the top asks for, or a moment later, and would have to go on saving up.</summary>
+    bool TakesFromNearGoal(UpgradeModel row) => row.UpgradePrices.Keys.Any(currency => PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && IsNearlyPaid(currency, goal)) && KeepsFromGoal(row.Key, row.UpgradePrices);
+
+    bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false } && row.UpgradePrices.All(price => IsNearlyPaid(price.Key, price.Value));
+
+    /// <summary>A moment later he has it without leaving the land, if he buys nothing else.</summary>
+    bool IsNearlyPaid(string currency, BigDouble price) => currencies.Get(currency) is var purse
+        && (purse.IsEnoughWithAutoCollect(price) || (guidance.IsPaidHere(currency) && price - purse.Amount <= purse.BestHunt * MinutesToWait));
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
     UpgradeModel? FindResearch(string building)
