@@ -14,6 +14,7 @@ public class TruthTests
         TestInterface.Turn(5);
         Assert.Equal(isMarked, World.Default.System<ConstructionUpgradesNotifierSystem>().HasSomethingToDo(game.Get<ConstructionsModel>().Get("cave_market")));
     }], content: "", beginning: new Beginning().With("cave_market", 1).WithUpgrade("Cave_Mites", 1).WithUpgrade("Cave_Moths", 1).Owning(glowdust, "CaveMoney")
+        .With(static data => data.Units.Lookup.GetOrCreate("mite", out _).CaughtOnce.Value = true)
         .With(static data => data.ProgressUpgrades.Lookup.GetOrCreate("cave_market_track", out _).ClaimedRewards.GetOrCreate("cave_market_3", out _)));
 
     /// <summary>A level costs 4 Bronze. Before it stands, medals buy nothing.</summary>
