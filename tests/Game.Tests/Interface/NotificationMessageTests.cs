@@ -312,15 +312,16 @@ public class NotificationMessageTests
     }], content: "", beginning: new Beginning(KeptGame.Read(land)));
 
     [Theory]
-    [InlineData(0, 0, false)]
-    [InlineData(100, 0, true)]
-    [InlineData(0, 100, true)] // he has caught it there
-    public void Who_has_a_load_on_red_ground_hears_that_it_is_at_stake(int load, int caught, bool isTold) => WholeGame.Play([game =>
+    [InlineData("Steps", "slingers", 0, 0, false)]
+    [InlineData("Steps", "slingers", 100, 0, true)]
+    [InlineData("Steps", "slingers", 0, 100, true)] // he has caught it there
+    [InlineData("Lagoon", "croakers", 100, 0, true)]
+    public void Who_has_a_load_on_red_ground_hears_that_it_is_at_stake(string land, string ring, int load, int caught, bool isTold) => WholeGame.Play([game =>
     {
         RoundWalk.KnowAllUnits();
         Turn(2);
         while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("slingers").Pos - new Vector3(0, 0, 36));
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, ring == "slingers" ? -36 : 30));
         var player = game.Get<HeroesModel>().LocationPlayer;
         Load(load);
         Turn(0.2f);
@@ -338,7 +339,7 @@ public class NotificationMessageTests
         {
             for (var i = 0; i < count; i++) World.Default.Execute(new PutCargoToHeroCommand(player.Guid, "hopper", default, null));
         }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read(land)).Owning(2000, "Pearl"));
 
     [Theory]
     [InlineData("EN")]

@@ -26,7 +26,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     const double ShareOfBlow = 0.2;
 
     /// <summary>Whoever stands on red ground loses at least so much of his health at each blow, however strong he has become.</summary>
-    const double ShareOfStander = 0.03;
+    internal const double ShareOfStander = 0.03;
 
     /// <summary>In the first wave of a planet nobody but a giant takes more than that share of his health within so many seconds: whoever still looks around is warned.</summary>
     const double ShareOfWarning = 1 / 3d, SecondsOfWarning = 5;

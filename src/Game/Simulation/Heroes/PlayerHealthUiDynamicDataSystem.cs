@@ -180,7 +180,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     bool IsDangerous(HeroModel hero, in UnitComponent unit, BigDouble damage)
     {
         var blows = SecondsInDanger * (unit.model.AttackType == UnitAttackType.range ? unit.model.RangeFireRate : 1 / (unit.model.CalmTimeSeconds + SecondsToBite));
-        return damage * (blows * Math.Max(CountLike(unit), 1)) > hero.Health * ShareInDanger;
+        return BigDouble.Max(damage, hero.Health * HeroDamageSystem.ShareOfStander) * (blows * Math.Max(CountLike(unit), 1)) > hero.Health * ShareInDanger;
     }
 
     /// <summary>So many of its herd attack together.</summary>
