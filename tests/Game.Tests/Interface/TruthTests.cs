@@ -72,6 +72,23 @@ public class TruthTests
         Assert.NotNull(ScreenLayers.Find(text));
     }], content: "", beginning: new Beginning().With("cocoon", 2).With("cave_market", market).Doing("Quest_Zone3_1_1"));
 
+    /// <summary>Its list of upgrades is closed until then.</summary>
+    [Fact]
+    public void Whoever_asks_how_to_open_the_giants_gate_is_led_to_the_site_of_the_market() => WholeGame.Play([static game =>
+    {
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
+        line.TakeReward(); // that comes first
+        RoundWalk.Stand(new Vector3(36, 0, -415));
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        game.App.FlowContext.InitiateFlow(new OpenGateQuestFlow("Zone3_Gate_1")).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Expand");
+        TestInterface.Turn(30);
+        Assert.Equal((1, "Build the Root market", "500 Glowdust to go"), (game.App.FlowContext.RootNavigator.Count, line.Title, line.Detail));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
+
     [Theory]
     [InlineData(false, 0, "stay away")]
     [InlineData(true, 0, null)]

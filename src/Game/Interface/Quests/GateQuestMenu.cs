@@ -12,6 +12,7 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly UpgradesModel upgrades = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly World world = null!;
 
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_GATE_QUEST_REQUIREMENTS")
@@ -35,6 +36,7 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
     Action? WayTo(QuestGoalModel.GoalModel goal) => goal.Type switch
     {
         GoalType.Quest => () => ShowQuest(goal.Key),
+        GoalType.ConstructionLevel when constructions.Get(goal.Key).Lvl == 0 => () => ShowSite(goal.QuestKey), // it sells nothing yet
         GoalType.ConstructionLevel => () => OpenConstruction(goal.Key),
         GoalType.UpgradeCategories => () => OpenUpgrades(goal.Key),
         _ => null,
@@ -45,6 +47,12 @@ public sealed class GateQuestMenuState : BuildState<GateQuestMenuWidget>
         Close();
         if (quests.TryGet(key, out var quest) && !string.IsNullOrEmpty(quest.ConstructionStart)) world.InitiateFlowOfTap(new FocusConstructionFlow(quest.ConstructionStart)).Forget();
         else world.Execute(new RequestQuestFocusCommand(key));
+    }
+
+    void ShowSite(string quest)
+    {
+        Close();
+        QuestGuide.LeadTo(questGoals.Get(quest));
     }
 
     void OpenConstruction(string key)
