@@ -147,28 +147,35 @@ public sealed partial class StepFinder
 
     static string CurrencyOf(NextStep step) => step.Prices?.Keys.FirstOrDefault() ?? step.Currency;
 
-    /// <summary>The jar is started until it succeeds. Who can't do so yet hears at once what else it takes.</summary>
+    /// <summary>The jar is started until it succeeds. Of what it takes before that the cheapest comes first: so fires, which bring new animals, and levels of the base take turns.</summary>
     NextStep Strike(string quest, ReactorModel reactor, int depth)
     {
         var jar = constructions.Get(reactor.ConstructionKey);
-        if (!reactor.IsActive && Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1) is { } waking)
-            return waking with { Later = waking.Later + CostOfWay(waking, () => Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1)) };
-
+        if (!reactor.IsActive && FindBefore() is { } before) return before with { Later = before.Later + CostOfWay(before, FindBefore) };
         if (Beyond(quest, jar, depth) is { } first) return first;
         var step = new NextStep(StepKind.Pay, quest, jar.Key) { Task = new(StepTexts.STRIKE), Hint = new(StepTexts.START), Icon = jar.Key, Place = PlaceOf(jar) };
         return ToMinutes(reactor, static jar => ((ReactorModel)jar).TimeLeft) is not (> 0 and var seconds) ? Price(step, reactor.Cost ?? [], null, depth)
             : Wait(step, seconds, reactor.Time, upgrades.GetUpgradesByConstruction(jar.Key).FirstOrDefault()?.UpgradePrices.Keys.FirstOrDefault());
+
+        NextStep? FindBefore()
+        {
+            var waking = Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1);
+            return Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1) is { IsFirst: true } works && (waking is null || CostOf(works) < CostOf(waking)) ? works : waking;
+        }
     }
 
+    static double CostOf(NextStep step) => step.Prices is { } prices ? prices.Values.Sum(static price => price.ToDoubleUnsafe()) : step.Target;
+
     /// <summary>All that has to be built for something, as far as it takes the same currency as what comes first.</summary>
-    double CostOfWay(NextStep first, Func<NextStep> find)
+    double CostOfWay(NextStep first, Func<NextStep?> find)
     {
         var (cost, known, currency) = (0.0, taken.Count, CurrencyOf(first));
         try
         {
+            if (first.Before is { } own) taken.Add(own);
             while (currency.Length > 0 && taken.Count < known + MostSteps && find() is { IsFirst: true, Before: { } deed } step && step.About != first.About && CurrencyOf(step) == currency && !IsTaken(deed))
             {
-                cost += step.Prices?.Values.Sum(static price => price.ToDoubleUnsafe()) ?? step.Target;
+                cost += CostOf(step);
                 taken.Add(deed);
             }
 

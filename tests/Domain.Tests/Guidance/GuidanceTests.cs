@@ -470,8 +470,8 @@ public sealed class GuidanceTests
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 3" }) Give(game, thing);
         var step = game.Guidance.StepOf("Quest_31");
-        var prices = new[] { "campfire_1", "campfire_2", "campfire_3", "ice_works" }.Sum(key => game.Get<UpgradeConstructionsModel>().Get(key).UpgradePrices["SnowFlake"].ToDoubleUnsafe());
-        Assert.Equal(("winter_base", prices), (step.About, step.Later));
+        var prices = new[] { "campfire_2", "winter_base", "campfire_3", "ice_works" }.Sum(key => game.Get<UpgradeConstructionsModel>().Get(key).UpgradePrices["SnowFlake"].ToDoubleUnsafe());
+        Assert.Equal(("campfire_1", prices), (step.About, step.Later));
     }
 
     /// <summary>Nothing else breaks the Woollies' wool, and they alone bring Silver.</summary>
@@ -490,23 +490,23 @@ public sealed class GuidanceTests
     public void It_names_the_level_that_counts()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
+        foreach (var thing in new[] { "snow", "winter_base 2", "campfire_1 1", "campfire_2 1" }) Give(game, thing);
         var step = game.Guidance.StepOf("Quest_31");
         Assert.Equal(("winter_base", 4, (2, 4)), (step.About, step.Task.Number, step.Count));
     }
 
-    /// <summary>What is done keeps its number.</summary>
+    /// <summary>The cheapest comes first, and what is done keeps its number.</summary>
     [Fact]
     public void All_that_comes_before_a_goal_is_listed_and_counted()
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
-        Assert.Equal("(1, 6): winter_base 4, campfire_1 1, campfire_2 1, campfire_3 1, ice_works 1, Reactor_1 0", List());
-        Give(game, "winter_base 4");
-        Assert.Equal("(2, 6): winter_base 4 done, campfire_1 1, campfire_2 1, campfire_3 1, ice_works 1, Reactor_1 0", List());
+        Assert.Equal("(1, 6): campfire_1 1, campfire_2 1, winter_base 4, campfire_3 1, ice_works 1, Reactor_1 0", List());
         Give(game, "campfire_1 1");
+        Assert.Equal("(2, 6): campfire_1 1 done, campfire_2 1, winter_base 4, campfire_3 1, ice_works 1, Reactor_1 0", List());
+        Give(game, "winter_base 4");
         Give(game, "ice_works 1");
-        Assert.Equal("(4, 4): winter_base 4 done, campfire_1 1 done, ice_works 1 done, Reactor_1 0", List());
+        Assert.Equal("(4, 4): campfire_1 1 done, winter_base 4 done, ice_works 1 done, Reactor_1 0", List());
 
         string List() => $"{game.Guidance.StepOf("Quest_31").Order}: {string.Join(", ", game.Guidance.WayTo("Quest_31").Select(static one => $"{one.Deed.Key} {one.Deed.Number}{(one.IsDone ? " done" : "")}"))}";
     }
@@ -855,7 +855,7 @@ public sealed class GuidanceTests
     /// <summary>He saves up for a campfire when the portal opens, or has just brought the fins home, where wishes wait that he could pay at once.</summary>
     [Theory]
     [InlineData("Reactor", "Quest_30", "cocoon")]
-    [InlineData("Quester_Rocket_Main", "Quest_Rocket_3", "winter_base")]
+    [InlineData("Quester_Rocket_Main", "Quest_Rocket_3", "campfire_1")]
     public void Once_the_big_aim_goes_on_in_a_newer_land_that_is_the_next_goal(string beside, string followed, string next)
     {
         using var game = new GuidedGame();
