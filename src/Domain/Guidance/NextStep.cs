@@ -136,10 +136,8 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>What is missing.</summary>
     public string Currency { get; init; } = "";
 
+    /// <summary>So much of it, besides what he has and carries.</summary>
     public double Missing { get; init; }
-
-    /// <summary>The same as the player can reckon it. Of a price that is without what he carries, as it isn't sold yet.</summary>
-    public double Lacking { get => field > 0 ? field : Missing; init; }
 
     /// <summary>The whole price.</summary>
     public double Target { get; init; }

@@ -86,7 +86,7 @@ public sealed partial class StepFinder
         {
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
-            var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Lacking = HeroesModel.LackingOf(price, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
+            var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
             if (BringHome(saving, currency, currency.Amount, price, building) is { } carried) return carried;
 
             var source = Bring(step.Quest, key, saving.Missing, saving.Target, depth);

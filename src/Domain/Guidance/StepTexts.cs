@@ -14,6 +14,7 @@ public static class StepTexts
     public const string GROWN = "GUIDE_GROWN";
     public const string STRIKE = "GUIDE_STRIKE";
     public const string FOG = "GUIDE_FOG";
+    public const string SNOW = "GUIDE_SNOW";
     public const string RING = "GUIDE_RING";
     public const string SAVE = "GUIDE_SAVE";
     public const string HIRE = "GUIDE_HIRE";

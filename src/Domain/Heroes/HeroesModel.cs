@@ -71,12 +71,8 @@ public sealed class HeroesModel : KeyedMultiInstanceModel<HeroDef, HeroData, Her
     public BigDouble MissingOf(BigDouble price, string currency, BigDouble owned)
     {
         var carried = CarriedHome(currency);
-        return owned + carried >= price ? BigDouble.Zero : BigDouble.Max(LackingOf(price, owned) - BigDouble.Floor(carried), BigDouble.Zero);
+        return owned + carried >= price ? BigDouble.Zero : BigDouble.Max(BigDouble.Round(BigDouble.Ceiling(price - Rounding) - BigDouble.Floor(owned)) - BigDouble.Floor(carried), BigDouble.Zero);
     }
-
-    /// <summary>The same without the load: what he reads wherever a price stands beside his purse.</summary>
-    public static BigDouble LackingOf(BigDouble price, BigDouble owned) =>
-        owned >= price ? BigDouble.Zero : BigDouble.Max(BigDouble.Round(BigDouble.Ceiling(price - Rounding) - BigDouble.Floor(owned)), BigDouble.Zero);
 
     public HeroModel MinigamePlayer => GetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID);
 

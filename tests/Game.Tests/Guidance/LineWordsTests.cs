@@ -26,7 +26,7 @@ public sealed class LineWordsTests
 
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_1", Track: true));
         if (hasCrab) World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        Assert.Equal("Clear fog: 12.0K Coins to go", SayWith(400)); // the price without his purse, as everywhere
+        Assert.Equal("Clear fog: 11.6K Coins to go", SayWith(400)); // without what he carries
         Assert.Equal(onceHeCarriesEnough, SayWith(12450));
         if (hasCrab) Assert.Equal(onceHeCarriesEnough, SayWith(0, ofCrab: 12450)); // his basket is empty
 
@@ -130,7 +130,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["CaveMoney"] = 100;
-        Assert.Equal("Upgrade 2 of 3: 458 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1"))); // it isn't sold yet
+        Assert.Equal("Upgrade 2 of 3: 358 <sprite name=CaveMoney> to go", words.DetailInLine(game.Get<GuidanceModel>().StepOf("Quest_Zone3_1_1")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).With(static data => data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000));
 
     /// <summary>He has asked for the market. While he grows, he hears how much the next size still costs.</summary>
@@ -150,7 +150,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(5);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal(("Growing to 70%: 1:59 left", "Catch 25.0K <sprite name=CaveMoney> to grow on"), (line.Title, line.Detail)); // of 27,000 he has 2,000
+        Assert.Equal(("Growing to 70%: 1:59 left", "Then 85%: 25.0K <sprite name=CaveMoney> to go"), (line.Title, line.Detail)); // of 27,000 he has 2,000
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 27_000;
         TestInterface.Turn(5);
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
@@ -208,18 +208,18 @@ public sealed class LineWordsTests
         Assert.Equal(("Nest to level 5", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
-    /// <summary>The player reckons with the price and his purse. What he carries is named once it is enough.</summary>
+    /// <summary>Beside a price he reckons with his purse. The line says what is left to catch.</summary>
     [Theory]
-    [InlineData(121, 13, "200 Coins to go", "200 to go")]
+    [InlineData(121, 13, "66 Coins to go", "200 to go")]
     [InlineData(187, 13, "Enough! Sell your load", "Sell your load")]
-    public void The_line_and_the_price_say_the_same_is_to_go(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
+    public void The_line_counts_what_he_carries(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
         TestInterface.Turn(5);
         var heroes = game.Get<HeroesModel>();
         using (game.App.UserDataService.Root.BeginTransactionScope())
             (heroes.LocationPlayer.Data.Currencies["Money"], heroes.LocationHeroes.First(static one => one.IsBot).Data.Currencies["Money"]) = (own, crabs);
-        var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Lacking = 200, Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe(), Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("spring")) };
+        var step = new NextStep(StepKind.Earn, "", "spring") { Currency = "Money", Missing = heroes.MissingOf(200, "Money", 0).ToDoubleUnsafe(), Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("spring")) };
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
         Assert.Equal(inLine, words.DetailInLine(step));
         if (step.Missing > 0) Assert.Equal(inLine, words.DetailOf(step)); // beside the bar in the list

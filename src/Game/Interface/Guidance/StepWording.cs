@@ -78,6 +78,7 @@ public static partial class UiConstants
         public const string ENOUGH_FOR_SIZE = "GUIDE_ENOUGH_FOR_SIZE";
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
+        public const string SNOW_GATE = "GUIDE_SNOW_GATE";
 
         /// <summary>While he is shown something else than his goal.</summary>
         public const string BACK = "GUIDE_BACK";
@@ -127,7 +128,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>The same words from its beginning to its end, whatever has to be done for it. Of several levels that is the next one, and what comes before a part of the rocket says so. What is done it names: he may stand before several things.</summary>
     public string TitleInLine(NextStep step)
     {
-        var title = NextLevelOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
+        var title = NextOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
         var first = $"{UiConstants.Guidance.FIRST}_{AimOf(step.Quest)}";
         if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN) && Text(first, title) is { Length: <= MostLetters } part) return part;
@@ -183,7 +184,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
         StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later <= 0 ? Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency)))
-            : step.ForNextSize > 0 ? SayForSize(step.ForNextSize, step.Currency) : Text(UiConstants.Guidance.ENOUGH_FOR_SIZE, Number(SizeOf(step.Task with { Number = step.Task.Number + 1 }) ?? 0)),
+            : Text(step.ForNextSize > 0 ? UiConstants.Guidance.NEXT_SIZE : UiConstants.Guidance.ENOUGH_FOR_SIZE, Number(SizeOf(step.Task with { Number = step.Task.Number + 1 }) ?? 0), Text(UiConstants.Guidance.STILL, Number(step.ForNextSize), $"<sprite name={step.Currency}>")),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
@@ -194,6 +195,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => SayHint(step),
+        _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
         { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 } when World.Default.Get<GuidanceModel>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
@@ -217,12 +219,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
-        : SizeOf(step.Task) is not null ? SayForSize(step.Missing, step.Currency)
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
-
-    /// <summary>Less with each catch, whether he still grows or not.</summary>
-    static string SayForSize(double missing, string currency) => Text(UiConstants.Guidance.NEXT_SIZE, Number(missing), $"<sprite name={currency}>");
 
     /// <summary>How far it is, and what it is for, if there is room for that.</summary>
     public string DetailWithPurpose(NextStep step)
@@ -287,6 +285,12 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
 
+    /// <summary>What the line names in place of the whole goal. Nobody knows yet what stands in a land where he has never been.</summary>
+    static StepWords? NextOf(NextStep step) => IsInNewSnow(step) ? new(StepTexts.SNOW) : NextLevelOf(step);
+
+    static bool IsInNewSnow(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null }
+        && World.Default.Get<GuidanceModel>() is var guidance && guidance.FindOtherLand(step) == CoreConstants.LocationZones.WINTER && guidance.IsNew(CoreConstants.LocationZones.WINTER);
+
     /// <summary>Of several levels of a building the one that he can have next: the price below is that of this one. The first of all has the quest's own title.</summary>
     public static StepWords? NextLevelOf(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task: { Key: StepTexts.LEVEL, About: var key, Number: var last } }
         && World.Default.Get<UpgradeConstructionsModel>().TryGet(key, out var building) && last > building.Def.initialLvl + 1 ? StepFinder.WordsOf(building.Model) : null;
@@ -308,8 +312,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     static string SayToGo(NextStep step) => Text(UiConstants.Guidance.STILL, LackingOf(step), $"<sprite name={step.Currency}>");
 
-    /// <summary>As on the button with the price.</summary>
-    static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Lacking).ToDoubleUnsafe() : step.Lacking);
+    /// <summary>Less with each catch.</summary>
+    static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Missing).ToDoubleUnsafe() : step.Missing);
 
     static string SayMissing(NextStep step, string text) => Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency));
 
@@ -327,7 +331,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     /// <summary>What he does once he has his reward, in the words that he reads then. Empty: beside its button is no room for that.</summary>
     public string SayAfterReward(NextStep next) => next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload ? TitleOf(next)
-        : new[] { TitleInLine(next) }.Concat(next.IsFirst ? (NextLevelOf(next) ?? next.Task) is { Key: not null } task ? [LineOf(task)] : [] : quests.TryGet(next.Part, out _) ? NamesOf(next.Part) : []).Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? "";
+        : new[] { TitleInLine(next) }.Concat(next.IsFirst ? (NextOf(next) ?? next.Task) is { Key: not null } task ? [LineOf(task)] : [] : quests.TryGet(next.Part, out _) ? NamesOf(next.Part) : []).Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? "";
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
