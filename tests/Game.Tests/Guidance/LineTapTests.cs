@@ -503,6 +503,24 @@ public sealed class LineTapTests
         Assert.Equal("Islets: 40 <sprite name=Mushroom_1> to go", line.Detail);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>The ice works stand beside the place where the sledge ends, just out of sight. Others lie farther away, and he may do something else before he rides.</summary>
+    [Theory]
+    [InlineData("ice_works", 5)]
+    [InlineData("campfire_3", 150)]
+    public void What_he_has_asked_for_is_still_shown_after_the_ride(string key, int secondsBefore) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new(-86, 0, -20));
+        TestInterface.Turn(60);
+        TakeRewards(game);
+        var (arrows, wanted) = (World.Default.System<PlayerNavAidSystem>(), game.Get<ConstructionsModel>().Get(key));
+        arrows.LeadOnTo(StepFinder.PlaceOf(wanted));
+        TestInterface.Turn(60 * secondsBefore);
+        World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("sledge"))).Forget();
+        TestInterface.Turn(60 * 5);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var building));
+        Assert.True(building.Has<OpenSignMarker>() || (arrows.IsLeading && arrows.ShownBuilding == key), $"It leads to {arrows.ShownBuilding}, {arrows.ShownWayEnd}");
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 4).With("campfire_1", 1).With("campfire_2", 1).With("campfire_3", 1).With("ice_works", 1));
+
     /// <summary>Over his head, wherever it ends.</summary>
     static bool IsSignOpen() => Enumerable.Range(10, 60).Any(static north => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + north * Vector3.UnitZ));
 

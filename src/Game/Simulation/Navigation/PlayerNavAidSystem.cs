@@ -41,9 +41,6 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     const double SecondsThere = 30;
     const float LeftAgain = 45;
 
-    /// <summary>So long he may need to a door and through it.</summary>
-    const double SecondsToDoor = 90;
-
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
 
@@ -163,13 +160,14 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         Hide(ShownWay);
         this.isOwnWish = isOwnWish;
-        this.behindDoor = behindDoor is { } place ? (place, DoorTo(place), Clock.Time + SecondsToDoor) : default;
+        this.behindDoor = behindDoor is { } place ? (place, DoorTo(place), Clock.Time + SecondsForgotten) : default;
         (askedBy, leadsHome, isUnasked, untilLeft, aside, this.price) = (guidance.Own, false, false, SecondsTurned, (false, float.PositiveInfinity, 0, 0), price);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
         var way = player.Get<PositionComponent>().position - target;
         if (way.Length() < (behindDoor is null ? Arrived : StepNearer)) return;
         world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
-        Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, Arrived);
+        var near = building.Length > 0 ? MathF.Min(Arrived, Vector3.Distance(player.Get<PositionComponent>().position, target) / 2) : Arrived; // whoever sets out beside it may not see it yet
+        Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, near);
         ways.Asked = building.Length + prey.Length > 0 ? behindDoor ?? new(target, Arrived, building, prey, gameData.CurrentLocation.Value!) : null;
     }
 
