@@ -31,12 +31,12 @@ public class TapIncomeTests
         Assert.All(taps, tap => Assert.True(tap.Value <= income * Most, $"{tap.Key} pays {tap.Value}, a minute of hunting {income}; he {player}"));
     }], content: "", beginning: new Beginning(KeptGame.Read(place)).KnowingSteps());
 
-    /// <summary>What raises the pay of all catches has raised the income by which prizes are paid.</summary>
+    /// <summary>What raises the pay of all catches has raised the income by which prizes are paid. Later a film has to bring more.</summary>
     [Theory]
-    [InlineData("slick", 0.5), InlineData("gildfish", 0.08)]
-    public void A_prize_pays_its_part_of_the_income_to_everybody(string kind, double minutes) => OwnThread.Run(() =>
+    [InlineData("slick", 0.5, "Quest_1"), InlineData("gildfish", 0.08, "Quest_1"), InlineData("parcel", 1.5, "Quest_1"), InlineData("parcel", 3, "Quest_Rocket_Main")]
+    public void A_prize_pays_its_part_of_the_income_to_everybody(string kind, double minutes, string after) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).After(after).Save());
         var (money, hero, prize) = (place.App.Get<CurrenciesModel>().Get("Money"), place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitsModel>().Get(kind));
         money.Gps = 40_000;
         foreach (var bonus in new[] { 0, 4 })
