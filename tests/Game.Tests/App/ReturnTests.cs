@@ -66,6 +66,16 @@ public class ReturnTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
+    /// <summary>No big aim is left of which the greeting could speak.</summary>
+    [Fact]
+    public void Whoever_has_done_all_big_quests_is_greeted_without_an_error() => WholeGame.Play([static _ => World.Default.Execute(new AddPlayTimeMinutesCommand(5)), static game =>
+    {
+        TestInterface.Turn(120);
+        Assert.Null(game.Get<GuidanceModel>().Aim);
+        Assert.NotNull(ScreenLayers.Find("Collect"));
+        Assert.Empty(game.Warnings);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).After("Quest_Rocket_Main").After("Quest_Stars_Main").After("Quest_Crown_Main").After("Quest_Fair_Main"), apart: TimeSpan.FromDays(1));
+
     /// <summary>Wherever he is: it may end within the hour.</summary>
     [Fact]
     public void Each_feast_that_runs_has_its_button_from_the_first_moment_on_and_without_a_word() => WholeGame.Play([static _ =>

@@ -367,7 +367,7 @@ public sealed class WelcomeBackHeaderState(ConstructionsModel constructions, Gui
 
     public string AimKey => !HasRewards && AimPartsDone > 0 && (Next is not null || AimStep.Length > 0) ? guidance.Aim!.QuestKey : "";
 
-    public string AimTitle => LocalizationService.Localize($"{guidance.Aim?.ConstructionFinish}_Title");
+    public string AimTitle => AimKey.Length > 0 ? LocalizationService.Localize($"{guidance.Aim!.ConstructionFinish}_Title") : "";
 
     public int AimParts => Pieces.Count();
 
