@@ -122,6 +122,92 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
+    /// <summary>Puffers live behind its hedge, and the line leads to it. He follows them on its side until he can carry no more.</summary>
+    [Fact]
+    public void Who_hunts_beside_the_market_isnt_asked_to_buy() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        TestInterface.Turn(60);
+        Assert.Equal("black_market", game.Get<GuidanceModel>().Target?.Building);
+        var (hero, market, stick) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("black_market").Pos, World.Default.System<JoystickInputSystem>());
+        var (units, open) = (World.Default.Filter.With<UnitComponent>().Build(), World.Default.Filter.With<OpenSignMarker>().Build());
+        RoundWalk.Stand(new(40, 0, 66));
+        TestInterface.Turn(30);
+        for (var i = 0; i < 60 * 90 && !hero.IsFull; i++)
+        {
+            var way = new Vector3(1000);
+            foreach (var unit in units)
+                if (unit.Get<UnitComponent>() is { model.Key: "puffer" } puffer && puffer.position - hero.Position is var to && to.Length() < way.Length()) way = to;
+            way += 9 * Vector3.Normalize(market - hero.Position - way);
+            if (way.Length() > 5) stick.OnJoystickMove(Vector2.Normalize(new(way.X, way.Z)));
+            else stick.OnJoystickDrop();
+            TestInterface.Turn(1);
+            Assert.True(open.IsEmpty, $"{i} {hero.Position}");
+        }
+
+        stick.OnJoystickDrop();
+        for (var i = 0; i < 90; i++)
+        {
+            TestInterface.Turn(1);
+            Assert.True(open.IsEmpty);
+        }
+
+        Assert.True(hero.IsFull);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(100, "Money"));
+
+    /// <summary>He stops as soon as he has sold. The wardrobe stands beside the raft, and Guppies are within reach.</summary>
+    [Theory]
+    [InlineData(-48, 18)]
+    [InlineData(-42, -2)]
+    [InlineData(-30, 58)]
+    public void Who_has_sold_at_the_raft_sees_its_card(float x, float z) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        TestInterface.Turn(60);
+        var (hero, raft, stick) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("raft").Pos, World.Default.System<JoystickInputSystem>());
+        RoundWalk.Stand(new(x, 0, z));
+        TestInterface.Turn(10);
+        while (!hero.IsFull) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "guppy", default, null));
+        for (var i = 0; i < 300 && hero.CurrentCargo > 0; i++)
+        {
+            stick.OnJoystickMove(Vector2.Normalize(new(raft.X - hero.Position.X, raft.Z - hero.Position.Z)));
+            TestInterface.Turn(1);
+        }
+
+        stick.OnJoystickDrop();
+        TestInterface.Turn(75);
+        Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open));
+        Assert.Equal("raft", open.Get<ConstructionComponent>().model.Key);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
+    /// <summary>Hoppers are within his reach, so he has to go into the ring.</summary>
+    [Fact]
+    public void Where_the_nest_takes_no_load_nobody_reads_its_price() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        TestInterface.Turn(60);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(ConstructionModel.HomeKey, out var nest));
+        var sold = 0;
+        for (var east = 12; east >= -4; east -= 2)
+        {
+            RoundWalk.Stand(new(30, 0, 8));
+            TestInterface.Turn(10);
+            while (!hero.IsFull) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
+            RoundWalk.Stand(new(east, 0, 20));
+            for (var (i, unsold) = (0, 0); i < 270; i++)
+            {
+                TestInterface.Turn(1);
+                unsold = nest.Has<OpenSignMarker>() && hero.IsFull ? unsold + 1 : 0;
+                Assert.InRange(unsold, 0, 5);
+            }
+
+            if (!hero.IsFull) sold++;
+        }
+
+        Assert.InRange(sold, 1, 8);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4));
+
     /// <summary>All of them stand beside herds, and his arms catch. He runs against them until they stop him, and can build them.</summary>
     [Fact]
     public void Also_among_his_prey_each_side_of_a_building_shows_its_card() => WholeGame.Play([static game =>

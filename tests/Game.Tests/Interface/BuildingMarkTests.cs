@@ -162,14 +162,14 @@ public class BuildingMarkTests
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("spring", 1).Owning(1000, "Money"));
 
     [Fact]
-    public void Whom_the_line_leads_to_the_boat_sees_its_sign_also_beside_a_field() => WholeGame.Play([static game =>
+    public void Who_goes_to_the_boat_sees_its_sign_also_beside_a_field() => WholeGame.Play([static game =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("boat", out var boat));
         RoundWalk.Stand(new Vector3(-8, 0, 110));
         TestInterface.Turn(60);
         Assert.False(boat.Has<OpenSignMarker>());
         boat.Set(new QuestPointerTargetMarker { picture = "" });
-        RoundWalk.Stand(new Vector3(8, 0, 131));
+        RoundWalk.Stand(new Vector3(8, 0, 140));
         TestInterface.Turn(200);
         Assert.True(boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
@@ -404,8 +404,8 @@ public class BuildingMarkTests
     [Theory]
     [InlineData(12, false, false)]
     [InlineData(3, false, true)]
-    [InlineData(12, true, true)]
-    public void Who_aims_beside_a_building_sees_its_card_only_right_at_it_or_with_a_full_load(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
+    [InlineData(12, true, false)]
+    public void Who_aims_beside_a_building_sees_its_card_only_right_at_it(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
@@ -479,13 +479,12 @@ public class BuildingMarkTests
         Assert.InRange(house.From.Y + ScreenLayers.Size.Y / 2, card.Bottom + 100, ScreenLayers.Size.Y / 2);
     }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(900, "Money"));
 
-    /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it a hedge keeps him off.</summary>
+    /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it is a hedge.</summary>
     [Theory]
-    [InlineData(20, false, false)]
-    [InlineData(20, true, true)]
+    [InlineData(20, true, false)]
     [InlineData(26, false, true)]
-    [InlineData(59, false, true)]
-    public void Who_catches_where_he_stands_sees_a_card_only_right_at_its_building_or_where_the_line_leads(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
+    [InlineData(59, true, false)]
+    public void Who_catches_where_he_stands_sees_a_card_only_right_at_its_building(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });

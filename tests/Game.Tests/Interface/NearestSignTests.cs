@@ -75,13 +75,13 @@ public sealed class NearestSignTests
         Assert.NotNull(ScreenLayers.Find("Wall of weaknesses"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("level_boss", 1));
 
-    /// <summary>Scamps run about behind it, and its driver hides how near he is.</summary>
+    /// <summary>Scamps run about there.</summary>
     [Fact]
     public void Who_was_led_to_the_sledge_sees_its_sign_also_from_behind() => WholeGame.Play([static game =>
     {
         foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
         game.App.FlowContext.RootNavigator.PopToFirst();
-        RoundWalk.Stand(new(-86, 0, 25));
+        RoundWalk.Stand(new(-86, 0, 13));
         TestInterface.Turn(300);
         Assert.Equal("sledge", game.Get<GuidanceModel>().Target?.Building);
         Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("TELEPORT_TO_sledge")));

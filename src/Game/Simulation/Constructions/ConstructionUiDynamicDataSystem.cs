@@ -7,19 +7,19 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. As long as his arms hold or reach prey, he has to stand longer, and nearer.
+/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Who hunts sees only that of a building which he touches, or to which he has just sold.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
 {
-    /// <summary>From its walls. Whoever is as near as the second of them stands right at it, and if he catches beside it and can do nothing there, as the first.</summary>
+    /// <summary>From its walls. Whoever is as near as the first of them touches it, and if something keeps him off, as the second. Farther away he has to stand for a moment.</summary>
     const float Touch = 3, Beside = 8, Reach = 14;
 
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
-    /// <summary>Whoever has held somebody so short a time ago looks for the next one.</summary>
+    /// <summary>Whoever has held somebody so short a time ago looks for the next one, and whoever has sold looks what he can buy.</summary>
     const float SecondsToAim = 3;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building or a gate stands right at it.</summary>
@@ -84,7 +84,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) (shown.From, isChosen) = (place, false);
         else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
-        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest(player) is { IsAlive: true } nearest)
+        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
         foreach (var entity in open)
@@ -126,10 +126,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     /// <summary>None: nothing is near, a closed gate is nearer, which has a sign of its own, or he may only pause.</summary>
-    Entity FindNearest(Entity player)
+    Entity FindNearest()
     {
-        var isHunter = sinceSale >= SecondsToAim && player.IsAlive && player.Get<HeroComponent>() is { model.IsFull: false } hero && (sinceHeld < SecondsToAim || world.System<FishingRodsHuntSystem>()?.IsPreyNear(hero) == true);
-        if (isHunter && stood < HuntSeconds) return default;
+        if (sinceHeld < HuntSeconds && stood < HuntSeconds) return default;
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -138,20 +137,24 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var construction = building.Get<ConstructionComponent>();
             if (construction.model is { WorldUIKey: null or "", AdditionalWorldUIKeys.Count: 0 }) continue; // no card
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
-            var (wall, room, isGoal) = (NearestWall(building, place), GroundBeside.RoomAround(building), IsGoal(building));
+            var (wall, room, hasSold) = (NearestWall(building, place), GroundBeside.RoomAround(building), HasJustSoldAt(building));
+            var isGoal = hasSold || IsGoal(building);
             if (!(isGoal && sinceSale >= SecondsToAim) && !HasToSay(building)) continue; // a finished home still buys
             var way = Vector3.Distance(wall, place) / room;
             var steps = way - (isGoal ? OfGoal : 0);
-            if (steps >= reach) continue;
-            var near = isHunter && !isGoal && !notifiers.HasSomethingToDo(construction.labelModel) ? Touch : Beside;
-            var isBeside = way <= near || world.Ground.Blocked(place, Vector3.Lerp(place, wall, near / way)); // a hedge, a doorstep or water may keep him off
-            if (!isBeside && (isHunter ? !isGoal || steps > Beside : stood < HuntSeconds / 2)) continue;
-            var rank = (!isBeside, !(isBeside ? HasJustSoldAt(construction.model) : isGoal), way);
+            if (steps >= reach && !hasSold) continue;
+            var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
+            if (!touches && !hasSold && (sinceHeld < SecondsToAim || (way > Beside && stood < HuntSeconds / 2) || !IsBought(building))) continue;
+            var rank = (!touches, !touches && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
         return nearest;
     }
+
+    /// <summary>What he brings. Beside prey a home takes it only within its ring, and nobody reads a price there before.</summary>
+    bool IsBought(Entity building) => load == BigDouble.Zero || !building.Get<ConstructionComponent>().model.IsHomeBuilding
+        || ConstructionUnitSaleSystem.IsWithinReach(building, place) || !world.System<ConstructionUnitSaleSystem>().IsPlayerAmongPrey;
 
     /// <summary>To the building whose card is open.</summary>
     bool HasComeNearer() => shown.Building.IsAlive && Vector3.Distance(NearestWall(shown.Building, place), place) < Vector3.Distance(NearestWall(shown.Building, shown.From), shown.From);
@@ -162,10 +165,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
-    bool HasJustSoldAt(ConstructionModel building) => sinceSale < SecondsToAim && (building.IsHomeBuilding || building.Key == locations.Current.HomeConstruction);
+    /// <summary>At his home, and he is still where it buys.</summary>
+    bool HasJustSoldAt(Entity building) => sinceSale < SecondsToAim && building.Get<ConstructionComponent>().model is var model
+        && (model.IsHomeBuilding || model.Key == locations.Current.HomeConstruction) && ConstructionUnitSaleSystem.IsWithinArms(building, place);
 
-    /// <summary>The line at the top leads there, or it is his home, and he has just sold.</summary>
-    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || HasJustSoldAt(building.Get<ConstructionComponent>().model) || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
+    /// <summary>The line at the top leads there.</summary>
+    bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
 
     /// <summary>At its top level a building has nothing more to say, nor has the cocoon of who is fully grown, nor the snail without a wish, unless somebody there has a task, a reward or an offer.</summary>
     public bool HasToSay(Entity building)

@@ -168,7 +168,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <param name="construction">The building.</param>
     /// <param name="place">Where he stands.</param>
     /// <param name="more">By so much of its reach he may be farther away.</param>
-    static bool IsWithinReach(Entity construction, Vector3 place, float more = 0)
+    public static bool IsWithinReach(Entity construction, Vector3 place, float more = 0)
     {
         var reach = GroundBeside.ReachOf(construction);
         var way = construction.Get<ConstructionComponent>().position - place;

@@ -106,15 +106,6 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     /// <summary>Whether a tentacle would take this unit now, if it were near enough and there were room for it.</summary>
     public bool CanTake(Entity unitEntity) => !IsThief(unitEntity) && IsPrey(unitEntity) && !IsShielded(unitEntity);
 
-    /// <summary>Somebody is within reach of the player's creature whom it could catch.</summary>
-    public bool IsPreyNear(in HeroComponent player)
-    {
-        if (isCatchingDisabled) return false;
-        foreach (var unit in nearUnits)
-            if (DistanceTo(player, positions.Get(unit).position) < player.model.CatchingRadius && CanTake(unit)) return true;
-        return false;
-    }
-
     /// <summary>Somebody within reach whom no tentacle holds, though one would take him. None: there is nobody, or a thief or a prize is near, and he has eyes only for that.</summary>
     public Entity FindWaiting(in HeroComponent hero)
     {
