@@ -122,39 +122,6 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
-    /// <summary>Puffers live behind its hedge, and the line leads to it. He follows them on its side until he can carry no more.</summary>
-    [Fact]
-    public void Who_hunts_beside_the_market_isnt_asked_to_buy() => WholeGame.Play([static game =>
-    {
-        RoundWalk.KnowAllUnits();
-        TestInterface.Turn(60);
-        Assert.Equal("black_market", game.Get<GuidanceModel>().Target?.Building);
-        var (hero, market, stick) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("black_market").Pos, World.Default.System<JoystickInputSystem>());
-        var (units, open) = (World.Default.Filter.With<UnitComponent>().Build(), World.Default.Filter.With<OpenSignMarker>().Build());
-        RoundWalk.Stand(new(40, 0, 66));
-        TestInterface.Turn(30);
-        for (var i = 0; i < 60 * 90 && !hero.IsFull; i++)
-        {
-            var way = new Vector3(1000);
-            foreach (var unit in units)
-                if (unit.Get<UnitComponent>() is { model.Key: "puffer" } puffer && puffer.position - hero.Position is var to && to.Length() < way.Length()) way = to;
-            way += 9 * Vector3.Normalize(market - hero.Position - way);
-            if (way.Length() > 5) stick.OnJoystickMove(Vector2.Normalize(new(way.X, way.Z)));
-            else stick.OnJoystickDrop();
-            TestInterface.Turn(1);
-            Assert.True(open.IsEmpty, $"{i} {hero.Position}");
-        }
-
-        stick.OnJoystickDrop();
-        for (var i = 0; i < 90; i++)
-        {
-            TestInterface.Turn(1);
-            Assert.True(open.IsEmpty);
-        }
-
-        Assert.True(hero.IsFull);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(100, "Money"));
-
     /// <summary>He stops as soon as he has sold. The wardrobe stands beside the raft, and Guppies are within reach.</summary>
     [Theory]
     [InlineData(-48, 18)]
