@@ -529,7 +529,7 @@ public sealed class GuidanceModel
     /// <summary>Other places of the game have the same coordinates, and nothing there is near.</summary>
     float DistanceTo(StepPlace place) => place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) : float.PositiveInfinity;
 
-    /// <summary>A reward that a tap gives: for his goal, or for the big aim. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
+    /// <summary>A reward that a tap gives: for his goal, for the big aim, or some of what he saves up. Those of other quests wait until his goal is reached. The button of the list has a mark for them.</summary>
     NextStep? FindClaim()
     {
         if (followed.IsChosen || !(goals.TryGet(offered, out var reward) && reward.CanHandInAnywhere)) offered = FindDone()?.QuestKey ?? "";
@@ -540,10 +540,14 @@ public sealed class GuidanceModel
     {
         var goal = followed.Quest;
         if (goal is not null && goals.Get(goal.QuestKey).CanHandInAnywhere) return goal;
-        var hasGoal = goal is not null && !HasEnded(Find(goal.QuestKey));
-        return quests.GetAllAvailableQuests().Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere && !(hasGoal && string.IsNullOrEmpty(quest.QuestGoalKey)))
+        var now = goal is null ? null : Find(goal.QuestKey);
+        var hasGoal = goal is not null && !HasEnded(now);
+        return quests.GetAllAvailableQuests().Find(quest => goals.Get(quest.QuestKey).CanHandInAnywhere && (!hasGoal || !string.IsNullOrEmpty(quest.QuestGoalKey) || Pays(quest, now)))
             ?? (Aim is { } aim && goals.Get(aim.QuestKey).CanHandInAnywhere ? aim : null); // mostly its last part has done that
     }
+
+    /// <summary>Nobody hunts for what lies ready.</summary>
+    static bool Pays(QuestModel quest, NextStep? step) => step is { Kind: StepKind.Earn } && quest.Def.dropRewards.Exists(reward => reward is CurrencyDropDef { currency: var currency } && currency == step.Currency);
 
     /// <summary>A part of the big aim that the player has, and can hand in where he is. The one that he follows comes first. Others wait only until he has caught the rest of those for whom he is out, and for what he can pay where he stands.</summary>
     QuestModel? FindPart()
@@ -630,23 +634,12 @@ public sealed class GuidanceModel
         if (isGrowing && constructions.TryGet(step!.About, out var home) && home.Biom is not null) return step; // nothing else is as exciting
         if (!isGrowing && step is null or { Kind: StepKind.Sky or StepKind.Wait } && today.GoOn() is { } begun) return begun;
         if (step is null) return today.Find();
-        if (FindReward(step) is { } reward) return reward;
         if (!isGrowing && !followed.IsChosen && !HasCaughtSome && step.Kind != StepKind.HandIn && investments.HireFirst(step) is { } crab) return crab;
         if (!Investments.IsIdle(step) || isGrowing) return step;
         if (going is { First: { } first } && (going.Quest, going.Location) == (step.Quest, locations.Current.Key) && (CanStillPay(first) || investments.IsLeft(first))) return first;
         var best = investments.Improve(step);
         going = (step.Quest, locations.Current.Key, best == step ? null : best);
         return Investments.IsIdle(best) ? today.Find() ?? best : best;
-    }
-
-    /// <summary>Of what he saves up he gets some for a quest that is done, in the same land. Nobody hunts for what lies ready.</summary>
-    NextStep? FindReward(NextStep step)
-    {
-        if (step.Kind != StepKind.Earn) return null;
-        foreach (var quest in quests.GetAllAvailableQuests())
-            if (goals.Get(quest.QuestKey).CanFinish && quest.Def.dropRewards.Exists(reward => reward is CurrencyDropDef { currency: var currency } && currency == step.Currency)
-                && !followed.IsRefused(quest.QuestKey) && Find(quest.QuestKey) is { Kind: StepKind.HandIn } ready && LandOf(ready) == Here) return ready;
-        return null;
     }
 
     /// <summary>The big aim goes on within minutes. Until then the line stays with it: a flight has a button of its own.</summary>

@@ -73,9 +73,9 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
     /// <summary>It can be handed in now.</summary>
     public bool CanFinish => canFinish.Value;
 
-    /// <summary>A tap is enough, wherever the player is: nothing is paid or chosen.</summary>
+    /// <summary>A tap is enough, wherever the player is: there is nothing to choose, and what was to be brought has arrived.</summary>
     public bool CanHandInAnywhere =>
-        CanFinish && Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, LiesAt: null, Def.currencyGoal.Count: 0 } quest
+        CanFinish && Model is { IsFinished: false, CanStart: true, AllowRv: false, IsMainQuestAtQuester: false, LiesAt: null } quest
         && (quest.IsStarted || quest.ConstructionStart == quest.ConstructionFinish);
 
     public bool IsFinished => Data.QuestFinished.Value;

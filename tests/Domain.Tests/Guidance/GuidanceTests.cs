@@ -9,7 +9,8 @@ public sealed class GuidanceTests
     public static readonly TheoryData<string, string, StepKind, string, string> Situations = new()
     {
         { "upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
-        { "owns 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
+        { "owns 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "" }, // the rocket has them
+        { "carries 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
         { "owns 10 Money", "Quest_0_1", StepKind.Pay, "upgrades", "upgrades" },
         { "carries 10 Money", "Quest_0_1", StepKind.Sell, "upgrades", "upgrades" },
         { "", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" },
@@ -440,11 +441,11 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
-    /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. Whoever has caught some of them goes on with that.</summary>
+    /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. One tap takes the reward, and he goes on with them.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void Whatever_completes_another_part_of_the_rocket_waits_for_the_one_that_he_is_out_for(int portholes)
+    public void Who_completes_another_part_of_the_rocket_is_still_led_to_the_one_that_he_is_out_for(int portholes)
     {
         using var game = new GuidedGame();
         foreach (var thing in new[] { "snow", "pad", "level_boss 1" }) Give(game, thing);
@@ -457,10 +458,10 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next!.Part);
         Give(game, "owns 20 Metall1");
         Think(game);
-        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next.Part);
-        Finish(game, "Quest_Rocket_2_1");
+        Assert.Equal(("Quest_Rocket_2_2", true, "Quest_Rocket_2_1"), (game.Guidance.Next.Part, game.Guidance.Next.IsClaim, game.Guidance.AfterReward?.Part));
+        Finish(game, "Quest_Rocket_2_2");
         Think(game);
-        Assert.Equal("Quest_Rocket_2_2", game.Guidance.Next.Part);
+        Assert.Equal("Quest_Rocket_2_1", game.Guidance.Next.Part);
     }
 
     /// <summary>The jar wakes with the base, but takes what the works bring, and those need all fires.</summary>
@@ -1237,8 +1238,8 @@ public sealed class GuidanceTests
 
     [Theory]
     [InlineData("carries", StepTexts.BRING)]
-    [InlineData("owns", StepTexts.TO)]
-    public void What_was_handed_over_need_not_be_brought_again(string how, string hint)
+    [InlineData("owns", null)]
+    public void What_was_handed_over_need_not_be_brought_again(string how, string? hint)
     {
         using var game = new GuidedGame();
         Finish(game, "Quest_5");

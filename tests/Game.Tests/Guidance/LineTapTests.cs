@@ -306,11 +306,12 @@ public sealed class LineTapTests
     {
         var (arrows, guidance) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>());
         RoundWalk.Stand(new(-40, 0, 0));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 5;
         TestInterface.Turn(120);
         Assert.Equal((StepKind.HandIn, "Quester_Rocket_Main"), (guidance.Next?.Kind, guidance.Target?.Building));
         Assert.True(arrows.IsLeading);
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
-    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(5, "RocketPart_1"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
 
     /// <summary>As those back to a giant who has knocked him out.</summary>
     [Fact]
@@ -323,7 +324,7 @@ public sealed class LineTapTests
         arrows.LeadTo(elsewhere, isOwnWish: true);
         TestInterface.Turn(30);
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, elsewhere), 0, 24);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup.GetOrCreate("RocketPart_1", out _).AddAmount(5);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 5;
         TestInterface.Turn(120);
         Assert.Equal((StepKind.HandIn, "Quester_Rocket_Main"), (guidance.Next?.Kind, guidance.Target?.Building));
         Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 24);
@@ -362,6 +363,8 @@ public sealed class LineTapTests
         Assert.StartsWith("This way", line.Current!.Title);
         Assert.NotEqual(goal, (guidance.Teleport, guidance.Target?.Key));
         Assert.Equal(guidance.Target!.Value.Building, game.Get<TeleportsModel>().Get(guidance.Teleport!).Construction);
+        TestInterface.Tap("continue"); // until then the film covers the line
+        TestInterface.Turn(130);
         line.Current.FocusQuest();
         TestInterface.Turn(600);
         Assert.Equal(goal, (guidance.Teleport, guidance.Target?.Key));

@@ -69,7 +69,7 @@ public sealed class SteadyLineTests
             TestInterface.Turn(300);
             World.Default.Execute(new UpgradeConstructionCommand("raft", 1));
             TestInterface.Turn(5);
-            Assert.Equal($"Done: Raft to level {level}", QuestReworkToastWidget.GlobalKey.Current!.Title);
+            Assert.Equal(($"Raft to level {level}", "done"), (QuestReworkToastWidget.GlobalKey.Current!.Title, QuestReworkToastWidget.GlobalKey.Current.Icon));
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35").After("Quest_Stars_Raft").After("Quest_Lagoon_Upgrades"));
 
@@ -81,7 +81,7 @@ public sealed class SteadyLineTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Lagoon_Upgrades", Track: true));
         TestInterface.Turn(300);
         foreach (var building in new[] { "raft", "oyster_bed" }) World.Default.Execute(new UpgradeConstructionCommand(building, 1));
-        foreach (var done in new[] { "Done: Raft to level 6", "Done: Build the oyster bed" })
+        foreach (var done in new[] { "Raft to level 6", "Build the oyster bed" })
         {
             TestInterface.Turn(60);
             Assert.Equal(done, QuestReworkToastWidget.GlobalKey.Current!.Title, ignoreCase: true);
@@ -89,12 +89,12 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).With("oyster_bed", 0).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
-    /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought is said first, and what it has opened.</summary>
+    /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought has a tick first, and below it stands what comes next. Nothing is to be tapped for it.</summary>
     [Theory]
-    [InlineData(4, "You can build the oyster bed")]
-    [InlineData(4, "You can build the oyster bed", "Quest_Lagoon_Upgrades")] // he is out for something else
-    [InlineData(6, "A second roof")]
-    public void A_level_is_done_before_the_reward_that_it_brings(int level, string opens, string goal = "Quest_Raft_Pearl") => WholeGame.Play([game =>
+    [InlineData(4, "Then: Raft to level 5")]
+    [InlineData(4, "Then: 3 upgrades", "Quest_Lagoon_Upgrades")] // he is out for something else
+    [InlineData(6, "Then: Raft to level 7")]
+    public void A_level_is_done_before_the_reward_that_it_brings(int level, string next, string goal = "Quest_Raft_Pearl") => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new StartQuestCommand("Quest_Lagoon_Upgrades"));
@@ -105,7 +105,7 @@ public sealed class SteadyLineTests
         World.Default.Execute(new UpgradeConstructionCommand("raft", 1));
         TestInterface.Turn(5);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        Assert.Equal(($"Done: Raft to level {level}", opens, false), (line.Title, line.Detail, line.CanTake));
+        Assert.Equal(($"Raft to level {level}", "done", next, false), (line.Title, line.Icon, line.Detail, line.QuestIsDone));
         TestInterface.Turn(240);
         Assert.Equal(level == 6, line.CanTake);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", level - 1).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));

@@ -165,11 +165,11 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
-    /// <summary>A window has told him to build it. Who puts the costume on at once doesn't need it now.</summary>
+    /// <summary>He hears that there is none, and goes on with what he was out for.</summary>
     [Theory]
-    [InlineData("Later", "hero_skins")]
-    [InlineData("Put on", "")]
-    public void Who_keeps_a_costume_without_a_wardrobe_is_led_to_where_it_is_built(string button, string shown) => WholeGame.Play(
+    [InlineData("Later")]
+    [InlineData("Put on")]
+    public void Who_gets_a_costume_without_a_wardrobe_is_led_nowhere(string button) => WholeGame.Play(
         [
             game =>
             {
@@ -178,7 +178,7 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 TestInterface.Tap(button);
                 TestInterface.Turn(30);
-                Assert.Equal(shown, World.Default.System<PlayerNavAidSystem>().ShownBuilding);
+                Assert.Equal("", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8));

@@ -157,16 +157,16 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
-    /// <summary>One reward is claimed in the line at the top, another in the list. The engine's parts must be brought to the rocket: for them nothing waits for a tap there.</summary>
+    /// <summary>One reward is claimed in the line at the top, another in the list. A hundred Mushrooms pay more for a film at the nest: for them nothing waits for a tap there.</summary>
     [Fact]
     public void The_list_has_a_tick_only_for_what_can_be_claimed_there() => WholeGame.Play([static game =>
     {
         var goals = game.Get<QuestGoalsModel>();
-        Assert.Equal((true, true), (goals.Get("Quest_Rocket_1_1").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
+        Assert.Equal((true, true), (goals.Get("Quest_14").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
         foreach (var quest in game.Get<QuestsModel>().GetAllAvailableQuests().FindAll(quest => goals.Get(quest.QuestKey).CanHandInAnywhere)) World.Default.Execute(new FinishQuestCommand(quest.QuestKey));
         TestInterface.Turn(5);
-        Assert.Equal((true, false), (goals.Get("Quest_Rocket_1_1").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
-    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).Doing("Quest_1").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1").Owning(10, "RocketPart_1"));
+        Assert.Equal((true, false), (goals.Get("Quest_14").CanFinish, QuestPanelWidget.GlobalKey.Current!.HasReward));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).With("garden", 1).Doing("Quest_1").Doing("Quest_14").Owning(100, "Mushroom_1"));
 
     /// <summary>Only the line at the top may say the same.</summary>
     [Fact]

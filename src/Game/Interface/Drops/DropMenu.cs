@@ -35,10 +35,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         if (isCollected) return;
         Take();
         if (clothes.Length > 0 && constructions.TryGet("hero_skins", out var wardrobe) && wardrobe is { Lvl: 0, CanBuild: true } && wardrobe.Location == heroes.LocationPlayer.Def.location)
-        {
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WARDROBE_MISSING));
-            world.System<PlayerNavAidSystem>().LeadToBuilding(wardrobe);
-        }
     }
 
     void Take()

@@ -168,11 +168,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));
 
-    public static string DoneOf(StepWords words) => Text(UiConstants.Guidance.DONE_QUEST, LineOf(words));
-
-    /// <summary>What its sign has promised for that level. Empty: nothing, or there is no room for it.</summary>
-    public static string BroughtBy(StepWords level) => $"SIGN_NEXT_{level.About}_{Math.Max(level.Number, 1)}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) && Text(key) is { Length: <= MostLetters } news ? news : "";
-
     internal static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
 
     /// <summary>Its title may speak of one that comes later, or is reached.</summary>

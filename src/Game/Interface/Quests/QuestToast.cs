@@ -100,10 +100,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
     readonly Atom<bool> isThere = new(false);
-    readonly Atom<Line?> done = new(null);
+    readonly Atom<StepWords?> done = new(null);
 
-    /// <summary>What he has done and hasn't read yet, with its picture. The first one stands there if <see cref="done"/> does.</summary>
-    readonly List<(StepWords Words, string Icon, double At)> successes = [];
+    /// <summary>What he has done and hasn't read yet. The first one stands there if <see cref="done"/> does.</summary>
+    readonly List<(StepWords Words, double At)> successes = [];
 
     StepWording? wording;
     QuestModel? before;
@@ -165,10 +165,10 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public int GoalTarget => GoalModel?.NextGoal?.TargetAmount ?? 0;
 
-    /// <summary>For a moment it names what he has just done, whatever comes next.</summary>
+    /// <summary>For a moment it names what he has just done, with a tick. Nothing is to be taken for it.</summary>
     public bool SaysSuccess => Guest is null && done.Value is not null;
 
-    public bool QuestIsDone => SaysSuccess || Guest is null && Step is { Kind: StepKind.HandIn };
+    public bool QuestIsDone => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn };
 
     public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value);
 
@@ -241,7 +241,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     BigDouble PurseFor(NextStep? step) => currencies.TryGet(step?.Prices?.Keys.FirstOrDefault() ?? step?.Currency ?? "", out var currency) ? currency.Amount : BigDouble.Zero;
 
     Line Say() => Step is not { } step || Goal is not { } goal ? new("")
-        : Guest is null && done.Value is { } isDone ? isDone
+        : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), AfterThis, "done")
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
         : IsInterrupted ? new(Wording.TitleInLine(goal), step is { Kind: StepKind.Buy, Task.Key: StepTexts.LEVEL } ? StepWording.SayPurchase(step) : Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
@@ -250,7 +250,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>One tap takes all that is done, and its reward stands below.</summary>
     string TitleOf(NextStep step) => CanTake && step.Mission is null && World.Default.ListTaken(step).Count is > 1 and var done ? StepWording.SayDone(done) : Wording.TitleInLine(step);
 
-    string DetailOf(NextStep step) => CanTake && guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after && Wording.SayAfterReward(after) is { Length: > 0 } next ? next
+    string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayAfterReward(after) : "";
+
+    string DetailOf(NextStep step) => CanTake && AfterThis is { Length: > 0 } next ? next
         : CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
@@ -276,7 +278,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {
             foreach (var level in levels)
-                if (constructions.Get(level.constructionKey) is var building) Succeed(new(building.Lvl > 1 ? StepTexts.LEVEL : StepTexts.BUILD, building.Key, building.Lvl), building.Key);
+                if (constructions.Get(level.constructionKey) is var building) Succeed(new(building.Lvl > 1 ? StepTexts.LEVEL : StepTexts.BUILD, building.Key, building.Lvl));
         });
         Reaction.On(Lifetime, () => followed.Quest, quest =>
         {
@@ -291,15 +293,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     {
         var (before, caught) = said;
         said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
-        if (before is { Kind: StepKind.Meet } && now != before && units.Get(before.About).CaughtCount > caught) Succeed(new(StepTexts.HUNT, before.About), before.Icon);
-        else if (before is { Task.Key: StepTexts.HIRE } && bots.CatchersCount > 0) Succeed(before.Task, before.Icon);
+        if (before is { Kind: StepKind.Meet } && now != before && units.Get(before.About).CaughtCount > caught) Succeed(new(StepTexts.HUNT, before.About));
+        else if (before is { Task.Key: StepTexts.HIRE } && bots.CatchersCount > 0) Succeed(before.Task);
     }
 
     /// <summary>Of several levels of a building that he buys at once he reads the last one.</summary>
-    void Succeed(StepWords words, string icon)
+    void Succeed(StepWords words)
     {
         if (successes.RemoveAll(one => one.Words.Key != StepTexts.HUNT && one.Words.About == words.About) > 0) done.Value = null;
-        successes.Add((words, icon, Clock.Time));
+        successes.Add((words, Clock.Time));
     }
 
     /// <summary>One after the other, each until he has read it. A reward that stands there for just this says so itself, and all others wait. Whoever was away meanwhile has other things to do.</summary>
@@ -315,9 +317,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             successes.RemoveAt(0);
         }
 
-        if (successes is not [var (words, icon, _), ..]) return;
-        (done.Value, read) = (new(StepWording.DoneOf(words), StepWording.BroughtBy(words), icon), 0);
-        OnReplay?.Invoke();
+        if (successes is not [var (words, _), ..]) return;
+        (done.Value, read) = (words, 0);
     }
 
     bool IsSaidByReward(StepWords words) => Step is { Kind: StepKind.HandIn, Part: var part } && questGoals.TryGet(part, out var ended) && ended.Goals.Exists(goal => goal.Key == words.About);
@@ -325,7 +326,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public void FocusQuest()
     {
         if (CanTake) changed = Clock.UnscaledTime;
-        else if (Clock.UnscaledTime < changed + SecondsToSee) return;
+        else if (Showing.IsFilm || Clock.UnscaledTime < changed + SecondsToSee) return; // he taps a film away
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
         if (Shown is not null) arrows.TurnBack();
         if (Step is { } ready && IsReadyHere(ready))
