@@ -79,6 +79,8 @@ public sealed class LineWordsTests
     {
         TestInterface.Turn(60);
         RoundWalk.Stand(new Vector3(440, 0, 40));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_3"] = 10;
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_3_1", Track: true));
         for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
         {
             World.Default.Execute(new FinishQuestCommand(reward.Part));
@@ -88,7 +90,7 @@ public sealed class LineWordsTests
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         TestInterface.Turn(60);
         Assert.Equal(("Done: Fins", "Sledge to Home Island"), (line.Title, line.Detail));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Owning(10, "RocketPart_3"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2));
 
     /// <summary>A full load, cold arms and a wound say in the second row what to do now, and what comes before a part of the rocket says what it is for.</summary>
     [Fact]

@@ -15,10 +15,13 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150, HeightOfLater = 136, GapOfButtons = 24;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
-    const float SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
+    const float SecondsToSeeCostume = 0.5f, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
 
     /// <summary>No card lies face down any more.</summary>
     readonly Atom<bool> areTurned = new(true);
+
+    /// <summary>Whether to wear a costume he is asked once he has seen it: a tap with which he ends a film would answer.</summary>
+    readonly Atom<bool> isAsked = new(true);
 
     string? sourceName, sourceKey;
     bool isSeen, opensByItself, isChosen, isCollected;
@@ -99,6 +102,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsPerk = sourceName == DropSources.LevelUpPerk, IsHurried = () => hasCards && areTurned.Value })];
         if (hasCards) TurnCards(Clock.UnscaledTime + Math.Min(delay * Drops.Count, LongestDelay) + DropTweens.SecondsToTurn).Forget();
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
+        if (clothes.Length > 0) Ask().Forget();
         readyCard = DropSources.IsGreeting(sourceName) ? null : Drops.Find(IsReady).ItemKey; // who comes back has one button
         isChosen = clothes.Length == 0 && sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
         if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
@@ -114,6 +118,13 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Widget.OnClose?.Invoke(); // it has no button
             throw;
         }
+    }
+
+    async Task Ask()
+    {
+        isAsked.Value = false;
+        await Wait.Seconds(SecondsToSeeCostume);
+        isAsked.Value = true;
     }
 
     /// <summary>Any press turns all cards at once.</summary>
@@ -157,7 +168,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen ? null : BuildButtons() },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen || !isAsked.Value ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,
         };
