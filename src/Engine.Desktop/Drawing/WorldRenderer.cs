@@ -11,6 +11,9 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
     const int KeptFrames = 600;
 
+    /// <summary>So much of a thing stays before what is seen through it. Without it, who is behind a house seems to stand on its roof.</summary>
+    const float Veil = 0.3f;
+
     static readonly Sun plainSun = new();
     static readonly Sky plainSky = new();
 
@@ -95,7 +98,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var first = 0;
         var program = world.HasFineLight ? solid : plain;
         Light(program, world, list);
-        program.Set("living", new Vector4(1 - world.Clearness));
+        program.Set("living", new Vector4(1 - world.Clearness * (1 - Veil)));
         foreach (var call in list.Solids) Draw(call, ref first);
         if (isHidden) DrawHiding(world, list, size, ref first);
         Rlgl.ColorMask(true, true, true, true);
@@ -136,16 +139,13 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    /// <summary>While what lives comes through, first only how near they are, then their colours: their insides would veil it, too.</summary>
+    /// <summary>First only how near they are, then their colours: their insides would veil what lives, too.</summary>
     void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
     {
-        if (world.Clearness < 1)
-        {
-            Rlgl.ColorMask(false, false, false, false);
-            Begin(near, world, list);
-            var next = first;
-            foreach (var call in list.Faded) Draw(call, ref next);
-        }
+        Rlgl.ColorMask(false, false, false, false);
+        Begin(near, world, list);
+        var next = first;
+        foreach (var call in list.Faded) Draw(call, ref next);
 
         Rlgl.ColorMask(true, true, true, false);
         Rlgl.EnableColorBlend();

@@ -25,7 +25,7 @@ public sealed class NavAgent : Script
     const float LongestDetour = 2.5f;
 
     /// <summary>Units per second, out from under a new house.</summary>
-    const float PushedSpeed = 45, FarthestPushed = 20;
+    const float PushedSpeed = 45, FarthestPushed = 25;
 
     /// <summary>Whoever turns farther than this (a cosine) no longer wants to go there.</summary>
     const float SameHeading = 0.9f;
@@ -252,9 +252,22 @@ public sealed class NavAgent : Script
         if (!isOnGround) return;
         LeaveWayOut();
         var before = place + pushedFrom;
-        Stand(mesh, place, float.PositiveInfinity);
+        LeaveHouse(mesh, place);
         pushedFrom = Vector2.Distance(before, place) < FarthestPushed ? before - place : default;
         if (HasPath) FindWayOn(mesh, isNew: true);
+    }
+
+    /// <summary>Not behind it, where it would be hidden, if there is ground before it.</summary>
+    void LeaveHouse(GroundMesh mesh, Vector2 from)
+    {
+        Stand(mesh, from, float.PositiveInfinity);
+        if (place.Y < from.Y + 1) return;
+        for (var far = 1; far < FarthestPushed; far++)
+        {
+            if (mesh.Nearest(from - Vector2.UnitY * far, far / 2f, island, out var before) < 0) continue;
+            place = before;
+            return;
+        }
     }
 
     void Stand(GroundMesh mesh, Vector2 near, float within)

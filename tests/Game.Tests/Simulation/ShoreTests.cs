@@ -158,7 +158,7 @@ public class ShoreTests
         Assert.True(failures.Count <= 3, string.Join("\n", failures)); // at the sea, and to and from the end of the cave behind the Moths
     });
 
-    /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature isn't left inside.</summary>
+    /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature is left neither inside nor behind it.</summary>
     [Fact]
     public void One_walks_over_an_empty_site_until_a_house_stands_there() => OwnThread.Run(() =>
     {
@@ -172,6 +172,7 @@ public class ShoreTests
         place.Hold();
         Assert.InRange(Vector3.Distance(player.Position, site.Pos), 0, 9);
 
+        Put(place, player, site.Pos + new Vector3(4, 0, 6));
         place.World.Execute(new UpgradeConstructionFreeCommand(site.Key, 1));
         var farthest = 0f;
         for (var (i, last) = (0, player.Position); i < 90; i++, last = player.Position)
@@ -182,6 +183,7 @@ public class ShoreTests
 
         Assert.Equal(1, site.Lvl);
         Assert.InRange(Vector3.Distance(player.Position, site.Pos), 11.5f, 20);
+        Assert.True(player.Position.Z < site.Pos.Z, $"{player.Position}");
         Assert.InRange(farthest, 0, 2);
     });
 
