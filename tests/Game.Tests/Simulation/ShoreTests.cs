@@ -158,7 +158,7 @@ public class ShoreTests
         Assert.True(failures.Count <= 3, string.Join("\n", failures)); // at the sea, and to and from the end of the cave behind the Moths
     });
 
-    /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature is left neither inside nor behind it.</summary>
+    /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature isn't left inside.</summary>
     [Fact]
     public void One_walks_over_an_empty_site_until_a_house_stands_there() => OwnThread.Run(() =>
     {
@@ -172,7 +172,6 @@ public class ShoreTests
         place.Hold();
         Assert.InRange(Vector3.Distance(player.Position, site.Pos), 0, 9);
 
-        Put(place, player, site.Pos + new Vector3(4, 0, 6));
         place.World.Execute(new UpgradeConstructionFreeCommand(site.Key, 1));
         var farthest = 0f;
         for (var (i, last) = (0, player.Position); i < 90; i++, last = player.Position)
@@ -183,8 +182,20 @@ public class ShoreTests
 
         Assert.Equal(1, site.Lvl);
         Assert.InRange(Vector3.Distance(player.Position, site.Pos), 11.5f, 20);
-        Assert.True(player.Position.Z < site.Pos.Z, $"{player.Position}");
         Assert.InRange(farthest, 0, 2);
+    });
+
+    /// <summary>He stands on the far side of its site, where it will hide him.</summary>
+    [Fact]
+    public void A_new_house_lets_the_creature_out_before_it() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var player = Enter(place, default);
+        var site = place.App.Get<ConstructionsModel>().Get("medal_shop");
+        Put(place, player, site.Pos + new Vector3(0, 0, 8));
+        place.World.Execute(new UpgradeConstructionFreeCommand(site.Key, 1));
+        place.Wait(2);
+        Assert.InRange(player.Position.Z - site.Pos.Z, -20, -8);
     });
 
     static HeroModel Enter(PlayedPlace place, Vector3 start)
