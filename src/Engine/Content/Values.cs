@@ -45,10 +45,10 @@ static class Values
         [typeof(double)] = new Kind<double>(static text =>
             double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && double.IsFinite(value) ? value : throw Misfit(text, "no number"),
             static (from, to, share) => from + (to - from) * share),
-        [typeof(Vector2)] = new Kind<Vector2>(static text => new Vector2(Numbers(text, 2)), static (from, to, share) => from + (to - from) * share),
-        [typeof(Vector3)] = new Kind<Vector3>(static text => new Vector3(Numbers(text, 3)), static (from, to, share) => from + (to - from) * share),
-        [typeof(Vector4)] = new Kind<Vector4>(static text => new Vector4(Numbers(text, 4)), static (from, to, share) => from + (to - from) * share),
-        [typeof(Quaternion)] = new Kind<Quaternion>(static text => Turns.ToRotation(new Vector3(Numbers(text, 3))), Quaternion.Slerp),
+        [typeof(Vector2)] = new Kind<Vector2>(static text => Numbers(text, 2).AsVector2(), static (from, to, share) => from + (to - from) * share),
+        [typeof(Vector3)] = new Kind<Vector3>(static text => Numbers(text, 3).AsVector3(), static (from, to, share) => from + (to - from) * share),
+        [typeof(Vector4)] = new Kind<Vector4>(static text => Numbers(text, 4), static (from, to, share) => from + (to - from) * share),
+        [typeof(Quaternion)] = new Kind<Quaternion>(static text => Turns.ToRotation(Numbers(text, 3).AsVector3()), Quaternion.Slerp),
     };
 
     static readonly ConcurrentDictionary<Type, ValueKind?> known = new();
@@ -74,16 +74,23 @@ static class Values
     public static string[] Split(string list) =>
         list.Split(';', StringSplitOptions.TrimEntries) is var items && items is [.., ""] ? items[..^1] : items;
 
-    public static FormatException Misfit(string text, string what) => new($"'{text}' is {what}");
+    public static FormatException Misfit(ReadOnlySpan<char> text, string what) => new($"'{text}' is {what}");
 
-    public static float Number(string text) =>
+    public static float Number(ReadOnlySpan<char> text) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value) ? value : throw Misfit(text, "no number");
 
-    static float[] Numbers(string text, int count)
+    static Vector4 Numbers(ReadOnlySpan<char> text, int count)
     {
-        var parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        if (parts.Length != count) throw Misfit(text, $"not {count} numbers");
-        return Array.ConvertAll(parts, Number);
+        Vector4 numbers = default;
+        var found = 0;
+        foreach (var part in text.Split(' '))
+        {
+            if (part.Start.Equals(part.End)) continue;
+            if (found < count) numbers[found] = Number(text[part]);
+            found++;
+        }
+
+        return found == count ? numbers : throw Misfit(text, $"not {count} numbers");
     }
 
     static ValueKind Make(Type kind, Type type, params object[] arguments) => (ValueKind)Activator.CreateInstance(kind.MakeGenericType(type), arguments)!;

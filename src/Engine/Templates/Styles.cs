@@ -6,7 +6,7 @@ sealed class SidesKind : ValueKind<Sides>
 {
     public override Sides Read(string text)
     {
-        var numbers = Array.ConvertAll(text.Split(' ', StringSplitOptions.RemoveEmptyEntries), Values.Number);
+        var numbers = Array.ConvertAll(text.Split(' ', StringSplitOptions.RemoveEmptyEntries), static part => Values.Number(part));
         return numbers switch
         {
             [var all] => new Sides(all, all, all, all),
