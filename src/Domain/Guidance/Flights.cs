@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
-public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets, Tomorrow tomorrow)
+public sealed class Flights(Lifetime lifetime, IWays ways, Surroundings surroundings, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets, Tomorrow tomorrow)
 {
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
@@ -13,7 +13,7 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
     public NextStep? FindNext()
     {
         if (!HasPad) return null;
-        var land = Lands.At(ways.Here, locations.Current.Key);
+        var land = surroundings.Land;
         foreach (var currency in LoadModel.Everyday)
             if (prey.FindBest(currency, land).Ring is { } ring) return Until(ring, currency);
         return prey.FindBest(CurrencyKeys.Money).Ring is { } best ? Until(best, CurrencyKeys.Money) : null;
@@ -31,7 +31,7 @@ public sealed class Flights(Lifetime lifetime, IWays ways, MinigameEventsModel s
         return (FindReady() ?? FindNext()) is { } step ? tickets.Missing > 0 ? step with { Wait = new(StepTexts.CATCH_COMETS, "", tickets.Missing) } : step : null;
     }
 
-    bool IsNear(UnitZoneModel ring) => Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, locations.Current.Key) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null;
+    bool IsNear(UnitZoneModel ring) => Lands.Of(ring) == surroundings.Land && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null;
 
     bool HasPad => events.Values.Exists(one => skies.GetByEventKey(one.Key) is not null && constructions.TryGet(one.Construction ?? "", out var pad) && pad.IsActive);
 

@@ -17,6 +17,11 @@ public sealed class FollowedQuest(GameData gameData, QuestsModel quests)
     /// <summary>Which one that is. Empty: none.</summary>
     public string LetGoKey => IsLetGo ? gameData.AutoTrackedQuestKey.Value! : "";
 
+    /// <summary>He has grown, and is led to what he can build now. Nothing calls him away before that stands. Empty: to nothing new.</summary>
+    public string Gift { get; set; } = "";
+
+    public bool IsGift => Quest?.QuestKey == Gift;
+
     /// <summary>"Not now": on this day he hears of it only if he asks for it, or nothing else is left.</summary>
     /// <param name="errand">A quest, or what would have paid for itself before it.</param>
     public bool IsRefused(string errand) => refused.Value.Contains(errand) || IsLetGo && LetGoKey == errand;

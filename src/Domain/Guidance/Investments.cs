@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 
 /// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
 public sealed class Investments(
-    IWays ways, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
+    IWays ways, Surroundings surroundings, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
     MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations, Gains gains, Untried untried)
 {
     /// <summary>Nobody waits so long at one place.</summary>
@@ -74,7 +74,7 @@ public sealed class Investments(
         return level is not null && IsHere(level) ? level : BuyOrSave(step) is { } goal && (level is null || goal.Kind is StepKind.Pay or StepKind.Buy && IsHere(goal)) ? goal : level;
     }
 
-    bool IsHere(NextStep step) => step.Place is not { } place || Lands.At(place.Position, locations.Current.Key) == Lands.At(ways.Here, locations.Current.Key);
+    bool IsHere(NextStep step) => step.Place is not { } place || Lands.At(place.Position, locations.Current.Key) == surroundings.Land;
 
     /// <summary>The same for whoever has a goal, once it costs hardly anything of what he has, and then as long as he can pay for it.</summary>
     public NextStep? HireFirst(NextStep step)
@@ -87,7 +87,7 @@ public sealed class Investments(
     /// <summary>The first crab that hunts costs little, and earns more each night than he does in a while. Whoever is in a newer land isn't called back for it.</summary>
     NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers)
         && upgrades.TryGet(BotsModel.Catchers, out var crab) && crab is { IsForSale: true, ConstructionModel: { Lvl: > 0 } hut } && hut.Location == locations.Current.Key
-        && !Lands.IsBeyond(Lands.At(ways.Here, hut.Location), Lands.At(hut.Pos, hut.Location)) && Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
+        && !Lands.IsBeyond(surroundings.Land, Lands.Of(hut)) && Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
 
     /// <summary>What is full produces no more until somebody comes.</summary>
     NextStep? Collect(NextStep step)
@@ -102,10 +102,10 @@ public sealed class Investments(
     }
 
     /// <summary>In the land where the player is, and without a door on the way.</summary>
-    bool IsNear(ConstructionModel building) => building.Location == locations.Current.Key && Lands.At(building.Pos, building.Location) == Lands.At(ways.Here, building.Location)
+    bool IsNear(ConstructionModel building) => building.Location == locations.Current.Key && Lands.Of(building) == surroundings.Land
         && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null };
 
-    bool MayGo(NextStep step, Vector3 place) => !IsShortWait(step) || Lands.At(place, locations.Current.Key) == Lands.At(ways.Here, locations.Current.Key);
+    bool MayGo(NextStep step, Vector3 place) => !IsShortWait(step) || Lands.At(place, locations.Current.Key) == surroundings.Land;
 
     NextStep Open(NextStep step, UnitZoneModel ring) =>
         finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
@@ -113,7 +113,7 @@ public sealed class Investments(
     /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, in the land where he is before others, then what he can save up for soonest. With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.</summary>
     NextStep? FindGoal(NextStep step)
     {
-        var (here, origins) = (Lands.At(ways.Here, locations.Current.Key), new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
+        var (here, origins) = (surroundings.Land, new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
         var goals = from one in ListForSale(step)
                     let isBegun = (one.Key, one.Level) == begun.Value
                     let land = Lands.At(one.Place, locations.Current.Key)
@@ -147,7 +147,7 @@ public sealed class Investments(
 
     /// <summary>Nobody fights giants for what no quest asks for. What his hunting has brought counts all that he has bought, which the pay of an animal alone doesn't.</summary>
     (double PerMinute, string Land, bool IsGiant) FindOrigin(string currency) =>
-        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } ? (Math.Max(perMinute, currencies.Get(currency).EarnedAtBest.ToDoubleUnsafe()), Lands.At(ring.Pos, ring.Def.location), ring.Unit.IsGiant) : (0, "", false);
+        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } ? (Math.Max(perMinute, currencies.Get(currency).EarnedAtBest.ToDoubleUnsafe()), Lands.Of(ring), ring.Unit.IsGiant) : (0, "", false);
 
     IEnumerable<Offer> ListForSale(NextStep step)
     {

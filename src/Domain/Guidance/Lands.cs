@@ -35,7 +35,13 @@ public static class Lands
     public static string OfGoal(string land) => land == Steps ? Home : land;
 
     /// <summary>The Steps belong to home, but not home to them.</summary>
-    public static bool IsIn(string land, StepPlace? place) => place is { } there && At(there.Position, there.Location) is var exact && (exact == land || OfGoal(exact) == land);
+    public static bool IsIn(string land, StepPlace? place) => place is { } there && Of(there) is var exact && (exact == land || OfGoal(exact) == land);
+
+    public static string Of(ConstructionModel building) => At(building.Pos, building.Location);
+
+    public static string Of(UnitZoneModel ring) => At(ring.Pos, ring.Def.location);
+
+    public static string Of(StepPlace place) => At(place.Position, place.Location);
 
     public static string At(Vector3 position, string location) =>
         location != CoreConstants.Locations.MAIN ? location

@@ -97,6 +97,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>It is done, and its reward can be taken anywhere.</summary>
     public bool IsClaim => this is { Kind: StepKind.HandIn, Place: null };
 
+    /// <summary>He can do it now, and it isn't only one more quest for a gate.</summary>
+    public bool IsToDo => this is { Kind: not (StepKind.None or StepKind.Wait or StepKind.Sky), QuestsForGate: 0 };
+
     /// <summary>It isn't the quest's own goal, but comes before that.</summary>
     public bool IsFirst { get; init; }
 

@@ -120,14 +120,14 @@ public sealed class PreyFinder(
 
     /// <summary>The same in a single land.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>
-        FindBest(sources.RingsOf(currency).Where(ring => Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
+        FindBest(sources.RingsOf(currency).Where(ring => Lands.Of(ring) == land), ring => sources.PayOf(ring.Unit, currency));
 
     /// <summary>The same among the harmless ones whom he has caught before.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindKnown(string currency, string land) =>
-        FindBest(sources.RingsOf(currency).Where(ring => ring.Unit is { WasCaught: true } unit && unit.Damage <= BigDouble.Zero && Lands.At(ring.Pos, ring.Def.location) == land), ring => sources.PayOf(ring.Unit, currency));
+        FindBest(sources.RingsOf(currency).Where(ring => ring.Unit is { WasCaught: true } unit && unit.Damage <= BigDouble.Zero && Lands.Of(ring) == land), ring => sources.PayOf(ring.Unit, currency));
 
     /// <summary>They live in his land, and he can go there and catch some.</summary>
-    public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit) && (IsOpen(ring) || Vector3.Distance(ways.Here, ring.Pos) < NearRing && IsLeftHere(ring)) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location);
+    public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit) && (IsOpen(ring) || Vector3.Distance(ways.Here, ring.Pos) < NearRing && IsLeftHere(ring)) && Lands.Of(ring) == Lands.At(ways.Here, ring.Def.location);
 
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
@@ -135,7 +135,7 @@ public sealed class PreyFinder(
     /// <summary>The nearest of these in the land where he stands, unless so many of them take much longer there than elsewhere; or else the one where he catches most of them. Whoever could hurt him comes last here, too.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindNear(string mission, double missing, Func<UnitModel, bool> isWanted)
     {
-        var here = rings.LocationValues.FindAll(ring => !ring.IsMiniGameZone && isWanted(ring.Unit) && Lands.At(ring.Pos, ring.Def.location) == Lands.At(ways.Here, ring.Def.location));
+        var here = rings.LocationValues.FindAll(ring => !ring.IsMiniGameZone && isWanted(ring.Unit) && Lands.Of(ring) == Lands.At(ways.Here, ring.Def.location));
         var soonest = here.Where(ring => IsOpen(ring) && !IsHard(ring)).Select(ring => MinutesFor(missing, ring, 1) + MinutesTo(ring)).DefaultIfEmpty(double.PositiveInfinity).Min();
         var found = (from ring in here
                      orderby ring.UnitKey == ways.Feared, IsHard(ring), MinutesFor(missing, ring, 1) > soonest * MostOfSoonest, ways.To(ring.Pos, RingRadius, ring.Def.location).Length * (sought.GetValueOrDefault(mission) == ring ? ShareOfSought : 1)

@@ -113,7 +113,7 @@ public sealed partial class StepFinder
     }
 
     /// <summary>Helpers take the creature's load home for it, in a few trips.</summary>
-    internal bool IsServed(CurrencyModel currency)
+    public bool IsServed(CurrencyModel currency)
     {
         if (!ways.AreCarriersComing || heroes.LocationPlayerOrNone is not { } hero) return false;
         var room = BigDouble.Zero;

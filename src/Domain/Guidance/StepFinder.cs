@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 
 /// <summary>Goes from what a quest wants to what can be done for it now: through prices, closed gates, and all that must come before.</summary>
 public sealed partial class StepFinder(
-    Lifetime lifetime, IWays ways, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
+    Lifetime lifetime, IWays ways, Surroundings surroundings, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
     UpgradeConstructionsModel buildings, ConstructionsProgressModel builds, ProgressUpgradesModel tracks, UpgradesModel upgrades, MedalUpgradesModel medalShops,
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
     HeroesModel heroes, Flights flights, FollowedQuest followed)
@@ -63,15 +63,15 @@ public sealed partial class StepFinder(
     {
         if (missing <= 0 && sources.MineOf(currency) is { } mine) missing = mine.ProductionCapacity.ToDoubleUnsafe() / 2;
         var step = Familiar(Bring("", currency, missing, 0, 0));
-        var here = Lands.At(ways.Here, locations.Current.Key);
-        if ((step.Place is { } near && Lands.At(near.Position, near.Location) == here) || sources.StallOf(currency) is not { } stall || (step.Kind == StepKind.Collect && Lands.At(stall.Pos, stall.Location) != here)) return step;
+        var here = surroundings.Land;
+        if ((step.Place is { } near && Lands.Of(near) == here) || sources.StallOf(currency) is not { } stall || (step.Kind == StepKind.Collect && Lands.Of(stall) != here)) return step;
         return Beyond("", stall, 0) is null ? step with { Kind = StepKind.Pay, About = stall.Key, Icon = stall.Key, Place = PlaceOf(stall), Hint = new(StepTexts.SWAP, currency) } : step;
     }
 
     /// <summary>A name that he has never heard helps nobody who asks: if somebody whom he knows pays well where he is, it is that one.</summary>
     NextStep Familiar(NextStep step) =>
         step is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } best } && rings.AllValues.Exists(ring => ring.UnitKey == best && !ring.Unit.WasCaught)
-        && prey.FindKnown(step.Currency, Lands.At(ways.Here, locations.Current.Key)) is ({ } ring, var perMinute) && perMinute > step.PerMinute * ShareOfKnown
+        && prey.FindKnown(step.Currency, surroundings.Land) is ({ } ring, var perMinute) && perMinute > step.PerMinute * ShareOfKnown
             ? step with { Place = PlaceOf(ring), PerMinute = perMinute } : step;
 
     /// <summary>The quest that is done soonest, ways included. Only if none is left here, it is one of another place, and then one that he didn't want before.</summary>
@@ -112,7 +112,7 @@ public sealed partial class StepFinder(
             if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
-            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? Lands.At(ways.Here, locations.Current.Key)) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0) + (IsStory(step) ? 0 : step.Kind == StepKind.HandIn ? Aside : aside);
+            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? surroundings.Land) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0) + (IsStory(step) ? 0 : step.Kind == StepKind.HandIn ? Aside : aside);
             if (isNearFirst) minutes += MinutesTo(step);
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
@@ -122,7 +122,7 @@ public sealed partial class StepFinder(
 
     /// <summary>The big aim goes on with it, and not by itself with whatever he earns or does. Up to the Steps he first gets strong: there a giant waits.</summary>
     public bool IsStory(NextStep step) => quests.TryGet(step.Quest, out var quest) && !string.IsNullOrEmpty(quest.QuestGoalKey) && step.Before?.Kind is not (DeedKind.Earnings or DeedKind.PlayerLevel or DeedKind.QuestCount)
-        && (step.End ?? step.Place) is { } place && Lands.IsBeyond(Lands.At(place.Position, place.Location), Lands.Steps);
+        && (step.End ?? step.Place) is { } place && Lands.IsBeyond(Lands.Of(place), Lands.Steps);
 
     /// <summary>Until it is done, as far as the game knows what he earns.</summary>
     public double MinutesOf(NextStep step) => (step.IsFirst && !IsStory(step) && !IsCheap(step) ? Detour : 0) + MinutesAfter(step) + step.Kind switch
@@ -159,7 +159,7 @@ public sealed partial class StepFinder(
 
     double MinutesOfWay(QuestModel quest, NextStep step, string here)
     {
-        if ((step.End ?? step.Place) is not { } end || Lands.At(end.Position, end.Location) is var land && land == here) return 0;
+        if ((step.End ?? step.Place) is not { } end || Lands.Of(end) is var land && land == here) return 0;
         return !string.IsNullOrEmpty(quest.QuestGoalKey) ? ToRocket : step.Kind == StepKind.HandIn || Lands.IsBeyond(land, here) ? ToNewLand : Back;
     }
 

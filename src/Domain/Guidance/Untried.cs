@@ -2,7 +2,7 @@ namespace Grellix.Domain;
 
 /// <summary>What he has built and never used, though he has all that it takes, and a laboratory that rests. That brings him more than another level of what he knows.</summary>
 public sealed class Untried(
-    IWays ways, StepFinder finder, FollowedQuest followed, ConstructionsModel constructions, LocationsModel locations, CurrenciesModel currencies,
+    IWays ways, Surroundings surroundings, StepFinder finder, FollowedQuest followed, ConstructionsModel constructions, LocationsModel locations, CurrenciesModel currencies,
     ComputerItemsModel parts, ArtefactPlansModel charms, HeroSkinsModel costumes, InvestigationsModel investigations)
 {
     const string Wardrobe = "hero_skins";
@@ -10,8 +10,8 @@ public sealed class Untried(
     /// <summary>First in the land where he is. Home and the Steps are one, or the border between them would turn him round.</summary>
     public NextStep? Find()
     {
-        var here = Lands.OfGoal(Lands.At(ways.Here, locations.Current.Key));
-        return constructions.AllValues.Where(IsOpen).MinBy(building => Lands.OfGoal(Lands.At(building.Pos, building.Location)) != here) is not { } found ? null
+        var here = Lands.OfGoal(surroundings.Land);
+        return constructions.AllValues.Where(IsOpen).MinBy(building => Lands.OfGoal(Lands.Of(building)) != here) is not { } found ? null
             : new(StepKind.Pay, "", found.Key) { Task = new(StepTexts.TRY, found.Key), Hint = new(StepTexts.UNTRIED, found.Key), Icon = found.Key, Place = StepFinder.PlaceOf(found), IsToEarnFaster = true };
     }
 

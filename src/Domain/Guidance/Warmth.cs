@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Domain;
 
 /// <summary>Where somebody gets warm whose arms are too stiff to catch anybody. It costs nothing there.</summary>
-public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel states, CampfiresModel fires, ConstructionsModel constructions, LocationsModel locations, ITemperatureMapProvider temperatures)
+public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel states, CampfiresModel fires, ConstructionsModel constructions, Surroundings surroundings, ITemperatureMapProvider temperatures)
 {
     /// <summary>From this level of cold on hardly anybody is caught. Who has gone to warm himself stays until he is warm.</summary>
     const int Stiff = 3;
@@ -14,7 +14,7 @@ public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel sta
     public NextStep? Find(string quest)
     {
         isStiff = heroes.LocationPlayerOrNone is { IsDead: false, FreezeStateKey: { } key } && states.TryGet(key, out var state) && state.CurrentFreezeLevel.level >= (isStiff ? 1 : Stiff)
-            && Lands.At(ways.Here, locations.Current.Key) == CoreConstants.LocationZones.WINTER;
+            && surroundings.Land == CoreConstants.LocationZones.WINTER;
         return isStiff && FindNearest() is { } nearest ? new(StepKind.Warm, quest, nearest.Key) { Task = new(StepTexts.WARM), Icon = nearest.Key, Place = StepFinder.PlaceOf(nearest) } : null;
     }
 

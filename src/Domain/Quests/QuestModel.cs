@@ -94,6 +94,8 @@ public sealed class QuestModel : Model<QuestDef, QuestData>
     /// <summary>The quest of which this one is a part.</summary>
     public string? QuestGoalKey => Def.questGoalKey;
 
+    public bool IsPart => !string.IsNullOrEmpty(QuestGoalKey);
+
     public List<string> QuestGoalKeys => Def.questGoal;
     public Dictionary<string, int> ConstructionGoals => Def.constructionGoal;
     public string SpecialConstructionIconKey => Def.specialConstructionIconKey;

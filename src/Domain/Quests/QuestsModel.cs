@@ -29,6 +29,9 @@ public sealed class QuestsModel : KeyedSingleInstanceModel<QuestDef, QuestData, 
 
     public List<QuestModel> AllValues => allValues.Value;
 
+    /// <summary>The big quest behind all others. None: it is done.</summary>
+    public QuestModel? Aim => AllValues.Find(static quest => quest is { IsMainQuest: true, ExcludeInNewUiWin: false, IsEnabled: true, IsFinished: false });
+
     /// <summary>Those of the place where the player is.</summary>
     public List<QuestModel> LocationQuests => locationQuests.Value;
 
@@ -41,6 +44,8 @@ public sealed class QuestsModel : KeyedSingleInstanceModel<QuestDef, QuestData, 
 
     /// <summary>What the quest list offers: what runs first, then by rank.</summary>
     public List<QuestModel> GetAllAvailableQuests() => availableQuests.Value;
+
+    public QuestModel? FindAvailable(string? key) => GetAllAvailableQuests().Find(quest => quest.QuestKey == key);
 
     /// <summary>The quest of the gate that counts them isn't one of them.</summary>
     public BigDouble GetCompletedQuestsCount() => AllValues.Count(static quest => quest.IsFinished && quest.QuestKey != FirstGate);

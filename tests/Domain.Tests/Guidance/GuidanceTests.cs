@@ -321,11 +321,11 @@ public sealed class GuidanceTests
     {
         using var game = new GuidedGame();
         game.Build("laboratory", 2);
-        Assert.False(game.Guidance.Keeps("CaveBlackElixir"));
+        Assert.False(game.Get<Savings>().Keeps("CaveBlackElixir"));
         game.Write(static data => data.LeftQuestKeys[CoreConstants.LocationZones.WORLD_3] = "Quest_40");
-        Assert.True(game.Guidance.Keeps("CaveBlackElixir"));
+        Assert.True(game.Get<Savings>().Keeps("CaveBlackElixir"));
         game.Build("laboratory", 3);
-        Assert.False(game.Guidance.Keeps("CaveBlackElixir"));
+        Assert.False(game.Get<Savings>().Keeps("CaveBlackElixir"));
     }
 
     /// <summary>Whatever he is out for. The second level costs 710.</summary>
@@ -338,7 +338,7 @@ public sealed class GuidanceTests
         using var game = new GuidedGame();
         game.Build("laboratory", 1);
         game.Add("CaveBlackElixir", owned);
-        Assert.Equal(isKept, game.Guidance.Keeps("CaveBlackElixir", 16));
+        Assert.Equal(isKept, game.Get<Savings>().Keeps("CaveBlackElixir", 16));
     }
 
     /// <summary>Then the number of what is still missing never grows.</summary>
@@ -348,11 +348,11 @@ public sealed class GuidanceTests
         using var game = new GuidedGame();
         foreach (var thing in new[] { "east", "garden 1" }) Give(game, thing);
         Follow("Quest_14");
-        Assert.Equal((true, false), (game.Guidance.Keeps("Mushroom_1"), game.Guidance.Keeps("Caviar")));
+        Assert.Equal((true, false), (game.Get<Savings>().Keeps("Mushroom_1"), game.Get<Savings>().Keeps("Caviar")));
         game.Add("Mushroom_1", 1000);
-        Assert.True(game.Guidance.Keeps("Mushroom_1")); // until it is paid
+        Assert.True(game.Get<Savings>().Keeps("Mushroom_1")); // until it is paid
         Follow("Quest_18");
-        Assert.False(game.Guidance.Keeps("Mushroom_1"));
+        Assert.False(game.Get<Savings>().Keeps("Mushroom_1"));
 
         void Follow(string quest)
         {
@@ -438,7 +438,7 @@ public sealed class GuidanceTests
         var next = game.Guidance.Next!;
         Assert.True(next.Kind is not StepKind.Sky && Lands.At(next.Place!.Value.Position, next.Place.Value.Location) == CoreConstants.LocationZones.WORLD_3, $"{next}");
         if (hasNext) Assert.Equal((StepKind.Wait, "Quest_Rocket_4_1", "CaveMoney", true), (next.Kind, next.Quest, next.Currency, next.Later > 0));
-        Assert.Equal("cocoon", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building);
+        Assert.Equal("cocoon", game.Get<QuestSteps>().WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
     /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. One tap takes the reward, and he goes on with them.</summary>
@@ -509,7 +509,7 @@ public sealed class GuidanceTests
         Give(game, "ice_works 1");
         Assert.Equal("(4, 4): campfire_1 1 done, winter_base 4 done, ice_works 1 done, Reactor_1 0", List());
 
-        string List() => $"{game.Guidance.StepOf("Quest_31").Order}: {string.Join(", ", game.Guidance.WayTo("Quest_31").Select(static one => $"{one.Deed.Key} {one.Deed.Number}{(one.IsDone ? " done" : "")}"))}";
+        string List() => $"{game.Guidance.StepOf("Quest_31").Order}: {string.Join(", ", game.Get<QuestSteps>().WayTo("Quest_31").Select(static one => $"{one.Deed.Key} {one.Deed.Number}{(one.IsDone ? " done" : "")}"))}";
     }
 
     /// <summary>Nobody is sent from one building to the other after each level.</summary>
@@ -679,7 +679,7 @@ public sealed class GuidanceTests
         }
 
         var next = game.Guidance.Own!;
-        Assert.True(next.Place is { } place && Lands.At(place.Position, place.Location) == land, $"{next}");
+        Assert.True(next.Place is { } place && Lands.Of(place) == land, $"{next}");
     }
 
     /// <summary>In Underroot he has chosen something else for a while, and growing on takes long.</summary>
@@ -786,7 +786,7 @@ public sealed class GuidanceTests
         Choose("Quest_1");
         game.Execute(new StartConstructionProgressCommand("Quester_Rocket_Main"));
         Assert.Equal("Quest_1", Followed());
-        Assert.Equal("Quester_Rocket_Main", game.Guidance.WaitOf("Quest_Rocket_Main")?.Place?.Building); // who asks for it isn't led to prey
+        Assert.Equal("Quester_Rocket_Main", game.Get<QuestSteps>().WaitOf("Quest_Rocket_Main")?.Place?.Building); // who asks for it isn't led to prey
         Give(game, "waits 9 hours");
         Assert.Equal("Quest_1", Followed());
         game.Execute(new FinishQuestCommand("Quest_1"));
@@ -1015,7 +1015,7 @@ public sealed class GuidanceTests
         game.Ways.Here = game.Get<UnitZonesModel>().Get("nut_grove").Pos;
         var (herd, isTempted) = (Find("Quest_15"), false);
         game.Write(_ => (herd.Data.UnitCount.Value, herd.Data.RespawnUnitCount.Value) = (0, 0));
-        foreach (var other in game.Get<Sources>().RingsOf(CurrencyKeys.Money).Where(ring => ring.UnitKey != herd.UnitKey && Lands.At(ring.Pos, ring.Def.location) == Lands.At(herd.Pos, herd.Def.location)))
+        foreach (var other in game.Get<Sources>().RingsOf(CurrencyKeys.Money).Where(ring => ring.UnitKey != herd.UnitKey && Lands.Of(ring) == Lands.Of(herd)))
         {
             game.Ways.Here = other.Pos;
             isTempted |= Find(other.Key).UnitKey != herd.UnitKey; // for something new he goes to whoever is near
@@ -1417,7 +1417,7 @@ public sealed class GuidanceTests
 
         game.Execute(new MinigameEventFinishPlanetCommand());
         Assert.Equal(StepTexts.CATCH_COMETS, game.Guidance.StepOf("Quest_Sky_2").Wait.Key); // they bring the Tickets for the next planet
-        Assert.Equal((true, false), (game.Guidance.IsInOpenSky("Quest_Sky_2"), game.Guidance.IsInOpenSky("Quest_Sky_1")));
+        Assert.Equal((true, false), (game.Get<QuestSteps>().IsInOpenSky("Quest_Sky_2"), game.Get<QuestSteps>().IsInOpenSky("Quest_Sky_1")));
 
         game.Write(static data => data.Units.Lookup.GetOrCreate("king_pincer", out _).CaughtOnce.Value = true);
         Assert.Equal((StepKind.HandIn, "Quest_Sky_2"), (Think()?.Kind, Think()?.Part));

@@ -65,7 +65,7 @@ public sealed class KeptGuidanceTests
         World.Default.System<PlayerNavAidSystem>().LeadTo(guidance.Own!.Place!.Value.Position);
         RoundWalk.Stand(new Vector3(500, 0, 24));
         TestInterface.Turn(120);
-        Assert.Equal(CoreConstants.LocationZones.WINTER, guidance.Own?.Place is { } place ? Lands.At(place.Position, place.Location) : "");
+        Assert.Equal(CoreConstants.LocationZones.WINTER, guidance.Own?.Place is { } place ? Lands.Of(place) : "");
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>All quests are done, and no flight waits: it is the evening of somebody who has saved up for nothing. Nobody is told to spend an hour's income on one level, unless it is a small part of what he has.</summary>

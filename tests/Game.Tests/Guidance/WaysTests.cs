@@ -117,7 +117,7 @@ public sealed class WaysTests
             foreach (var building in new[] { "upgrades", "garden", "winter_base", "cocoon" })
             {
                 var place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get(building));
-                Assert.Equal(Lands.GatesTo(Lands.At(place.Position, place.Location)), game.Get<IWays>().ClosedTo(place.Position, place.Radius, place.Location));
+                Assert.Equal(Lands.GatesTo(Lands.Of(place)), game.Get<IWays>().ClosedTo(place.Position, place.Radius, place.Location));
             }
         },
     ], content: "", beginning: new Beginning());

@@ -87,7 +87,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     [Inject] readonly CurrenciesModel currenciesModel = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly StepFinder finder = null!;
 
     /// <summary>A price that has risen to more than this part of what he has is asked for.</summary>
     const double NearlyAll = 0.75;
@@ -124,7 +124,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 
-    public bool IsBrought => IsCarried && Widget.Costs.All(price => OwnedOf(price.Key) >= price.Value || heroes.IsWithHelpers(price.Key) || guidance.IsServed(price.Key));
+    public bool IsBrought => IsCarried && Widget.Costs.All(price => OwnedOf(price.Key) >= price.Value || heroes.IsWithHelpers(price.Key) || finder.IsServed(currenciesModel.Get(price.Key)));
 
     public bool IsSoldHere => constructions.TryGet(Widget.Building, out var building) && building.Lvl > 0 && currenciesModel.Get(PriceCurrencyKey).SaleConstruction == building.SaleConstructionKey;
 

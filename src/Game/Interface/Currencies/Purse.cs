@@ -14,7 +14,7 @@ public sealed record PurseWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, GuidanceModel guidance, HeroesModel heroes, GameData gameData) : BuildState<PurseWidget>
+public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, Surroundings surroundings, HeroesModel heroes, GameData gameData) : BuildState<PurseWidget>
 {
     const int SuppliesPerLine = 2;
     const float Gap = 10;
@@ -59,5 +59,5 @@ public sealed class PurseState(CurrenciesModel currencies, QuestsModel quests, G
 
     bool IsCountedHere(CurrencyModel currency) => currencies.LocationValues.Contains(currency) && currency.HasCounter(heroes.LocationPlayerOrNone, gameData.IsInWinter);
 
-    bool IsUsedHere(CurrencyModel currency) => currency.Key == CurrencyKeys.HardCurrency || currency.IsTakenBy(ConstructionModel.HomeKey) || guidance.IsPaidHere(currency.Key);
+    bool IsUsedHere(CurrencyModel currency) => currency.Key == CurrencyKeys.HardCurrency || currency.IsTakenBy(ConstructionModel.HomeKey) || surroundings.IsPaidHere(currency.Key);
 }

@@ -191,7 +191,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
-        { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 } when World.Default.Get<GuidanceModel>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
+        { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 } when World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
@@ -238,7 +238,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public static string WayThrough(StepPlace door, StepPlace end)
     {
         var ride = World.Default.Get<GuidanceModel>().Teleport is { } key ? World.Default.Get<TeleportsModel>().Get(key) : null;
-        if (ride is not null && Lands.At(ride.TargetPosition, door.Location) == Lands.At(door.Position, door.Location)) return Text(UiConstants.Guidance.DOOR, Text(door.Key));
+        if (ride is not null && Lands.At(ride.TargetPosition, door.Location) == Lands.Of(door)) return Text(UiConstants.Guidance.DOOR, Text(door.Key));
         var land = Text($"TELEPORT_TO_{ride?.Key ?? end.Location}");
         return $"{Text(door.Key)} {char.ToLower(land[0], CultureInfo.CurrentCulture)}{land[1..]}";
     }
@@ -284,7 +284,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static StepWords? NextOf(NextStep step) => IsInNewSnow(step) ? new(StepTexts.SNOW) : NextLevelOf(step);
 
     static bool IsInNewSnow(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null }
-        && World.Default.Get<GuidanceModel>() is var guidance && guidance.FindOtherLand(step) == CoreConstants.LocationZones.WINTER && guidance.IsNew(CoreConstants.LocationZones.WINTER);
+        && World.Default.Get<Surroundings>() is var surroundings && surroundings.FindOtherLand(step) == CoreConstants.LocationZones.WINTER && surroundings.IsNew(CoreConstants.LocationZones.WINTER);
 
     /// <summary>Of several levels of a building the one that he can have next: the price below is that of this one. The first of all has the quest's own title.</summary>
     public static StepWords? NextLevelOf(NextStep step) => step is { Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task: { Key: StepTexts.LEVEL, About: var key, Number: var last } }

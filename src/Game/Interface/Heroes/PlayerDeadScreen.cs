@@ -137,7 +137,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         var land = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
         if (!world.Filter.With<ConstructionComponent>().With<RespawnPointMarker>().Build().TryFirst(out var bed) || Lands.At(bed.Get<ConstructionComponent>().position, locations.Current.Key) != Lands.Home || land == Lands.Home) return null;
         foreach (var ride in teleports.Values)
-            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && Lands.At(door.Pos, door.Location) == Lands.Home) return door;
+            if (ride.IsOpen && Lands.At(ride.TargetPosition, locations.Current.Key) == land && constructions.TryGet(ride.Construction, out var door) && Lands.Of(door) == Lands.Home) return door;
         return null;
     }
 

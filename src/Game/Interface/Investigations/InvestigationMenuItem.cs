@@ -103,7 +103,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     [Inject] readonly InvestigationsModel investigationsModel = null!;
     [Inject] readonly UpgradeConstructionsModel upgradeConstructionsModel = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly Savings savings = null!;
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly QuestsModel questsModel = null!;
@@ -200,9 +200,9 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsWaiting => Model.IsWaiting;
 
-    public bool IsKept => !Model.GoesFirst && guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
+    public bool IsKept => !Model.GoesFirst && savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model));
 
-    public string KeptFor => LocalizationService.Localize(guidance.KeptFor(CurrencyKey) is not { } goal ? ConstructionKey : questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
+    public string KeptFor => LocalizationService.Localize(savings.KeptFor(CurrencyKey) is not { } goal ? ConstructionKey : questsModel.TryGet(goal, out var quest) ? quest.TitleKey : "RESEARCH_GOAL");
 
     public bool CanPay => Model.CanBeginWith(CurrencyModel.Amount);
 
@@ -245,7 +245,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public void StartInvestigation()
     {
-        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: guidance.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model)))); // he has read for what it is kept. What he begins to save up for later comes before it
+        if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model)))); // he has read for what it is kept. What he begins to save up for later comes before it
     }
 
     /// <summary>The second tap of two, where "Research" stood a moment ago, stops nothing.</summary>

@@ -68,6 +68,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
     [Inject] readonly NextPurchase purchase = null!;
+    [Inject] readonly Surroundings surroundings = null!;
 
     public MainMenuSecondaryCurrenciesState(CurrenciesModel currencies, World world, HeroesModel heroes, GuidanceModel guidance, GameData gameData)
     {
@@ -191,7 +192,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         [
             .. currencies.AllValues
                 .Where(currency => (currency.Key == CurrencyKeys.HardCurrency || currencies.LocationValues.Contains(currency)) && currency.HasPlace() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
-                .Select(static currency => currency.Key).OrderByDescending(guidance.IsPaidHere),
+                .Select(static currency => currency.Key).OrderByDescending(surroundings.IsPaidHere),
         ];
     }
 }

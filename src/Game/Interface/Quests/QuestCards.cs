@@ -128,6 +128,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly QuestSteps steps = null!;
     [Inject] readonly StepFinder finder = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
@@ -142,7 +143,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public bool IsInProgress => Quest.IsInProgress;
 
-    public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(StepWording.NextLevelOf(guidance.GoalOf(QuestKey)) ?? finder.WordsOf(next))) : "";
+    public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(StepWording.NextLevelOf(steps.Count(steps.Of(QuestKey))) ?? finder.WordsOf(next))) : "";
 
     public int StepsAfter => Math.Max(Before.Count - 1, 0);
 
@@ -160,7 +161,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     protected override Action<string>? ShowPart => Widget.OnShowPart;
 
-    List<Deed> Before => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester ? [] : [.. guidance.WayTo(QuestKey).Where(static one => !one.IsDone).Select(static one => one.Deed)];
+    List<Deed> Before => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester ? [] : [.. steps.WayTo(QuestKey).Where(static one => !one.IsDone).Select(static one => one.Deed)];
 
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 

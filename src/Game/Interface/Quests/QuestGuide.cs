@@ -76,8 +76,8 @@ static class QuestGuide
     /// <summary>Says in which land a quest's goal lies. Empty: in this one, or it would give Underroot away.</summary>
     public static string LandOf(string quest)
     {
-        var here = Lands.At(World.Default.Get<IWays>().Here, World.Default.Get<LocationsModel>().Current.Key);
-        var lands = PlacesOf(World.Default.Get<QuestGoalsModel>().Get(quest)).Select(static place => Lands.At(place.Position, place.Location)).ToList();
+        var here = World.Default.Get<Surroundings>().Land;
+        var lands = PlacesOf(World.Default.Get<QuestGoalsModel>().Get(quest)).Select(static place => Lands.Of(place)).ToList();
         return lands is not [var land, ..] || lands.Contains(here) || (land == CoreConstants.LocationZones.WORLD_3 && !KnowsUnderroot) ? "" : LocalizationService.Localize($"QUEST_LAND_{land}");
     }
 
@@ -104,7 +104,7 @@ static class QuestGuide
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
         && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsInOpenSky(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
 
-    static bool IsInOpenSky(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<GuidanceModel>().IsInOpenSky(piece.Key);
+    static bool IsInOpenSky(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<QuestSteps>().IsInOpenSky(piece.Key);
 
     /// <summary>What is left of it. One that is made of a single other goes on with that.</summary>
     public static QuestGoalModel.GoalModel? GoalOfPiece(QuestModel piece)
@@ -152,7 +152,7 @@ static class QuestGuide
     public static IEnumerable<QuestModel> ListReady() => ListAll().Where(static quest => World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).CanHandInAnywhere);
 
     static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
-        && Lands.At(giver.Pos, giver.Location) == CoreConstants.LocationZones.WINTER
+        && Lands.Of(giver) == CoreConstants.LocationZones.WINTER
         && !World.Default.Get<GameData>().IsInWinter && !World.Default.Get<CurrenciesModel>().Get(CurrencyKeys.SnowFlake).IsKnown;
 
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them.</summary>

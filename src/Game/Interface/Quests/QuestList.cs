@@ -270,6 +270,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
+    [Inject] readonly QuestSteps steps = null!;
     [Inject] readonly StepFinder finder = null!;
 
     public QuestReworkItemState() => questIconState = Child(() =>
@@ -306,7 +307,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
-            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(guidance.GoalOf(QuestKey))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
+            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(steps.Count(steps.Of(QuestKey)))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 
@@ -324,7 +325,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     NextStep? Price => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step : null;
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
-    IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? guidance.WayTo(step.Quest) : [];
+    IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? steps.WayTo(step.Quest) : [];
 
     public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 

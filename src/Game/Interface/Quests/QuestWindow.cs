@@ -67,7 +67,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly IAdvertising advertising = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly QuestSteps steps = null!;
     [Inject] readonly World world = null!;
 
     public QuestWindowState()
@@ -143,7 +143,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     {
         var (goals, isTaken) = (Goals, Quest.IsStarted);
         Close();
-        if (goals.Model.IsStarted && (isTaken || !guidance.HasCaughtSome)) QuestGuide.LeadTo(goals);
+        if (goals.Model.IsStarted && (isTaken || !steps.HasCaughtSome)) QuestGuide.LeadTo(goals);
     }
 
     protected override void InitState()

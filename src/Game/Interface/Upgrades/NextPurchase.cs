@@ -2,8 +2,8 @@ namespace Grellix.Game;
 
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(
-    Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, CurrenciesModel currencies,
-    UpgradeConstructionsModel buildings)
+    Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, Savings savings, Surroundings surroundings,
+    CurrenciesModel currencies, UpgradeConstructionsModel buildings)
 {
     const double SmallPart = 0.1;
 
@@ -81,7 +81,7 @@ public sealed class NextPurchase(
     }
 
     /// <summary>What costs many Gems is his choice alone, and a coat or a horn helps only where it is asked for.</summary>
-    bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) < PurchaseConfirmation.ManyGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(guidance.IsPaidHere))
+    bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) < PurchaseConfirmation.ManyGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere))
         && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
 
     /// <summary>He has what the line at the top asks for, or a moment later, and would have to go on saving up.</summary>
@@ -91,14 +91,14 @@ public sealed class NextPurchase(
 
     /// <summary>A moment later he has it without leaving the land, if he buys nothing else.</summary>
     bool IsNearlyPaid(string currency, BigDouble price) => currencies.Get(currency) is var purse
-        && (purse.IsEnoughWithAutoCollect(price) || (guidance.IsPaidHere(currency) && price - purse.Amount <= purse.BestHunt * MinutesToWait));
+        && (purse.IsEnoughWithAutoCollect(price) || (surroundings.IsPaidHere(currency) && price - purse.Amount <= purse.BestHunt * MinutesToWait));
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
     UpgradeModel? FindResearch(string building)
     {
         foreach (var one in research.Value)
             if (one.ConstructionKey == building && one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount)
-                && (investigations.IsUntried(building) || !guidance.Keeps(one.UpgradePriceKey, investigations.LeftToPay(one)))) return one.FirstUpgradeModel;
+                && (investigations.IsUntried(building) || !savings.Keeps(one.UpgradePriceKey, investigations.LeftToPay(one)))) return one.FirstUpgradeModel;
         return null;
     }
 }

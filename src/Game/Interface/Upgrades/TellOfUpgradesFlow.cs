@@ -16,7 +16,7 @@ public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder 
         var here = Lands.At(heroes.LocationPlayer.Position, locations.Current.Key);
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsWaiting(row) || told.Contains(row.ConstructionModel.Key) || Lands.At(row.ConstructionModel.Pos, row.ConstructionModel.Location) != here) continue;
+            if (!IsWaiting(row) || told.Contains(row.ConstructionModel.Key) || Lands.Of(row.ConstructionModel) != here) continue;
             var count = 0;
             foreach (var other in upgrades.GetUpgradesByConstruction(row.ConstructionModel.Key))
                 if (IsWaiting(other)) count++;

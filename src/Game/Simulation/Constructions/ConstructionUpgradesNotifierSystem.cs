@@ -13,7 +13,7 @@ public sealed class ConstructionNotifierProvider : EntityProvider<ConstructionNo
 /// <summary>Draws attention to buildings at which something can be done. Its open sign stands in their place.</summary>
 public sealed class ConstructionUpgradesNotifierSystem(
     World world, UpgradeConstructionsModel buildings, ProgressUpgradesModel progressUpgrades, MedalUpgradesModel medalUpgrades,
-    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance, NextPurchase purchase) : GameSystem
+    ChainExchangersModel chainExchangers, TeleportsModel teleports, ReactorsModel reactors, QuestGiversModel givers, TutorialsModel tutorials, GuidanceModel guidance, Savings savings, NextPurchase purchase) : GameSystem
 {
     const float VisibleDistance = 70;
 
@@ -94,7 +94,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
     bool IsKept(Dictionary<string, BigDouble> cost)
     {
         foreach (var currency in cost.Keys)
-            if (guidance.Keeps(currency)) return true;
+            if (savings.Keeps(currency)) return true;
         return false;
     }
 

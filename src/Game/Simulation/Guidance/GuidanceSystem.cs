@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Tells the guidance where the player is and what closes his ways, and lets it choose a quest for him.</summary>
-public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm) : GameSystem
+public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidance, Surroundings surroundings, BasePointSystem homes, HeroesModel heroes, GamePropertiesModel properties, GameData gameData, FogAreasModel fog, CalmSystem calm) : GameSystem
 {
     /// <summary>So far from its middle one stands before a gate, or behind it, and so far from there lies open ground.</summary>
     const float BesideGate = 9, GateGround = 4;
@@ -119,7 +119,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     {
         var land = Lands.At(position, gameData.CurrentLocation.Value!);
         var hasAsked = world.System<PlayerNavAidSystem>() is { HasOwnWay: true };
-        if (ways.Land.Length == 0 || !hasAsked && (Lands.IsBeyond(land, Lands.Steps) || Lands.IsBeyond(ways.Land, Lands.Steps) || Lands.IsBeyond(land, ways.Land) && guidance.IsNew(land))) return land;
+        if (ways.Land.Length == 0 || !hasAsked && (Lands.IsBeyond(land, Lands.Steps) || Lands.IsBeyond(ways.Land, Lands.Steps) || Lands.IsBeyond(land, ways.Land) && surroundings.IsNew(land))) return land;
         if (land == ways.Land || land == Lands.Home) turnedAt = Clock.Time;
         return Clock.Time < turnedAt + SecondsToTurn ? ways.Land : land;
     }

@@ -155,7 +155,7 @@ public sealed class Ways : IWays
 
     /// <summary>For whoever comes from another place. From home one may ride past all gates.</summary>
     IEnumerable<string> ClosedTo(string land) =>
-        teleports.Values.Exists(ride => ride.IsOpen && Lands.At(ride.TargetPosition, Locations.MAIN) == land && constructions.TryGet(ride.Construction, out var door) && door.IsActive && Lands.At(door.Pos, door.Location) == Lands.Home)
+        teleports.Values.Exists(ride => ride.IsOpen && Lands.At(ride.TargetPosition, Locations.MAIN) == land && constructions.TryGet(ride.Construction, out var door) && door.IsActive && Lands.Of(door) == Lands.Home)
             ? [] : Lands.GatesTo(land).Where(gate => !Holds(gate));
 
     /// <summary>Where no teleport ends a door leads to other places, as a boat does.</summary>

@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Lets research consume its currency as time passes, also the time in which the game was closed.</summary>
 public sealed class InvestigationSystem(
     World world, InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time,
-    MinesAutoCollectSystem automaticMines, GuidanceModel guidance, TemplateCache templates, ISoundEffectService sounds) : GameSystem
+    MinesAutoCollectSystem automaticMines, Savings savings, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     const double SecondsPerMinute = 60;
 
@@ -33,7 +33,7 @@ public sealed class InvestigationSystem(
             foreach (var research in done)
             {
                 Celebrate(research);
-                if (!guidance.LeavesLaboratory(research.UpgradePriceKey, investigations.LeftToPay(research))) world.Execute(new PauseInvestigationCommand(research.Key)); // he has paid for this level
+                if (!savings.LeavesLaboratory(research.UpgradePriceKey, investigations.LeftToPay(research))) world.Execute(new PauseInvestigationCommand(research.Key)); // he has paid for this level
             }
 
         done.Clear();
@@ -71,7 +71,7 @@ public sealed class InvestigationSystem(
         held = null;
         if (!research.IsWaiting || !IsKeptFrom(research)) return;
         isRestTold = true;
-        world.PublishNextFrame(new UINotificationMessageEventData(guidance.Keeps(research.UpgradePriceKey) ? UiConstants.Messages.RESEARCH_HELD : UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY));
+        world.PublishNextFrame(new UINotificationMessageEventData(savings.Keeps(research.UpgradePriceKey) ? UiConstants.Messages.RESEARCH_HELD : UiConstants.Messages.RESEARCH_HELD_FOR_LABORATORY));
     }
 
     bool IsAnyActive => investigations.AllValues.Exists(static research => research.IsActive);
@@ -80,7 +80,7 @@ public sealed class InvestigationSystem(
         research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
         && !IsKeptFrom(research) && currencies.Get(research.UpgradePriceKey).IsEnoughWithAutoCollect(speed * SecondsToGoOn / SecondsPerMinute);
 
-    bool IsKeptFrom(InvestigationModel research) => !research.GoesFirst && guidance.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
+    bool IsKeptFrom(InvestigationModel research) => !research.GoesFirst && savings.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
 
     /// <summary>Ends it to the second: what ran until then was fast, whenever the game comes to look. Its time passes only while something is researched.</summary>
     void WatchFasterTime(string item)

@@ -1,0 +1,115 @@
+using System.Numerics;
+
+namespace Grellix.Domain;
+
+/// <summary>Why the player had better go home before anything else.</summary>
+public enum HomeCall
+{
+    None,
+    Full,
+
+    /// <summary>The creature carries something that counts only there, and for which the player has come.</summary>
+    Treasure,
+}
+
+/// <summary>What comes before any goal for a moment, and goes again.</summary>
+public sealed partial class GuidanceModel
+{
+    Computed<string>? guest;
+    Computed<HomeCall>? call;
+
+    /// <summary>He has set out to hand in what he has. What he catches on his way turns him round no more.</summary>
+    bool isBringing;
+
+    /// <summary>His load got full among those who fight back. Carriers wait for him outside, so he goes on home until one has been there.</summary>
+    bool isLeavingFight;
+
+    /// <summary>Whether the player has to go home before anything else. A full load can wait for a crab that comes, for a quest that is done, if that is handed in nearer than home, and for a giant with whom he fights.</summary>
+    public HomeCall Call => (call ??= new(lifetime, FindCall)).Value;
+
+    /// <summary>The line tells him to sell what he carries.</summary>
+    public bool IsSendingHome => Next is { Kind: StepKind.Unload or StepKind.Sell };
+
+    /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
+    public string Guest => (guest ??= new(lifetime, () => HasTimeFor(ways.Guest) ? ways.Guest : "")).Value;
+
+    /// <summary>He has nothing better to do, and hasn't just been shown another animal. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
+    public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest }
+        && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !steps.IsCatching && ways.Asked is not { Unit.Length: > 0 });
+
+    /// <summary>He comes out of something that the player has started.</summary>
+    public bool IsLetOut(string guest)
+    {
+        foreach (var ring in rings.AllValues)
+            if (ring.ManualSpawn && ring.UnitKey == guest) return true;
+        return false;
+    }
+
+    /// <summary>The first that holds is said: the creature, its load, its arms, and then what lies on his way or is new.</summary>
+    NextStep? FindInterruption()
+    {
+        var quest = followed.Quest?.QuestKey ?? "";
+        if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true } hurt)
+        {
+            if (hurt.IsInPeril) return new(StepKind.Rest, quest, "") { Icon = "heart" };
+            if (IsGoingToFight) return new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
+        }
+
+        if (Call != HomeCall.None)
+        {
+            var home = new NextStep(StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
+            return Call == HomeCall.Treasure ? home with { Icon = ways.Treasure, Currency = ways.Treasure } : home;
+        }
+
+        if (warmth.Find(quest) is { } warm && NeedsWarmArms) return warm;
+        var isBusy = Own is { Kind: StepKind.HandIn } || steps.IsCatching;
+        if (!isBusy && FindDelivery(quest) is { } delivery) return delivery;
+        if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
+        if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring))
+            return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+        return isBusy ? null : FindNews() ?? (IsForLevel ? investments.BuyForCreature(Own! with { Quest = "" }) : null);
+    }
+
+    HomeCall FindCall()
+    {
+        if (ways.Home.Length == 0 || heroes.LocationPlayerOrNone is not { IsDead: false } hero || Own is { IsClaim: true }) return HomeCall.None;
+        isBringing = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place
+            && (isBringing || !hero.IsFull || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
+        if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
+        isLeavingFight = hero.IsFull && IsGoingToFight && (isLeavingFight || !ways.AreCarriersComing);
+        return hero.IsFull && !isBringing && (isLeavingFight || !ways.AreCarriersComing) && !(ways.IsInFight && Hunted is { IsGiant: true }) ? HomeCall.Full : HomeCall.None;
+    }
+
+    UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
+
+    /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>
+    bool IsGoingToFight => Hunted is { FightsBack: true };
+
+    /// <summary>Who only goes to a building or to a door can do that with cold ones. A reward is taken by the way.</summary>
+    bool NeedsWarmArms => Own is { IsClaim: true } || Own?.Place is { Unit.Length: > 0 } prey && Lands.Of(prey) == surroundings.Land;
+
+    /// <summary>Only what no quest asks for: that one says itself where it is handed in.</summary>
+    NextStep? FindDelivery(string quest)
+    {
+        if (heroes.LocationPlayerOrNone is not { } hero) return null;
+        var hasTime = Own is null or { Kind: StepKind.None } or { Mission: not null } || Investments.IsIdle(Own);
+        foreach (var (key, amount) in hero.CurrentCurrencies)
+        {
+            if (amount <= BigDouble.Zero || currencies.Get(key) is not { IsQuestCategory: false, SaleConstruction: { } buyer }) continue;
+            if (!constructions.TryGet(buyer, out var building) || building is not { IsHomeBuilding: false, IsActive: true }) continue;
+            if ((hasTime || Vector3.Distance(building.Pos, ways.Here) < NearErrand) && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null })
+                return new(StepKind.Deliver, quest, buyer) { Icon = key, Currency = key, Place = StepFinder.PlaceOf(building) };
+        }
+
+        return null;
+    }
+
+    /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
+    NextStep? FindNews()
+    {
+        if (ways.News is not { Length: > 0 } key || !rings.TryGet(key, out var ring) || !preyFinder.CanMeet(ring)) return null;
+        if (Own is { Kind: not StepKind.None } begun && !Investments.IsIdle(begun)) return null;
+        var (unit, currency) = (ring.UnitKey, ring.Unit.PrimaryCurrency.Key);
+        return new(StepKind.Meet, "", unit) { Task = new(StepTexts.MEET, unit), Hint = new(StepTexts.THEY_BRING, currency), Currency = currency, Icon = unit, Place = StepFinder.PlaceOf(ring) };
+    }
+}

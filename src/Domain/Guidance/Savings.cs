@@ -1,0 +1,66 @@
+namespace Grellix.Domain;
+
+/// <summary>What the player saves up for his goal or for a better laboratory, so that nothing which runs by itself takes it.</summary>
+public sealed class Savings(
+    GuidanceModel guidance, QuestSteps steps, FollowedQuest followed, Surroundings surroundings, QuestsModel quests, QuestGoalsModel goals,
+    ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies)
+{
+    /// <summary>What research brings isn't saved up for.</summary>
+    public bool Keeps(string currency) => KeptFor(currency) is not null;
+
+    /// <summary>The same for what takes so much of it. Whoever can pay for that and for the better laboratory needn't save.</summary>
+    public bool Keeps(string currency, BigDouble taken)
+    {
+        return KeptFor(currency) is { } quest && !(quest.Length > 0 && HasForBoth(quest)) || IsNeededForLaboratory(currency, taken);
+
+        bool HasForBoth(string quest) => FindLaboratory(quest, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken;
+    }
+
+    /// <summary>Whoever pays so much can still pay for a better laboratory.</summary>
+    public bool LeavesLaboratory(string currency, BigDouble taken) => PriceOfLaboratory(currency) is not { } price || currencies.Get(currency).Amount >= price + taken;
+
+    /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
+    public string? KeptFor(string currency)
+    {
+        if (IsFor(guidance.Own, currency)) return guidance.Own!.Quest;
+        if (followed.Quest is { QuestKey: var own } && (IsFor(steps.Of(own), currency) || IsGoal(own, currency) || FindLaboratory(own, currency) is not null)) return own;
+        foreach (var (land, left) in followed.Left) // research would go on while he is elsewhere
+            if (land != Lands.OfGoal(surroundings.Land) && quests.TryGet(left, out var quest) && !quest.IsFinished && FindLaboratory(left, currency) is not null) return left;
+        return null;
+    }
+
+    bool IsFor(NextStep? step, string currency) => step is { Mission: null } && (step.Currency == currency || step.Prices?.ContainsKey(currency) == true) && !IsResearch(step);
+
+    bool IsResearch(NextStep step) => upgrades.TryGet(step.About, out var row) && row is { HasConstruction: true, ConstructionModel.HasInvestigation: true };
+
+    bool IsGoal(string quest, string currency)
+    {
+        foreach (var goal in goals.Get(quest).Goals) // asked for in each frame
+            if (goal.Type == GoalType.Currency && goal.Key == currency) return true;
+        return false;
+    }
+
+    /// <summary>He has all that a better laboratory costs, whatever he is out for, but not so much more. Research that is his goal takes it all the same.</summary>
+    bool IsNeededForLaboratory(string currency, BigDouble taken) =>
+        PriceOfLaboratory(currency) is { } price && currencies.Get(currency).Amount is var owned && owned >= price && owned < price + taken
+        && (guidance.Own is not { } step || !IsResearch(step));
+
+    /// <summary>What a better one costs of it. None: nothing.</summary>
+    BigDouble? PriceOfLaboratory(string currency)
+    {
+        foreach (var building in constructions.AllValues)
+            if (building is { HasInvestigation: true, AtMaxLvl: false } && building.Def.upgradePrice.ContainsKey(currency)) return PriceOfNext(building, currency);
+        return null;
+    }
+
+    /// <summary>The one that a quest wants better, if that costs the currency.</summary>
+    ConstructionModel? FindLaboratory(string quest, string currency)
+    {
+        foreach (var goal in goals.Get(quest).Goals)
+            if (goal is { Type: GoalType.ConstructionLevel, HasEnoughWithoutCargo: false } && constructions.TryGet(goal.Key, out var building)
+                && building.HasInvestigation && building.Def.upgradePrice.ContainsKey(currency)) return building;
+        return null;
+    }
+
+    static BigDouble PriceOfNext(ConstructionModel building, string currency) => building.Def.upgradePrice[currency][building.Lvl - building.Def.initialLvl];
+}
