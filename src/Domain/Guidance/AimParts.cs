@@ -32,7 +32,7 @@ public sealed class AimParts(
     public QuestModel? FindReady()
     {
         var parts = Here;
-        var ready = parts.FindAll(part => goals.Get(part.QuestKey).HasEnoughWithCargo && steps.Of(part) is { Kind: StepKind.HandIn or StepKind.Sell }); // some of it is taken only once it is sold
+        var ready = parts.FindAll(part => goals.Get(part.QuestKey).HasEnoughWithCargo && steps.Of(part) is { Kind: StepKind.HandIn or StepKind.Sell }); // some is sold first
         var hasRoom = heroes.LocationPlayerOrNone is { IsFull: false };
         if (ready.Count > 0 && hasRoom && parts.Find(part => IsToCall(steps.Of(part))) is { } giant) return giant; // one beat of the drum, and the way home is long
         if (ready is not [var done, ..]) return FindFirst() ?? FindPayable(parts.Append(quests.Aim).OfType<QuestModel>().Where(IsPayable).ToList());

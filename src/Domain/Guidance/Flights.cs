@@ -1,7 +1,9 @@
 namespace Grellix.Domain;
 
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
-public sealed class Flights(Lifetime lifetime, IWays ways, Surroundings surroundings, MinigameEventsModel skies, TimedEventsModel events, CurrenciesModel currencies, HeroesModel heroes, Sources sources, PreyFinder prey, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets, Tomorrow tomorrow)
+public sealed class Flights(
+    Lifetime lifetime, IWays ways, Surroundings surroundings, Sources sources, PreyFinder prey, Tomorrow tomorrow, MinigameEventsModel skies, TimedEventsModel events,
+    CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions, LocationsModel locations, LookupCollection<MinigameDef> planets)
 {
     readonly TicketWait tickets = new(lifetime, () => skies.TryFindActive(out var sky) ? sky : null, currencies, heroes, sources);
 
@@ -18,8 +20,13 @@ public sealed class Flights(Lifetime lifetime, IWays ways, Surroundings surround
             if (prey.FindBest(currency, land).Ring is { } ring) return Until(ring, currency);
         return prey.FindBest(CurrencyKeys.Money).Ring is { } best ? Until(best, CurrencyKeys.Money) : null;
 
-        NextStep Until(UnitZoneModel ring, string currency) =>
-            new(StepKind.Sky, "", ring.UnitKey) { Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words, Hint = new(StepTexts.UNTIL_THEN, currency), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
+        NextStep Until(UnitZoneModel ring, string currency) => new(StepKind.Sky, "", ring.UnitKey)
+        {
+            Task = tickets.Missing > 0 ? new(StepTexts.COMETS) : tomorrow.Words,
+            Hint = new(StepTexts.UNTIL_THEN, currency),
+            Icon = ring.UnitKey,
+            Place = StepFinder.PlaceOf(ring),
+        };
     }
 
     /// <summary>To the planet at whose end a giant waits: now, or once its sky opens. Nothing if he lives elsewhere. A sky that is won makes room for the next one, so until then nobody can say on which day that comes.</summary>
@@ -27,11 +34,16 @@ public sealed class Flights(Lifetime lifetime, IWays ways, Surroundings surround
     {
         if (skies.AllValues.FirstOrDefault(sky => sky.Planets.Exists(planet => planets.Get(planet.planet).finalBossKey == giant)) is not { } home) return null;
         if (!skies.TryFindActive(out var open) || open.GalaxyConquered) return FindNext() is { } next ? next with { Wait = tomorrow.SkyOf(home.TimedEventKey) } : null;
-        if (open != home) return FindNext() is { } other ? other with { Wait = tomorrow.DaysTo(home.TimedEventKey) is null ? tomorrow.SkyOf(home.TimedEventKey) : new(StepTexts.AFTER_SKY, open.TimedEventKey) } : null;
+        if (open != home)
+        {
+            var opens = tomorrow.DaysTo(home.TimedEventKey) is null ? tomorrow.SkyOf(home.TimedEventKey) : new(StepTexts.AFTER_SKY, open.TimedEventKey);
+            return FindNext() is { } other ? other with { Wait = opens } : null;
+        }
+
         return (FindReady() ?? FindNext()) is { } step ? tickets.Missing > 0 ? step with { Wait = new(StepTexts.CATCH_COMETS, "", tickets.Missing) } : step : null;
     }
 
-    bool IsNear(UnitZoneModel ring) => Lands.Of(ring) == surroundings.Land && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).Door is null;
+    bool IsNear(UnitZoneModel ring) => Lands.Of(ring) == surroundings.Land && ways.To(ring).Door is null;
 
     bool HasPad => events.Values.Exists(one => skies.GetByEventKey(one.Key) is not null && constructions.TryGet(one.Construction ?? "", out var pad) && pad.IsActive);
 
@@ -40,14 +52,15 @@ public sealed class Flights(Lifetime lifetime, IWays ways, Surroundings surround
 
     NextStep? ToPad()
     {
-        if (!skies.TryFindActive(out var sky) || sky.NextPlanet is not { } next || events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
+        if (!skies.TryFindActive(out var sky) || sky.NextPlanet is not { } next) return null;
+        if (events.Get(sky.TimedEventKey).Construction is not { Length: > 0 } key || !constructions.TryGet(key, out var pad)) return null;
         var place = StepFinder.PlaceOf(pad);
-        if (!ways.To(place.Position, place.Radius, place.Location).IsOpen) return null;
+        if (!ways.To(place).IsOpen) return null;
         var step = new NextStep(StepKind.Sky, "", key) { Task = new(StepTexts.FLY, next.planet), Icon = key };
         return locations.Current.IsMain ? step with { Hint = new(StepTexts.FROM_HERE) } : step with { Place = place }; // nobody goes to the pad to fly: a tap on the line is enough
     }
 
     /// <summary>Where one has landed, if there is a way.</summary>
     UnitZoneModel? RingOfComets => tickets.Missing > 0 && skies.TryFindActive(out var sky) && sky.NextPlanet is { } next
-        ? sources.RingsOf(next.costCurrency).Find(ring => ring is { IsActive: true, HasActiveUnits: true } && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) : null;
+        ? sources.RingsOf(next.costCurrency).Find(ring => ring is { IsActive: true, HasActiveUnits: true } && ways.To(ring).IsOpen) : null;
 }

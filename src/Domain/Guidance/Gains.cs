@@ -23,7 +23,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     public static bool HelpsToEarn(UpgradeModel row) => HelpsToEarn(row.Def.heroUpgrade) || row.Def.unitUpgrade?.costMultiplier is not null || NightOf(row) > 0;
 
     public static bool HelpsToEarn(HeroBoostsDef? boosts) => boosts is not null
-        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange ?? boosts.doubleResourceChance) is not null;
+        && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney
+            ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange ?? boosts.doubleResourceChance) is not null;
 
     /// <summary>So many minutes of his income the crabs bring more each night.</summary>
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
@@ -32,7 +33,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
 
     /// <summary>Whoever still has to earn so much has it sooner with this level, though he pays for it with the same.</summary>
-    public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) => (PayOf(row) is { } pay ? pay.Currency == currency : row is { IsHardUpgrade: false, PlayerChange: not null }) && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
+    public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) =>
+        (PayOf(row) is { } pay ? pay.Currency == currency : row is { IsHardUpgrade: false, PlayerChange: not null }) && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
@@ -49,9 +51,13 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 
     /// <summary>As a part of what he has, or of what the best prey pays. Whom he has never caught, he doesn't hunt.</summary>
-    public double GainOf(UpgradeModel row) => PayOf(row) is var (prey, currency, now, next) ? !prey.WasCaught ? 0 : GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now)
-        : row.PayOfCarried is var (before, after) ? (after - before).ToDoubleUnsafe()
-        : row.PlayerChange is { } change ? change.Share.ToDoubleUnsafe() : NightOf(row) is > 0 and var night ? night / Evening : UsualGain;
+    public double GainOf(UpgradeModel row)
+    {
+        if (PayOf(row) is var (prey, currency, now, next)) return !prey.WasCaught ? 0 : GainOf(prey, now, next, FindRichest(currency) is { } best ? PayOf(best, currency, heroes.LocationPlayer) : now);
+        if (row.PayOfCarried is var (before, after)) return (after - before).ToDoubleUnsafe();
+        if (row.PlayerChange is { } change) return change.Share.ToDoubleUnsafe();
+        return NightOf(row) is > 0 and var night ? night / Evening : UsualGain;
+    }
 
     /// <summary>Nobody fights with those who pay less than others.</summary>
     static double GainOf(UnitModel prey, BigDouble now, BigDouble next, BigDouble best) =>
@@ -67,7 +73,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
             var kinds = Array.ConvertAll(keys.Split(';'), units.Get);
             var prey = Array.FindLast(kinds, static kind => kind.WasCaught) ?? kinds[0]; // the later ones take the place of the others
             var value = prey.Boosts.Get(UnitParameter.CostMultiplier).Primary;
-            return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, value.ValueAfter(boost.BoostType, formula.Calc(row.CurrLvlCtx), formula.Calc(row.NextLvlCtx)) / value.Value);
+            var after = value.ValueAfter(boost.BoostType, formula.Calc(row.CurrLvlCtx), formula.Calc(row.NextLvlCtx));
+            return (prey, row.Price.Keys.FirstOrDefault(prey.CurrentCost.ContainsKey) ?? prey.PrimaryCurrency.Key, after / value.Value);
         }
 
         if (row.PlayerChange is not { Parameter: HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent } change) return default;
@@ -75,5 +82,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         return (FindRichest(paid), paid, 1 + (change.Next - change.Now) / (1 + hero.GetParameterValue(change.Parameter)));
     }
 
-    UnitModel? FindRichest(string currency) => units.AllValues.Where(unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow } && unit.PrimaryCurrency.Key == currency).MaxBy(static unit => unit.PrimaryCurrency.Amount);
+    UnitModel? FindRichest(string currency) =>
+        units.AllValues.Where(unit => unit is { IgnoreInGps: false, CaughtCount: >= CatchesToKnow } && unit.PrimaryCurrency.Key == currency).MaxBy(static unit => unit.PrimaryCurrency.Amount);
 }

@@ -255,8 +255,8 @@ public sealed class GoalChoice(
     {
         var step = followed.Quest is { } quest ? steps.Of(quest) : null;
         return new(
-            ways.Land, ways.OpenGates, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, steps.HasEnded(step), parts.AreComplete, parts.FindReady()?.QuestKey, parts.FindLand(),
-            constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
+            ways.Land, ways.OpenGates, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, steps.HasEnded(step),
+            parts.AreComplete, parts.FindReady()?.QuestKey, parts.FindLand(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
     }
 
     /// <summary>What the game's choice depends on.</summary>

@@ -97,7 +97,7 @@ public sealed partial class GuidanceModel
         {
             if (amount <= BigDouble.Zero || currencies.Get(key) is not { IsQuestCategory: false, SaleConstruction: { } buyer }) continue;
             if (!constructions.TryGet(buyer, out var building) || building is not { IsHomeBuilding: false, IsActive: true }) continue;
-            if ((hasTime || Vector3.Distance(building.Pos, ways.Here) < NearErrand) && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null })
+            if ((hasTime || Vector3.Distance(building.Pos, ways.Here) < NearErrand) && ways.To(building) is { IsOpen: true, Door: null })
                 return new(StepKind.Deliver, quest, buyer) { Icon = key, Currency = key, Place = StepFinder.PlaceOf(building) };
         }
 

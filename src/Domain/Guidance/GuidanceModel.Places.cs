@@ -23,7 +23,7 @@ public sealed partial class GuidanceModel
     public string Prey => End?.Unit ?? "";
 
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
-    public string? Teleport => End is { } place ? ways.To(place.Position, place.Radius, place.Location).Teleport : null;
+    public string? Teleport => End is { } place ? ways.To(place).Teleport : null;
 
     /// <summary>Behind all doors.</summary>
     StepPlace? End => Asked ?? EndOfGoal;
@@ -44,7 +44,7 @@ public sealed partial class GuidanceModel
     {
         if (end is not { } place) return null;
         if (ways.Prey is { } prey && prey.Unit == place.Unit) return prey;
-        var way = ways.To(place.Position, place.Radius, place.Location);
+        var way = ways.To(place);
         return way.Door is { } door ? StepFinder.PlaceOf(constructions.Get(door)) : way.Gate is { } gate ? new(gate, AtGate) : place;
     }
 }

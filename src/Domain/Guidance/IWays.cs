@@ -43,7 +43,7 @@ public interface IWays
     /// <summary>To whom or what he has asked to be led, until he is there. None: to nobody.</summary>
     StepPlace? Asked { get; }
 
-    /// <summary>The unit that has just knocked the creature out. Empty: there is none.</summary>
+    /// <summary>Whom he had better leave alone for some minutes: they have knocked the creature out, driven it off twice with hardly a catch between, or he has long tried and caught none. Empty: nobody.</summary>
     string Feared { get; }
 
     /// <summary>Somebody hurts him, or is about to.</summary>
@@ -62,6 +62,12 @@ public interface IWays
     /// <param name="within">So near is near enough.</param>
     /// <param name="location">In which place of the game it lies.</param>
     Way To(Vector3 place, float within, string location);
+
+    Way To(StepPlace place) => To(place.Position, place.Radius, place.Location);
+
+    Way To(ConstructionModel building) => To(building.Pos, building.Radius, building.Location);
+
+    Way To(UnitZoneModel ring) => To(ring.Pos, PreyFinder.RingRadius, ring.Def.location);
 
     /// <summary>What opens the closed gates on that way, one after the other. Empty: nobody knows.</summary>
     IEnumerable<string> ClosedTo(Vector3 place, float within, string location);

@@ -2,10 +2,14 @@ using System.Numerics;
 
 namespace Grellix.Domain;
 
-/// <summary>What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.</summary>
+/// <summary>
+/// What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away
+/// for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.
+/// </summary>
 public sealed class Investments(
-    IWays ways, Surroundings surroundings, StepFinder finder, PreyFinder prey, Sources sources, UnitZonesModel rings, UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations,
-    MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots, FollowedQuest followed, InvestigationsModel investigations, Gains gains, Untried untried)
+    IWays ways, Surroundings surroundings, StepFinder finder, PreyFinder prey, Sources sources, FollowedQuest followed, Gains gains, Untried untried, UnitZonesModel rings,
+    UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations, MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots,
+    InvestigationsModel investigations)
 {
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
@@ -63,15 +67,18 @@ public sealed class Investments(
     NextStep? BuyOrSave(NextStep step)
     {
         var goal = FindGoal(step);
-        return HasEvening(step) && BuyForCreature(step with { Quest = "" }) is { Prices: { } prices } level
-            && !(goal is { Saving: { } saving } && saving == begun.Value && (goal.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey)) ? level : goal;
+        if (!HasEvening(step) || BuyForCreature(step with { Quest = "" }) is not { Prices: { } prices } level) return goal;
+        var hasBegun = goal is { Saving: { } saving } && saving == begun.Value;
+        return hasBegun && (goal!.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey) ? goal : level;
     }
 
     /// <summary>What costs little comes first, but not before what he can pay in the land where he is, or he would be sent to and fro between two of them.</summary>
     NextStep? BuyHereFirst(NextStep step)
     {
         var level = BuyLevel(step);
-        return level is not null && IsHere(level) ? level : BuyOrSave(step) is { } goal && (level is null || goal.Kind is StepKind.Pay or StepKind.Buy && IsHere(goal)) ? goal : level;
+        if (level is not null && IsHere(level)) return level;
+        var goal = BuyOrSave(step);
+        return level is null || goal is { Kind: StepKind.Pay or StepKind.Buy } && IsHere(goal) ? goal : level;
     }
 
     bool IsHere(NextStep step) => step.Place is not { } place || Lands.At(place.Position, locations.Current.Key) == surroundings.Land;
@@ -85,9 +92,13 @@ public sealed class Investments(
     }
 
     /// <summary>The first crab that hunts costs little, and earns more each night than he does in a while. Whoever is in a newer land isn't called back for it.</summary>
-    NextStep? Hire(NextStep step) => bots.CatchersCount == 0 && !followed.IsRefused(BotsModel.Catchers)
-        && upgrades.TryGet(BotsModel.Catchers, out var crab) && crab is { IsForSale: true, ConstructionModel: { Lvl: > 0 } hut } && hut.Location == locations.Current.Key
-        && !Lands.IsBeyond(surroundings.Land, Lands.Of(hut)) && Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
+    NextStep? Hire(NextStep step)
+    {
+        if (bots.CatchersCount > 0 || followed.IsRefused(BotsModel.Catchers) || !upgrades.TryGet(BotsModel.Catchers, out var crab)) return null;
+        if (crab is not { IsForSale: true, ConstructionModel: { Lvl: > 0 } hut } || hut.Location != locations.Current.Key) return null;
+        if (Lands.IsBeyond(surroundings.Land, Lands.Of(hut))) return null;
+        return Buy(step, crab) is { Kind: StepKind.Buy, IsFirst: false } first ? ToEarnFaster(first with { Task = new(StepTexts.HIRE) }) : null;
+    }
 
     /// <summary>What is full produces no more until somebody comes.</summary>
     NextStep? Collect(NextStep step)
@@ -95,22 +106,25 @@ public sealed class Investments(
         foreach (var mine in mines.Values)
         {
             if (mine.AutoCollect || !constructions.TryGet(mine.ConstructionKey ?? "", out var host) || host.Lvl == 0 || !sources.HeldBy(mine).IsFull || !IsNear(host)) continue;
-            return new(StepKind.Collect, step.Quest, host.Key) { Task = new(StepTexts.FETCH, mine.MinesCurrencyKey!), Hint = new(StepTexts.FULL), Icon = host.Key, Place = StepFinder.PlaceOf(host), IsFirst = true };
+            var task = new StepWords(StepTexts.FETCH, mine.MinesCurrencyKey!);
+            return new(StepKind.Collect, step.Quest, host.Key) { Task = task, Hint = new(StepTexts.FULL), Icon = host.Key, Place = StepFinder.PlaceOf(host), IsFirst = true };
         }
 
         return null;
     }
 
     /// <summary>In the land where the player is, and without a door on the way.</summary>
-    bool IsNear(ConstructionModel building) => building.Location == locations.Current.Key && Lands.Of(building) == surroundings.Land
-        && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null };
+    bool IsNear(ConstructionModel building) =>
+        building.Location == locations.Current.Key && Lands.Of(building) == surroundings.Land && ways.To(building) is { IsOpen: true, Door: null };
 
     bool MayGo(NextStep step, Vector3 place) => !IsShortWait(step) || Lands.At(place, locations.Current.Key) == surroundings.Land;
 
-    NextStep Open(NextStep step, UnitZoneModel ring) =>
-        finder.Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, 0);
+    bool CanGo(NextStep step, ConstructionModel building) => building.Location == locations.Current.Key && MayGo(step, building.Pos) && ways.To(building).IsOpen;
 
-    /// <summary>Whoever has nothing to do sees what else there is: first what he can pay, in the land where he is before others, then what he can save up for soonest. With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.</summary>
+    /// <summary>
+    /// Whoever has nothing to do sees what else there is: first what he can pay, in the land where he is before others, then what he can save up for soonest.
+    /// With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.
+    /// </summary>
     NextStep? FindGoal(NextStep step)
     {
         var (here, origins) = (surroundings.Land, new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
@@ -124,7 +138,8 @@ public sealed class Investments(
         foreach (var goal in goals)
         {
             if (goal.Find() is not { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) continue;
-            return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = found.Currency.Length > 0 && found.Task.Key != StepTexts.MEDAL ? new(StepTexts.SAVE, found.Task.About) : found.Task }; // it is for no quest
+            var task = found.Currency.Length > 0 && found.Task.Key != StepTexts.MEDAL ? new(StepTexts.SAVE, found.Task.About) : found.Task;
+            return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = task }; // it is for no quest
         }
 
         return null;
@@ -138,7 +153,8 @@ public sealed class Investments(
                 if ((price - currencies.Get(key).Amount).ToDoubleUnsafe() is not (> 0 and var missing)) continue;
                 if (currencies.Get(key).Def.isEvent) return double.PositiveInfinity; // the next reward of the feast leads to the same animals
                 if (!origins.TryGetValue(key, out var origin)) origins[key] = origin = FindOrigin(key);
-                minutes = Math.Max(minutes, isBegun || !origin.IsGiant && (!isShop || origin.Land == land) ? missing / origin.PerMinute : double.PositiveInfinity);
+                var isWorthIt = isBegun || !origin.IsGiant && (!isShop || origin.Land == land);
+                minutes = Math.Max(minutes, isWorthIt ? missing / origin.PerMinute : double.PositiveInfinity);
             }
 
             return minutes > 0 || !isShop || land == here ? minutes : ToShop;
@@ -146,43 +162,55 @@ public sealed class Investments(
     }
 
     /// <summary>Nobody fights giants for what no quest asks for. What his hunting has brought counts all that he has bought, which the pay of an animal alone doesn't.</summary>
-    (double PerMinute, string Land, bool IsGiant) FindOrigin(string currency) =>
-        prey.FindBest(currency) is { Ring: { } ring, PerMinute: var perMinute } ? (Math.Max(perMinute, currencies.Get(currency).EarnedAtBest.ToDoubleUnsafe()), Lands.Of(ring), ring.Unit.IsGiant) : (0, "", false);
+    (double PerMinute, string Land, bool IsGiant) FindOrigin(string currency) => prey.FindBest(currency) is ({ } ring, var perMinute)
+        ? (Math.Max(perMinute, currencies.Get(currency).EarnedAtBest.ToDoubleUnsafe()), Lands.Of(ring), ring.Unit.IsGiant) : (0, "", false);
 
     IEnumerable<Offer> ListForSale(NextStep step)
     {
         foreach (var building in buildings.Values)
         {
-            if (building.Model is { IsActive: true, CanBuild: true } model && model.Location == locations.Current.Key && MayGo(step, model.Pos) && building.WholePrices.Count > 0
-                && building.UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency && ways.To(model.Pos, model.Radius, model.Location).IsOpen)
+            if (building is { Model: { IsActive: true, CanBuild: true } model, WholePrices.Count: > 0, UpgradeAvailability.IsOnSale: true } && CanGo(step, model))
                 yield return new(building.Key, model.Lvl, building.WholePrices, model.Pos, false, () => finder.Level(step.Quest, building.Key, 0));
         }
 
         foreach (var ring in rings.LocationValues)
-            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen) yield return new(ring.Key, 0, price, ring.Pos, true, () => Open(step, ring));
+        {
+            if (ring is { IsUnlocked: false, IsActive: true, ManualSpawn: false, UnlockPrice: { } price } && MayGo(step, ring.Pos) && ways.To(ring).IsOpen)
+                yield return new(ring.Key, 0, price, ring.Pos, true, () => finder.Unlock(step.Quest, ring, 0));
+        }
+
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
+            if (!CanBeGoal(row) || row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
             var medals = finder.MedalsOf(row); // what chance picks is done with any of them
             yield return new(medals?.Key ?? row.Key, medals?.Lvl ?? row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
         }
 
         foreach (var research in investigations.AllValues)
         {
-            if (research.IsWaiting || !research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount) || research.ConstructionModel is not { Lvl: > 0 } host || host.Location != locations.Current.Key || !MayGo(step, host.Pos) || !ways.To(host.Pos, host.Radius, host.Location).IsOpen) continue;
+            if (research.IsWaiting || !research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)) continue;
+            if (research.ConstructionModel is not { Lvl: > 0 } host || !CanGo(step, host)) continue;
             var (row, price) = (research.FirstUpgradeModel, new Dictionary<string, BigDouble> { [research.UpgradePriceKey] = research.LeftAtStart });
-            yield return new(research.Key, row.Lvl, price, host.Pos, true, () => finder.Price(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1), Icon = host.Key, Place = StepFinder.PlaceOf(host) }, price, null, 0));
+            var begin = new NextStep(StepKind.Buy, step.Quest, row.Key) { Task = NextLevelOf(row), Icon = host.Key, Place = StepFinder.PlaceOf(host) };
+            yield return new(research.Key, row.Lvl, price, host.Pos, true, () => finder.Price(begin, price, null, 0));
         }
     }
 
-    NextStep Buy(NextStep step, UpgradeModel row) => finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1) : new(StepTexts.MEDAL) }, row, 0);
+    static StepWords NextLevelOf(UpgradeModel row) => new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1);
 
-    /// <summary>Nobody only waits for another day, or for experience, while he can pay for a level of his own with which he earns more, and which is worth its price: first in the menu of his home, which a tap opens anywhere. Gems he keeps for what he likes.</summary>
+    NextStep Buy(NextStep step, UpgradeModel row) =>
+        finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? NextLevelOf(row) : new(StepTexts.MEDAL) }, row, 0);
+
+    /// <summary>
+    /// Nobody only waits for another day, or for experience, while he can pay for a level of his own with which he earns more, and which is worth its price:
+    /// first in the menu of his home, which a tap opens anywhere. Gems he keeps for what he likes.
+    /// </summary>
     /// <param name="step">What is to be done else.</param>
     public NextStep? BuyForCreature(NextStep step)
     {
         var payable = (from row in upgrades.LocationValues
-                       where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && (row.Construction == locations.Current.HomeConstruction || row is { HasConstruction: true, HeroGroup.Length: > 0 }) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt)
+                       where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 }
+                       where IsOfCreature(row) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt)
                        let found = Buy(step, row)
                        where found is { Kind: StepKind.Buy, IsFirst: false }
                        select (Row: row, Step: found)).ToList();
@@ -190,12 +218,14 @@ public sealed class Investments(
         return gains.FindBest(payable.ConvertAll(static one => one.Row)) is { } best ? payable.Find(one => one.Row == best).Step : null;
     }
 
-    /// <summary>It is a small part of what he has, or of some minutes' hunting.</summary>
-    bool IsWorthIt(KeyValuePair<string, BigDouble> price) => currencies.Get(price.Key) is var currency && price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * LongestSaving);
+    bool IsOfCreature(UpgradeModel row) => row.Construction == locations.Current.HomeConstruction || row is { HasConstruction: true, HeroGroup.Length: > 0 };
 
-    /// <summary>What begins anew some day is no goal.</summary>
-    static bool IsForSale(UpgradeModel row) => string.IsNullOrEmpty(row.HeroGroup) && !row.ResetOnPrestige && row.UpgradeAvailability.Type is (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)
-        && row is { HideInConstruction: false, IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, HasConstruction: true, LevelingUnitKey: null or "" };
+    /// <summary>It is a small part of what he has, or of some minutes' hunting.</summary>
+    bool IsWorthIt(KeyValuePair<string, BigDouble> price) =>
+        currencies.Get(price.Key) is var currency && price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * LongestSaving);
+
+    /// <summary>He can save up for it. What begins anew some day is no goal.</summary>
+    static bool CanBeGoal(UpgradeModel row) => row is { IsOffered: true, HasConstruction: true, IsHardUpgrade: false, ResetOnPrestige: false, HeroGroup: null or "" };
 
     /// <summary>The cheapest, with all levels of the same building that would come next anyway.</summary>
     NextStep? BuyLevel(NextStep step)
@@ -204,14 +234,14 @@ public sealed class Investments(
         var (cheapest, host) = (default(NextStep), default(UpgradeConstructionModel));
         foreach (var building in buildings.Values)
         {
-            if (building.Model is not { IsActive: true, CanBuild: true } model || model.Location != locations.Current.Key || !MayGo(step, model.Pos) || !building.Def.heroUpgrades.Values.Any(Gains.HelpsToEarn)) continue;
-            if (building.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency) || !finder.IsCheap(building.WholePrices) || !ways.To(model.Pos, model.Radius, model.Location).IsOpen) continue;
+            if (building is not { Model: { IsActive: true, CanBuild: true } model, UpgradeAvailability.IsOnSale: true }) continue;
+            if (!building.Def.heroUpgrades.Values.Any(Gains.HelpsToEarn) || !finder.IsCheap(building.WholePrices) || !CanGo(step, model)) continue;
             if (IsCheapest(building.WholePrices)) (cheapest, host) = (finder.Level(step.Quest, building.Key, 0), building);
         }
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!IsForSale(row) || !MayGo(step, row.ConstructionModel.Pos) || !Gains.HelpsToEarn(row.Def.heroUpgrade) || !finder.IsCheap(row.UpgradePrices)) continue;
+            if (!CanBeGoal(row) || !MayGo(step, row.ConstructionModel.Pos) || !Gains.HelpsToEarn(row.Def.heroUpgrade) || !finder.IsCheap(row.UpgradePrices)) continue;
             if (IsCheapest(row.UpgradePrices)) (cheapest, host) = (Buy(step, row), null);
         }
 
@@ -229,9 +259,10 @@ public sealed class Investments(
         int LastInRow(UpgradeConstructionModel building)
         {
             var (level, currency) = (building.Model.Lvl + 1, building.WholePrices.Keys.First());
-            while (building.WholePrices.Count == 1 && level < building.Def.maxLvl && building.SumOfPrices(currency, level - building.Model.Lvl, level + 1) is var price && price.ToDoubleUnsafe() < other
-                && finder.IsCheap(new Dictionary<string, BigDouble> { [currency] = price })) level++;
+            while (building.WholePrices.Count == 1 && level < building.Def.maxLvl && IsNext(building.SumOfPrices(currency, level - building.Model.Lvl, level + 1))) level++;
             return level;
+
+            bool IsNext(BigDouble price) => price.ToDoubleUnsafe() < other && finder.IsCheap(new Dictionary<string, BigDouble> { [currency] = price });
         }
     }
 

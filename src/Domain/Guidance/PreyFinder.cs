@@ -90,7 +90,8 @@ public sealed class PreyFinder(
     {
         var errand = $"{quest} {currency}";
         var last = sought.GetValueOrDefault(errand);
-        var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / (heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1), last);
+        var extra = heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1;
+        var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / extra, last);
         var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < NearRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived
         var around = news is null && found.Ring is { } other ? FindAround(last, other, currency) : null;
         if ((found.Ring = news ?? around ?? found.Ring) is not { } best || best == last) return found;
@@ -107,7 +108,8 @@ public sealed class PreyFinder(
         var (around, most, sought) = (default(UnitZoneModel), sources.PayOf(best.Unit, currency), last is null ? 0 : sources.PayOf(last.Unit, currency));
         foreach (var ring in sources.RingsOf(currency))
         {
-            if (ring.Unit.IsPrize || Vector3.Distance(ways.Here, ring.Pos) > (ring == last ? NearRing : RingRadius) || ring != last && (IsHard(ring) || ShareOfCaught(ring.Unit) < ShareOfGood)) continue;
+            if (ring.Unit.IsPrize || Vector3.Distance(ways.Here, ring.Pos) > (ring == last ? NearRing : RingRadius)) continue;
+            if (ring != last && (IsHard(ring) || ShareOfCaught(ring.Unit) < ShareOfGood)) continue;
             if (sources.PayOf(ring.Unit, currency) is var pay && pay >= most && (ring == last || pay > sought) && IsThere(ring, best) && CanMeet(ring)) (around, most) = (ring, pay);
         }
 
@@ -127,7 +129,8 @@ public sealed class PreyFinder(
         FindBest(sources.RingsOf(currency).Where(ring => ring.Unit is { WasCaught: true } unit && unit.Damage <= BigDouble.Zero && Lands.Of(ring) == land), ring => sources.PayOf(ring.Unit, currency));
 
     /// <summary>They live in his land, and he can go there and catch some.</summary>
-    public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit) && (IsOpen(ring) || Vector3.Distance(ways.Here, ring.Pos) < NearRing && IsLeftHere(ring)) && Lands.Of(ring) == Lands.At(ways.Here, ring.Def.location);
+    public bool CanMeet(UnitZoneModel ring) => ring.Unit.Key != ways.Feared && !IsTooStrong(ring.Unit)
+        && (IsOpen(ring) || Vector3.Distance(ways.Here, ring.Pos) < NearRing && IsLeftHere(ring)) && Lands.Of(ring) == Lands.At(ways.Here, ring.Def.location);
 
     /// <summary>The one that teaches most.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindTeacher() => FindBest(rings.AllValues, static ring => ring.IsMiniGameZone ? 0 : ring.Unit.Exp.ToDoubleUnsafe());
@@ -138,7 +141,8 @@ public sealed class PreyFinder(
         var here = rings.LocationValues.FindAll(ring => !ring.IsMiniGameZone && isWanted(ring.Unit) && Lands.Of(ring) == Lands.At(ways.Here, ring.Def.location));
         var soonest = here.Where(ring => IsOpen(ring) && !IsHard(ring)).Select(ring => MinutesFor(missing, ring, 1) + MinutesTo(ring)).DefaultIfEmpty(double.PositiveInfinity).Min();
         var found = (from ring in here
-                     orderby ring.UnitKey == ways.Feared, IsHard(ring), MinutesFor(missing, ring, 1) > soonest * MostOfSoonest, ways.To(ring.Pos, RingRadius, ring.Def.location).Length * (sought.GetValueOrDefault(mission) == ring ? ShareOfSought : 1)
+                     let length = ways.To(ring).Length * (sought.GetValueOrDefault(mission) == ring ? ShareOfSought : 1)
+                     orderby ring.UnitKey == ways.Feared, IsHard(ring), MinutesFor(missing, ring, 1) > soonest * MostOfSoonest, length
                      select FindBest([ring], static _ => 1)).FirstOrDefault(static near => near.Ring is not null);
         if (found.Ring is not { } nearest) return FindBest(rings.AllValues, ring => !ring.IsMiniGameZone && isWanted(ring.Unit) ? 1 : 0);
         sought[mission] = nearest;
@@ -152,7 +156,7 @@ public sealed class PreyFinder(
         foreach (var ring in sources.RingsOf(currency))
         {
             if ((!ring.IsActive && ring.Unit.HuntOnlyOnQuest != quest) || ring.ManualSpawn || !ring.IsUnlocked || ring.Unit.IsTooLarge) continue;
-            if (ways.To(ring.Pos, RingRadius, ring.Def.location) is not { IsOpen: true } way) continue;
+            if (ways.To(ring) is not { IsOpen: true } way) continue;
             var length = way.Length * (sought.GetValueOrDefault(currency) == ring ? ShareOfSought : 1);
             if ((IsEmpty: !ring.HasActiveUnits, IsHidden: fog.IsCatchingLockedAtPosition(ring.Pos), length) is var rank && rank.CompareTo(bestRank) < 0) (best, bestRank) = (ring, rank);
         }
@@ -227,7 +231,7 @@ public sealed class PreyFinder(
         return (best, most);
     }
 
-    double MinutesTo(UnitZoneModel ring) => ways.To(ring.Pos, RingRadius, ring.Def.location).Length / WayPerMinute;
+    double MinutesTo(UnitZoneModel ring) => ways.To(ring).Length / WayPerMinute;
 
     /// <summary>He can go there and catch somebody. Guests aren't counted on, nor is anybody sent into the cold for a few that are soon gone.</summary>
     public bool IsOpen(UnitZoneModel ring) => !ring.IsGlobalCleared && !(ring.HasGlobalCooldown && IsCold(ring.Pos)) && CanHuntIn(ring);
@@ -236,7 +240,7 @@ public sealed class PreyFinder(
     bool IsLeftHere(UnitZoneModel ring) => ring is { HasGlobalCooldown: true, ActiveUnitCount: > 0 } && CanHuntIn(ring);
 
     bool CanHuntIn(UnitZoneModel ring) => ring is { IsActive: true, IsUnlocked: true, ManualSpawn: false } && !IsForGuests(ring) && !ring.Unit.IsHuntOnlyOnQuest && CanCatch(ring.Unit)
-        && ways.To(ring.Pos, RingRadius, ring.Def.location).IsOpen && !fog.IsCatchingLockedAtPosition(ring.Pos);
+        && ways.To(ring).IsOpen && !fog.IsCatchingLockedAtPosition(ring.Pos);
 
     bool IsHard(UnitZoneModel ring) => IsTooStrong(ring.Unit) || !ring.Unit.WasCaught && (ring.Unit.Damage > BigDouble.Zero || IsCold(ring.Pos));
 

@@ -1,7 +1,8 @@
 namespace Grellix.Domain;
 
 /// <summary>Who brings a currency. The tables say it.</summary>
-public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, ExchangersModel stalls, CurrenciesModel currencies, AppSharedFormulaContext formulas)
+public sealed class Sources(
+    Lifetime lifetime, UnitZonesModel rings, UnitFarmsModel farms, MinesModel mines, UnitsModel units, ConstructionsModel constructions, ExchangersModel stalls, CurrenciesModel currencies, AppSharedFormulaContext formulas)
 {
     const double SecondsPerMinute = 60;
 
@@ -12,7 +13,7 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     public List<UnitZoneModel> RingsOf(string currency)
     {
         if (!ringsOf.TryGetValue(currency, out var found) || found.Count == 0) // they come one after the other at the start
-            ringsOf[currency] = found = [.. rings.AllValues.Where(ring => !ring.IsMiniGameZone && units.TryGet(ring.UnitKey, out _) && (ring.Unit.Def.cost.ContainsKey(currency) || ring.Unit.Def.costDynamic.ContainsKey(currency)))];
+            ringsOf[currency] = found = rings.AllValues.FindAll(ring => !ring.IsMiniGameZone && units.TryGet(ring.UnitKey, out var unit) && (unit.Def.cost.ContainsKey(currency) || unit.Def.costDynamic.ContainsKey(currency)));
         return found;
     }
 
@@ -49,7 +50,11 @@ public sealed class Sources(Lifetime lifetime, UnitZonesModel rings, UnitFarmsMo
     public ConstructionModel? StallOf(string currency)
     {
         foreach (var stall in stalls.Values)
-            if (constructions.TryGet(stall.Key, out var building) && building is { Lvl: > 0, IsActive: true } && stall.Swaps.Any(swap => swap.secondCurrencyKey == currency && swap.firstCurrencyKey == CurrencyKeys.Money && currencies.Get(swap.firstCurrencyKey).IsEnough(swap.firstCurrencyAmount))) return building;
+        {
+            if (!constructions.TryGet(stall.Key, out var building) || building is not { Lvl: > 0, IsActive: true }) continue;
+            if (stall.Swaps.Any(swap => swap.secondCurrencyKey == currency && swap.firstCurrencyKey == CurrencyKeys.Money && currencies.Get(CurrencyKeys.Money).IsEnough(swap.firstCurrencyAmount))) return building;
+        }
+
         return null;
     }
 

@@ -36,8 +36,8 @@ public sealed partial class StepFinder
     }
 
     /// <summary>No sign sells it: it comes with the building's upgrades, and he sees how many are left.</summary>
-    NextStep LevelOfTrack(NextStep step, ProgressUpgradeModel track, int depth) =>
-        track.HasRewardsToCollect ? step with { Hint = new(StepTexts.BAR_FULL) } : Cheapest(step, upgrades.GetUpgradesByConstruction(step.About), depth) with { Count = (track.TargetAmount.ToDoubleUnsafe(), track.NextLevel?.progress.ToDoubleUnsafe() ?? 0) };
+    NextStep LevelOfTrack(NextStep step, ProgressUpgradeModel track, int depth) => track.HasRewardsToCollect ? step with { Hint = new(StepTexts.BAR_FULL) }
+        : Cheapest(step, upgrades.GetUpgradesByConstruction(step.About), depth) with { Count = (track.TargetAmount.ToDoubleUnsafe(), track.NextLevel?.progress.ToDoubleUnsafe() ?? 0) };
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 
@@ -47,7 +47,7 @@ public sealed partial class StepFinder
         var (cheapest, least) = (default(UpgradeModel), (IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
         foreach (var row in rows)
         {
-            if (!row.IsUnlocked || row.WaitsForOthers || row.IsHardUpgrade || row.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency)) continue;
+            if (row is not { IsUnlocked: true, WaitsForOthers: false, IsHardUpgrade: false, UpgradeAvailability.IsOnSale: true }) continue;
             var isMissing = row.UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
             var rank = (isMissing, isMissing ? CountMissing(row.UpgradePrices) : 0, SumOf(row.UpgradePrices));
             if (rank.CompareTo(least) < 0) (cheapest, least) = (row, rank);
@@ -108,7 +108,11 @@ public sealed partial class StepFinder
         var home = building is { Lvl: > 0 } && currency.SaleConstruction == building.SaleConstructionKey ? building.Key : ways.Home; // it is sold where it is paid
         var atHome = home.Length > 0 ? PlaceOf(constructions.Get(home)) : default(StepPlace?);
         if (IsServed(currency) || owned + own < price && owned + all - own >= price) // he needn't go home: helpers bring enough
-            return ((IsBehindDoor(step.Place) ? null : step.Place) ?? atHome) is { } there ? step with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there } : null;
+        {
+            var there = IsBehindDoor(step.Place) ? atHome : step.Place ?? atHome;
+            return there is null ? null : step with { Kind = StepKind.Earn, Hint = new(StepTexts.CARRIER), Place = there };
+        }
+
         return atHome is null ? null : step with { Kind = StepKind.Sell, Icon = home, Place = atHome };
     }
 
@@ -118,12 +122,16 @@ public sealed partial class StepFinder
         if (!ways.AreCarriersComing || heroes.LocationPlayerOrNone is not { } hero) return false;
         var room = BigDouble.Zero;
         foreach (var helper in heroes.LocationHeroes)
-            if (helper is { IsBot: true, BotBehaviour: BotBehaviour.Deliver } && helper.BotZone == hero.BiomKey && constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CargoSize;
+        {
+            if (helper is not { IsBot: true, BotBehaviour: BotBehaviour.Deliver } || helper.BotZone != hero.BiomKey) continue;
+            if (constructions.Get(helper.DeliveryConstruction).SaleConstructionKey == currency.SaleConstruction) room += helper.CargoSize;
+        }
+
         return room > BigDouble.Zero && hero.CurrentCargo <= room * MostTrips;
     }
 
     /// <summary>No helper comes after him through it, so he would carry his load in and out.</summary>
-    bool IsBehindDoor(StepPlace? place) => place is { } there && ways.To(there.Position, there.Radius, there.Location).Door is not null;
+    bool IsBehindDoor(StepPlace? place) => place is { } there && ways.To(there).Door is not null;
 
     NextStep Grow(string quest, int level)
     {
@@ -160,7 +168,8 @@ public sealed partial class StepFinder
         NextStep? FindBefore()
         {
             var waking = Open(quest, reactor.Def.conditionExpression!.Expression, depth + 1);
-            return Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1) is { IsFirst: true } works && (waking is null || CostOf(works) < CostOf(waking)) ? works : waking;
+            var paying = Price(new(StepKind.Pay, quest, jar.Key), reactor.Cost ?? [], null, depth + 1);
+            return paying.IsFirst && (waking is null || CostOf(paying) < CostOf(waking)) ? paying : waking;
         }
     }
 
@@ -173,8 +182,9 @@ public sealed partial class StepFinder
         try
         {
             if (first.Before is { } own) taken.Add(own);
-            while (currency.Length > 0 && taken.Count < known + MostSteps && find() is { IsFirst: true, Before: { } deed } step && step.About != first.About && CurrencyOf(step) == currency && !IsTaken(deed))
+            while (currency.Length > 0 && taken.Count < known + MostSteps && find() is { IsFirst: true, Before: { } deed } step)
             {
+                if (step.About == first.About || CurrencyOf(step) != currency || IsTaken(deed)) break;
                 cost += CostOf(step);
                 taken.Add(deed);
             }
@@ -216,12 +226,16 @@ public sealed partial class StepFinder
     {
         if (depth > MostSteps) return None(quest, $"{currency} waits for itself");
         var isPrey = isGoal && currencies.Get(currency).IsQuestCategory;
-        var step = new NextStep(isPrey ? StepKind.Hunt : StepKind.Earn, quest, currency) { Currency = currency, Missing = missing, Target = target, Icon = currency, Count = isGoal ? (target - missing, target) : default };
+        var count = isGoal ? (target - missing, target) : default;
+        var step = new NextStep(isPrey ? StepKind.Hunt : StepKind.Earn, quest, currency) { Currency = currency, Missing = missing, Target = target, Icon = currency, Count = count };
 
         var mine = sources.MineOf(currency);
         var host = mine is null ? null : constructions.Get(mine.ConstructionKey!);
-        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing) && ways.To(host.Pos, host.Radius, host.Location).IsOpen)
-            return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = held.IsFull ? new(StepTexts.FULL) : new(StepTexts.WAITS, currency, held.Amount) };
+        if (mine is { AutoCollect: false } && host is { Lvl: > 0 } && sources.HeldBy(mine) is { Amount: > 0 } held && (held.IsFull || held.Amount >= missing) && ways.To(host).IsOpen)
+        {
+            var hint = held.IsFull ? new(StepTexts.FULL) : new StepWords(StepTexts.WAITS, currency, held.Amount);
+            return step with { Kind = StepKind.Collect, Icon = host.Key, Place = PlaceOf(host), Hint = hint };
+        }
 
         var (open, perMinute) = isPrey ? (prey.FindNearest(quest, currency), 0) : missing > 0 ? prey.FindBest(quest, currency, missing) : prey.FindBest(currency);
         if (open is not null) return (isPrey ? Fog(step, open, depth) : null) ?? step with { Place = PlaceOf(open), PerMinute = perMinute };
@@ -246,7 +260,8 @@ public sealed partial class StepFinder
         if (Beyond(step.Quest, host, depth) is { } first) return first;
         if (mine.IsLocked && Open(step.Quest, mine.Def.activePredicate!.Expression, depth + 1) is { } closed) return closed;
         var there = step with { Place = PlaceOf(host), Icon = host.Key };
-        if (mine is not { IsStartByInvestment: true, IsStarted: false }) return Wait(there, ToMinutes(mine, static mine => ((MineModel)mine).TimeLeft.ToDoubleUnsafe()), mine.ProductionTime.ToDoubleUnsafe(), mine.InvestmentCurrency);
+        if (mine is not { IsStartByInvestment: true, IsStarted: false })
+            return Wait(there, ToMinutes(mine, static mine => ((MineModel)mine).TimeLeft.ToDoubleUnsafe()), mine.ProductionTime.ToDoubleUnsafe(), mine.InvestmentCurrency);
         var stuff = currencies.Get(mine.InvestmentCurrency!);
         var worth = Math.Min(step.Missing, mine.MaxInvestmentCapacity.ToDoubleUnsafe()); // a start isn't worth it for a handful
         return stuff.Amount.ToDoubleUnsafe() >= Math.Max(1, worth) ? there with { Kind = StepKind.Pay, Hint = new(StepTexts.PUT_IN, stuff.Key) }
@@ -271,14 +286,25 @@ public sealed partial class StepFinder
         return None(step.Quest, reason);
     }
 
-    NextStep FromClosedRing(NextStep step, UnitZoneModel ring, int depth) =>
-        Beyond(step.Quest, PlaceOf(ring), depth) ?? Fog(step, ring, depth) ?? FromCaller(step, ring, depth)
-        ?? (!ring.IsActive ? Open(step.Quest, ring.Def.activePredicate!.Expression, depth + 1) : null)
-        ?? (!ring.IsUnlocked && !IsTaken(new(DeedKind.Ring, ring.Key)) ? Before(Price(new(StepKind.Pay, step.Quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth + 1), new(DeedKind.Ring, ring.Key))
-        : ring.Unit.IsTooLarge && HomeOf(ring.Unit.BiomKey!) is { } home ? Level(step.Quest, home.Key, depth + 1) with { IsFirst = true }
-        : prey.IsShielded(ring.Unit) && upgrades.AllValues.Find(static row => row is { Def.blasterKey: not null, IsUnlocked: true, Lvl: 0 }) is { } horn
-            ? Buy(new(StepKind.Buy, step.Quest, horn.Key) { Task = new(StepTexts.LEVEL, horn.UpgradeDisplayKey, 1) }, horn, depth + 1) with { IsFirst = true }
-        : step with { Place = PlaceOf(ring) });
+    /// <summary>In the order in which he meets what keeps him from them.</summary>
+    NextStep FromClosedRing(NextStep step, UnitZoneModel ring, int depth)
+    {
+        var (quest, unit, opened) = (step.Quest, ring.Unit, new Deed(DeedKind.Ring, ring.Key));
+        if (Beyond(quest, PlaceOf(ring), depth) is { } gate) return gate;
+        if (Fog(step, ring, depth) is { } cell) return cell;
+        if (FromCaller(step, ring, depth) is { } called) return called;
+        if (!ring.IsActive && Open(quest, ring.Def.activePredicate!.Expression, depth + 1) is { } closed) return closed;
+        if (!ring.IsUnlocked && !IsTaken(opened)) return Before(Unlock(quest, ring, depth + 1), opened);
+        if (unit.IsTooLarge && HomeOf(unit.BiomKey!) is { } home) return Level(quest, home.Key, depth + 1) with { IsFirst = true };
+        if (prey.IsShielded(unit) && upgrades.AllValues.Find(static row => row is { Def.blasterKey: not null, IsUnlocked: true, Lvl: 0 }) is { } horn)
+            return Buy(new(StepKind.Buy, quest, horn.Key) { Task = new(StepTexts.LEVEL, horn.UpgradeDisplayKey, 1) }, horn, depth + 1) with { IsFirst = true };
+        return step with { Place = PlaceOf(ring) };
+    }
+
+    /// <summary>It is opened for its price.</summary>
+    public NextStep Unlock(string quest, UnitZoneModel ring, int depth) =>
+        Price(
+            new(StepKind.Pay, quest, ring.Key) { Task = new(StepTexts.RING, ring.UnitKey), Icon = ring.UnitKey, Place = PlaceOf(ring) with { Unit = "" } }, ring.UnlockPrice!, null, depth);
 
     /// <summary>Some come only when they are called at a building.</summary>
     NextStep? FromCaller(NextStep step, UnitZoneModel ring, int depth) => sources.CallerOf(ring) is not { } caller ? null

@@ -56,7 +56,9 @@ public sealed partial class StepFinder(
 
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
 
-    /// <summary>Who brings a currency, for whatever. Far from them it is a stall that swaps something for it which the player has. What lies ready costs nothing, so only a stall in his land is named before that.</summary>
+    /// <summary>
+    /// Who brings a currency, for whatever. Far from them it is a stall that swaps something for it which the player has. What lies ready costs nothing, so only a stall in his land is named before that.
+    /// </summary>
     /// <param name="currency">What he asks for.</param>
     /// <param name="missing">So much. 0: he only wants to know, and nobody goes for less than half of what a mine can hold.</param>
     public NextStep To(string currency, double missing = 0)
@@ -64,8 +66,9 @@ public sealed partial class StepFinder(
         if (missing <= 0 && sources.MineOf(currency) is { } mine) missing = mine.ProductionCapacity.ToDoubleUnsafe() / 2;
         var step = Familiar(Bring("", currency, missing, 0, 0));
         var here = surroundings.Land;
-        if ((step.Place is { } near && Lands.Of(near) == here) || sources.StallOf(currency) is not { } stall || (step.Kind == StepKind.Collect && Lands.Of(stall) != here)) return step;
-        return Beyond("", stall, 0) is null ? step with { Kind = StepKind.Pay, About = stall.Key, Icon = stall.Key, Place = PlaceOf(stall), Hint = new(StepTexts.SWAP, currency) } : step;
+        if (step.Place is { } near && Lands.Of(near) == here || sources.StallOf(currency) is not { } stall) return step;
+        if (step.Kind == StepKind.Collect && Lands.Of(stall) != here || Beyond("", stall, 0) is not null) return step;
+        return step with { Kind = StepKind.Pay, About = stall.Key, Icon = stall.Key, Place = PlaceOf(stall), Hint = new(StepTexts.SWAP, currency) };
     }
 
     /// <summary>A name that he has never heard helps nobody who asks: if somebody whom he knows pays well where he is, it is that one.</summary>
@@ -82,7 +85,7 @@ public sealed partial class StepFinder(
     {
         var here = quests.GetAllAvailableQuests().FindAll(quest => quest.Location == locations.Current.Key && (withRewards || !goals.Get(quest.QuestKey).CanHandInAnywhere));
         return FindSoonest(here.Where(quest => !followed.IsRefused(quest.QuestKey)), isNearFirst, from)
-            ?? FindSoonest(quests.AllValues.Where(quest => !followed.IsRefused(quest.QuestKey) && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from)
+            ?? FindSoonest(quests.AllValues.Where(quest => !followed.IsRefused(quest.QuestKey) && IsLeftElsewhere(quest)), isNearFirst: false, from)
             ?? FindSoonest(here.Where(quest => quest.QuestKey != followed.LetGoKey), isNearFirst, from);
     }
 
@@ -93,15 +96,19 @@ public sealed partial class StepFinder(
     public (QuestModel Quest, NextStep Step)? FindSoonestInNewPlace()
     {
         var known = quests.AllValues.Where(quest => quest.IsFinished || followed.IsRefused(quest.QuestKey)).Select(static quest => quest.Location).Append(CoreConstants.Locations.MAIN).ToHashSet();
-        return FindSoonest(quests.AllValues.Where(quest => !known.Contains(quest.Location) && quest.Location != locations.Current.Key && IsLeft(quest)), isNearFirst: false, from: null);
+        return FindSoonest(quests.AllValues.Where(quest => !known.Contains(quest.Location) && IsLeftElsewhere(quest)), isNearFirst: false, from: null);
     }
 
     /// <summary>Of the big aim.</summary>
-    bool IsOnePartMissing => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, IsStarted: true, IsFinished: false }) is { } aim && aim.QuestGoalKeys.Count(part => !quests.Get(part).IsFinished) == 1;
+    bool IsOnePartMissing => quests.AllValues.Find(static quest => quest is { IsMainQuest: true, IsStarted: true, IsFinished: false }) is { } aim
+        && aim.QuestGoalKeys.Count(part => !quests.Get(part).IsFinished) == 1;
 
-    /// <summary>It was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
-    bool IsLeft(QuestModel quest) => quest is { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }
-        && (quest.IsStarted || (quest.Location != CoreConstants.Locations.MAIN && constructions.TryGet(quest.ConstructionStart ?? "", out var giver) && ways.To(giver.Pos, giver.Radius, giver.Location).IsOpen));
+    /// <summary>In another place of the game it was begun, or begins where a boat leads. What waits at home begins once the player comes there.</summary>
+    bool IsLeftElsewhere(QuestModel quest)
+    {
+        if (quest.Location == locations.Current.Key || quest is not { IsMainQuest: false, IsFinished: false, CanStart: true, IsEnabled: true, ExcludeInNewUiWin: false }) return false;
+        return quest.IsStarted || quest.Location != CoreConstants.Locations.MAIN && constructions.TryGet(quest.ConstructionStart ?? "", out var giver) && ways.To(giver).IsOpen;
+    }
 
     (QuestModel Quest, NextStep Step)? FindSoonest(IEnumerable<QuestModel> candidates, bool isNearFirst, string? from)
     {
@@ -112,7 +119,9 @@ public sealed partial class StepFinder(
             if (goals.Get(quest.QuestKey).WaitsForOthers) continue;
             var step = Of(quest, 0);
             if (step.Kind == StepKind.None) continue;
-            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? surroundings.Land) + (step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0) + (IsStory(step) ? 0 : step.Kind == StepKind.HandIn ? Aside : aside);
+            var surprise = step is { Kind: StepKind.HandIn, IsClaim: false } && !quest.SeenInUI ? Surprise : 0;
+            var delay = IsStory(step) ? 0 : step.Kind == StepKind.HandIn ? Aside : aside;
+            var minutes = MinutesOf(step) + MinutesOfWay(quest, step, from ?? surroundings.Land) + surprise + delay;
             if (isNearFirst) minutes += MinutesTo(step);
             if (minutes < least) (best, least) = ((quest, step), minutes);
         }
@@ -121,8 +130,8 @@ public sealed partial class StepFinder(
     }
 
     /// <summary>The big aim goes on with it, and not by itself with whatever he earns or does. Up to the Steps he first gets strong: there a giant waits.</summary>
-    public bool IsStory(NextStep step) => quests.TryGet(step.Quest, out var quest) && !string.IsNullOrEmpty(quest.QuestGoalKey) && step.Before?.Kind is not (DeedKind.Earnings or DeedKind.PlayerLevel or DeedKind.QuestCount)
-        && (step.End ?? step.Place) is { } place && Lands.IsBeyond(Lands.Of(place), Lands.Steps);
+    public bool IsStory(NextStep step) => quests.TryGet(step.Quest, out var quest) && quest.IsPart
+        && step.Before?.Kind is not (DeedKind.Earnings or DeedKind.PlayerLevel or DeedKind.QuestCount) && (step.End ?? step.Place) is { } place && Lands.IsBeyond(Lands.Of(place), Lands.Steps);
 
     /// <summary>Until it is done, as far as the game knows what he earns.</summary>
     public double MinutesOf(NextStep step) => (step.IsFirst && !IsStory(step) && !IsCheap(step) ? Detour : 0) + MinutesAfter(step) + step.Kind switch
@@ -136,10 +145,12 @@ public sealed partial class StepFinder(
     };
 
     /// <summary>He needn't get stronger before: they do no harm, or he bears it.</summary>
-    public bool CanHunt(NextStep step) => step.Place is { Unit: { Length: > 0 } wanted } && rings.AllValues.FirstOrDefault(ring => ring.UnitKey == wanted) is { Unit: var unit } && wanted != ways.Feared && !prey.IsTooStrong(unit);
+    public bool CanHunt(NextStep step) => step.Place is { Unit: { Length: > 0 } wanted } && wanted != ways.Feared
+        && rings.AllValues.FirstOrDefault(ring => ring.UnitKey == wanted) is { Unit: var unit } && !prey.IsTooStrong(unit);
 
     /// <summary>Of going there. Other places of the game have the same coordinates, and nothing there is near.</summary>
-    public double MinutesTo(NextStep step) => step.Place is not { } place ? 0 : place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : Back;
+    public double MinutesTo(NextStep step) =>
+        step.Place is not { } place ? 0 : place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : Back;
 
     /// <summary>For what the quest costs besides, or whoever has paid one level would be sent elsewhere.</summary>
     double MinutesAfter(NextStep step)
@@ -150,7 +161,8 @@ public sealed partial class StepFinder(
         return Math.Max(0, step.Later - left) / PerMinute(currency, step.PerMinute > 0 ? step.PerMinute : prey.FindBest(currency).PerMinute);
     }
 
-    double PerMinute(string currency, double caught) => Math.Max(Math.Max(currencies.Get(currency).Gps.ToDoubleUnsafe(), sources.GrownPerMinute(currency)), Math.Max(caught, LeastPerMinute));
+    double PerMinute(string currency, double caught) =>
+        Math.Max(Math.Max(currencies.Get(currency).Gps.ToDoubleUnsafe(), sources.GrownPerMinute(currency)), Math.Max(caught, LeastPerMinute));
 
     /// <summary>He has it in abundance.</summary>
     public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && IsCheap(prices);
@@ -160,7 +172,7 @@ public sealed partial class StepFinder(
     double MinutesOfWay(QuestModel quest, NextStep step, string here)
     {
         if ((step.End ?? step.Place) is not { } end || Lands.Of(end) is var land && land == here) return 0;
-        return !string.IsNullOrEmpty(quest.QuestGoalKey) ? ToRocket : step.Kind == StepKind.HandIn || Lands.IsBeyond(land, here) ? ToNewLand : Back;
+        return quest.IsPart ? ToRocket : step.Kind == StepKind.HandIn || Lands.IsBeyond(land, here) ? ToNewLand : Back;
     }
 
     NextStep Of(QuestModel quest, int depth)
@@ -219,16 +231,36 @@ public sealed partial class StepFinder(
 
     NextStep HandIn(QuestModel quest, QuestGoalModel goal, int depth)
     {
-        if (quest.LiesAt is { } place) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Task = new(StepTexts.LIFT), Hint = new(StepTexts.STRONG), Icon = quest.QuestGoalKey ?? "chest", Place = new(place, QuestModel.LiftingReach, Location: quest.Location) };
-        if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
+        var done = new NextStep(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Icon = "chest" };
+        if (quest.LiesAt is { } position)
+        {
+            var place = new StepPlace(position, QuestModel.LiftingReach, Location: quest.Location);
+            return done with { Task = new(StepTexts.LIFT), Hint = new(StepTexts.STRONG), Icon = quest.QuestGoalKey ?? done.Icon, Place = place };
+        }
+
+        if (goal.CanHandInAnywhere || quest.ConstructionFinish is not { } key) return done;
+
         var giver = constructions.Get(key);
-        if (goal.Goals.Find(one => one is { Type: GoalType.Currency, HasEnoughWithoutCargo: false } && currencies.Get(one.Key).SaleConstruction != giver.SaleConstructionKey) is { } carried && ways.Home is { Length: > 0 } home)
-            return new(StepKind.Sell, quest.QuestKey, key) { Hint = heroes.IsWithHelpers(carried.Key) ? new(StepTexts.CARRIER) : default, Icon = home, Place = PlaceOf(constructions.Get(home)), End = PlaceOf(giver) }; // nobody takes it there as long as he carries it
+        if (goal.Goals.Find(IsToSell) is { } carried && ways.Home is { Length: > 0 } home)
+        {
+            var hint = heroes.IsWithHelpers(carried.Key) ? new StepWords(StepTexts.CARRIER) : default;
+            return new(StepKind.Sell, quest.QuestKey, key) { Hint = hint, Icon = home, Place = PlaceOf(constructions.Get(home)), End = PlaceOf(giver) };
+        }
+
         var repair = quest.IsMainQuestAtQuester && builds.TryGet(key, out var build) ? build : null;
         if (repair is not null && LeftOf(repair) is > 0 and var seconds)
             return Wait(new(StepKind.Wait, quest.QuestKey, key) { Task = new(StepTexts.MENDING), Icon = key, Place = PlaceOf(giver) }, seconds, repair.ProgressSeconds, CurrencyKeys.Money);
-        var hint = repair switch { null => new(goal.CanFinish ? StepTexts.TO : StepTexts.BRING, key), { IsStarted: false } => new(StepTexts.TAKES, Number: repair.ProgressSeconds), _ => new StepWords(StepTexts.READY) };
-        return Beyond(quest.QuestKey, giver, depth) ?? new(StepKind.HandIn, quest.QuestKey, quest.QuestKey) { Hint = hint, Icon = key, Place = PlaceOf(giver) };
+        var words = repair switch
+        {
+            null => new(goal.CanFinish ? StepTexts.TO : StepTexts.BRING, key),
+            { IsStarted: false } => new(StepTexts.TAKES, Number: repair.ProgressSeconds),
+            _ => new StepWords(StepTexts.READY),
+        };
+        return Beyond(quest.QuestKey, giver, depth) ?? done with { Hint = words, Icon = key, Place = PlaceOf(giver) };
+
+        // Nobody takes it there as long as he carries it.
+        bool IsToSell(QuestGoalModel.GoalModel one) =>
+            one is { Type: GoalType.Currency, HasEnoughWithoutCargo: false } && currencies.Get(one.Key).SaleConstruction != giver.SaleConstructionKey;
     }
 
     /// <summary>What a condition still waits for. Nothing, if all of that counts as done.</summary>
@@ -238,7 +270,8 @@ public sealed partial class StepFinder(
         if (depth > MostSteps || !opening.Add(condition)) return None(quest, $"{condition} waits for itself");
         try
         {
-            return opener.FindFirst(condition, IsTaken) is { } deed ? Before(Do(quest, deed, depth), deed) : taken.Count > 0 ? null : None(quest, $"{condition} holds, but it is closed");
+            if (opener.FindFirst(condition, IsTaken) is { } deed) return Before(Do(quest, deed, depth), deed);
+            return taken.Count > 0 ? null : None(quest, $"{condition} holds, but it is closed");
         }
         finally
         {
@@ -263,8 +296,8 @@ public sealed partial class StepFinder(
                 var currency = currencies.Get(key);
                 var toEarn = new NextStep(StepKind.Earn, quest, deed.Key) { Task = new(StepTexts.EARN), Currency = key, Target = target.ToDoubleUnsafe() };
                 if (BringHome(toEarn, currency, currency.TotalCollected, target, null) is { } carried) return carried;
-                return Bring(quest, key, (target - currency.TotalCollected).ToDoubleUnsafe(), toEarn.Target, depth) is { IsFirst: false } saving
-                    ? saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = toEarn.About, Task = toEarn.Task } : None(quest, $"nobody brings {key}");
+                if (Bring(quest, key, (target - currency.TotalCollected).ToDoubleUnsafe(), toEarn.Target, depth) is not { IsFirst: false } saving) return None(quest, $"nobody brings {key}");
+                return saving with { Kind = saving.Kind == StepKind.Collect ? StepKind.Collect : StepKind.Earn, About = toEarn.About, Task = toEarn.Task };
             case DeedKind.PlayerLevel:
                 return Grow(quest, locations.Main.GetNewLevelForOldLevel(deed.Number));
             case DeedKind.QuestCount:
@@ -304,7 +337,7 @@ public sealed partial class StepFinder(
 
     NextStep? Beyond(string quest, StepPlace place, int depth)
     {
-        if (ways.To(place.Position, place.Radius, place.Location).IsOpen) return null;
+        if (ways.To(place).IsOpen) return null;
         foreach (var closed in ways.ClosedTo(place.Position, place.Radius, place.Location))
             if ((closed.Length > 0 ? Open(quest, closed, depth + 1) : None(quest, $"no way leads to {place.Key}")) is { } step) return step;
         return null;
@@ -319,7 +352,8 @@ public sealed partial class StepFinder(
         if (hidden.Count == 0) return None(quest, "no cell of the fog can be cleared");
         var cell = hidden[^1];
         if (area.GetCellUnlockAvailability(cell) == FogAreaCellUnlockAvailabilityType.Blocked) return None(quest, "no cell of the fog can be cleared");
-        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, ring.UnitKey), Count = hunt.Count, Icon = ring.UnitKey, Place = new(area.BesideCell(cell), area.CellSize.X / 2) };
+        var place = new StepPlace(area.BesideCell(cell), area.CellSize.X / 2);
+        var step = new NextStep(StepKind.Pay, quest, area.NameOfCell(cell)) { Task = new(StepTexts.FOG, ring.UnitKey), Count = hunt.Count, Icon = ring.UnitKey, Place = place };
         var price = area.GetCellUnlockCost(cell);
         var currency = price.Keys.FirstOrDefault() ?? "";
         var later = hidden.SkipLast(1).Sum(other => area.GetCellUnlockCost(other).GetValueOrDefault(currency, BigDouble.Zero).ToDoubleUnsafe());

@@ -68,12 +68,17 @@ public sealed class TodaysGoals(
         if (stages.GetProgressBySegment(feast.MultiprogressSegment).Find(static one => !one.IsAchieved) is not { CurrencyNeeded: var goal }) return null;
         var (step, stage) = (Gather(feast, spawn.Currency, goal), $"{spawn.Key} {goal}"); // for the next one there may be too little left
         var missing = goal - step.Count.Current - heroes.CarriedHome(spawn.Currency).ToDoubleUnsafe();
-        if (missing <= 0) return begun == stage ? step with { Kind = StepKind.Sell, Place = ways.Home.Length > 0 ? StepFinder.PlaceOf(constructions.Get(ways.Home)) : null } : null; // on his way to another place he has no home for a moment
+        if (missing <= 0)
+        {
+            var home = ways.Home.Length > 0 ? StepFinder.PlaceOf(constructions.Get(ways.Home)) : default(StepPlace?); // on his way to another place he has none for a moment
+            return begun == stage ? step with { Kind = StepKind.Sell, Place = home } : null;
+        }
+
         if (spawn.SlotsInWorld == 0 && begun == stage) (begun, hasCaughtAll) = ("", true);
         if (begun != stage && (missing / spawn.MaximumConcurrentCurrency * spawn.RespawnTime > LongestFeast * SecondsPerMinute
             || ((hasCaughtAll || spawn.SlotsInWorld < Math.Max(missing, spawn.MaximumConcurrentCurrency / 2)) && spawn.CountRoom() > 0))) return null;
         var ring = spawn.SlotsInWorld == 0 ? null : spawn.SpawnPoints.Where(static point => point.assignedSlots > 0).Select(static point => point.unitZone).OfType<UnitZoneModel>()
-            .Where(ring => ways.To(ring.Pos, PreyFinder.RingRadius, ring.Def.location).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
+            .Where(ring => ways.To(ring).IsOpen).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here));
         if (ring is null) return null;
         (begun, hasCaughtAll) = (stage, false);
         return step with { Missing = missing, Place = StepFinder.PlaceOf(ring) };

@@ -3,7 +3,8 @@ using System.Numerics;
 namespace Grellix.Domain;
 
 /// <summary>Where somebody gets warm whose arms are too stiff to catch anybody. It costs nothing there.</summary>
-public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel states, CampfiresModel fires, ConstructionsModel constructions, Surroundings surroundings, ITemperatureMapProvider temperatures)
+public sealed class Warmth(
+    IWays ways, Surroundings surroundings, HeroesModel heroes, FreezeStatesModel states, CampfiresModel fires, ConstructionsModel constructions, ITemperatureMapProvider temperatures)
 {
     /// <summary>From this level of cold on hardly anybody is caught. Who has gone to warm himself stays until he is warm.</summary>
     const int Stiff = 3;
@@ -24,11 +25,11 @@ public sealed class Warmth(IWays ways, HeroesModel heroes, FreezeStatesModel sta
         var (nearest, least) = (default(ConstructionModel), float.PositiveInfinity);
         foreach (var building in constructions.LocationValues)
             if (building is { IsActive: true, Lvl: > 0 } && (building.IsHomeBuilding || IsWarmFire(building)) && Vector3.Distance(building.Pos, ways.Here) is var distance && distance < least
-                && ways.To(building.Pos, building.Radius, building.Location) is { IsOpen: true, Door: null }) (nearest, least) = (building, distance);
+                && ways.To(building) is { IsOpen: true, Door: null }) (nearest, least) = (building, distance);
         return nearest;
     }
 
     /// <summary>In the worst frost a small fire isn't enough.</summary>
-    bool IsWarmFire(ConstructionModel building) =>
-        fires.TryGet(building.Key, out var fire) && temperatures.GetTemperature(building.Pos) + fire.HeatPower.ToFloatUnsafe() > states.Get(heroes.LocationPlayer.FreezeStateKey!).BearableTemperature;
+    bool IsWarmFire(ConstructionModel building) => fires.TryGet(building.Key, out var fire)
+        && temperatures.GetTemperature(building.Pos) + fire.HeatPower.ToFloatUnsafe() > states.Get(heroes.LocationPlayer.FreezeStateKey!).BearableTemperature;
 }

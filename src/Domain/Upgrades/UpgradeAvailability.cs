@@ -16,6 +16,9 @@ public readonly record struct UpgradeAvailability(UpgradeAvailabilityType Type, 
     public static readonly UpgradeAvailability AtMaxLvl = new(UpgradeAvailabilityType.AtMaxLvl, null, null);
     public static readonly UpgradeAvailability Blocked = new(UpgradeAvailabilityType.Blocked, null, null);
 
+    /// <summary>It takes only its price.</summary>
+    public bool IsOnSale => Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency;
+
     public static UpgradeAvailability NoEnoughCurrency(string currency) => new(UpgradeAvailabilityType.NoEnoughCurrency, null, currency);
 
     public static UpgradeAvailability NoEnoughUpgrades(string upgradesCategory) => new(UpgradeAvailabilityType.NoEnoughUpgrades, upgradesCategory, null);

@@ -125,7 +125,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     public bool IsForSale => UpgradeAvailability.Type == UpgradeAvailabilityType.Available && IsOffered;
 
     /// <summary>The same, whether he can pay for it or not.</summary>
-    public bool IsOffered => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.Type is UpgradeAvailabilityType.Available or UpgradeAvailabilityType.NoEnoughCurrency && !WaitsForOthers;
+    public bool IsOffered => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.IsOnSale && !WaitsForOthers;
 
     /// <summary>There is something that it is good for.</summary>
     public bool IsUnlocked => isUnlocked.Value;
