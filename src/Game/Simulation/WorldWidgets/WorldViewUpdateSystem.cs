@@ -148,6 +148,15 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     Entity open;
 
+    /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
+    (SignRank Rank, float Way, Entity Sign) first;
+
+    /// <summary>What the player does in this frame. Until that is over, prices or signs wait.</summary>
+    bool isChasing, isPassing, isFighting, isBusy, isAdmiring;
+
+    /// <summary>The things for which signs make way are found once a frame, if a sign needs that.</summary>
+    bool hasLooked;
+
     public override void Update(float dt)
     {
         (buttons, nextButtons) = (nextButtons, buttons);
@@ -156,77 +165,31 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         nextNumbers.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
         var head = players.TryFirst(out var player) ? camera.ToViewport(HeadOf(player)).Y : 0; // who stands behind a thing is seen below its sign
-        var isLooking = false;
-        var (isChasing, isPassing, isFighting) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing, signs.IsFightingGiant) : default;
-        var isBusy = isFighting || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
-        var isAdmiring = isBusy || world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true };
+        (isChasing, isPassing, isFighting) = world.System<ConstructionUiDynamicDataSystem>() is { } signs ? (signs.IsChasing, signs.IsPassing, signs.IsFightingGiant) : default;
+        isBusy = isFighting || App.Current.Navigator is { Top.Name: NavigatorRoutes.DropsMenu }; // no sign is read through what he has earned
+        isAdmiring = isBusy || world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true };
+        (first, hasLooked) = (default, false);
         bars.Clear();
         texts.Clear();
         FindBubbles(camera);
         FindBodies(player, camera);
-        var first = (Rank: SignRank.None, Way: 0f, Sign: default(Entity));
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
             var place = view.targetFunc();
-            var target = place;
-            var isStanding = view.isSign && view.transform.pivot.Y > 0;
-            if (view.isSign && !isStanding) target = SinkBelowPlayer(target);
-            else if (view.sparesFace && !view.isSign)
-            {
-                var share = ShareBeforeFace(target, view.transform.Size);
-                if (view.keepsApart) share = view.share = Maths.Step(view.share, share > (view.share > 0.5f ? 0.25f : 0.75f) ? 1 : 0, FadeSpeed * dt); // halfway it would cover the animal's own face
-                target = Vector3.Lerp(target, SpareFace(target, view.transform.Size.Y), share);
-            }
-
+            var target = SpareCreature(ref view, place, dt);
             var seen = camera.ToViewport(target);
-            if (isStanding) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
-            var size = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
-            var thing = new Vector2(size.X * (seen.X - 0.5f), size.Y * (0.5f - seen.Y));
-            var at = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
-            var free = at;
-            if (view.isSign && Showing.IsViewAway && IsInView(seen)) at = Keep(at, view.transform.Size, size, FilmSide, FilmSide, FilmTop, FilmBottom);
-            else if (view.isSign && !Showing.IsViewAway) at = Keep(at, view.transform.Size, size, Side, Side, Top, Bottom); // else it would lie over what is shown
-            else if (view is { sparesFace: true, keepsApart: false, isForSale: false, rank: SignRank.None } && IsInView(seen)) at = Keep(at, view.transform.Size, size, Side, Side, Top, AboveHold); // a word is whole, or nobody reads it
-            if (view.rank == SignRank.Building) at = BelowLine(view.transform.Size, size);
-            else if ((isStanding || view.rank == SignRank.Cage) && !Showing.IsViewAway)
-            {
-                if (!isLooking) room.Look(camera, size);
-                isLooking = true;
-                at = MakeWay(ref view, at, thing, target, Vector2.Max((size - view.transform.Size) / 2 - new Vector2(Side, Top), default), dt);
-            }
+            if (IsStanding(view)) seen.Y = seen.Z > 0 ? MathF.Max(seen.Y, head) : head;
+            var canvas = new Vector2(view.canvas.Bounds.Width, view.canvas.Bounds.Height);
+            var thing = new Vector2(canvas.X * (seen.X - 0.5f), canvas.Y * (0.5f - seen.Y));
+            var free = thing + view.transform.Size * (new Vector2(0.5f) - view.transform.pivot);
 
-            if (view.isSign && view.rank == SignRank.None)
-            {
-                at.Y = MathF.Max(at.Y, LowestOfSign(at, view.transform.Size / 2));
-                if (!Showing.IsViewAway && IsBesideAim(at.Y - Rise, view.transform.Size, size)) at = Keep(at, view.transform.Size, size, aim.X, Side, Top, Bottom);
-            }
-
-            if (view.isForSale)
-            {
-                if (view.rank == SignRank.Fog && player.IsAlive) at = StepBesidePlayer(at, view.transform, FindOwnBar(player, camera, size));
-                (at, var isWhole) = ShowWhole(view, at, size);
-                var isSeen = isWhole && !isFighting && (view.transform.IsInert ? !isChasing && HasRoom(at, view.transform.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, view.transform.Size / 2));
-                view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
-                view.transform.Opacity = IsInView(camera.ToViewport(place)) ? view.share : 0; // nobody would know whose it is
-            }
-
-            if (view.keepsApart)
-            {
-                if (bars.Count == 0 && player.IsAlive) bars.Add((FindOwnBar(player, camera, size), OwnBarWidth));
-                at.X += StepBeside(ref view, at, dt);
-                if (IsInView(seen)) at = Keep(at, view.transform.Size, size, 0, 0, 0, 0); // its words are whole
-            }
-
-            if (view.rank != SignRank.None && !Showing.IsFilm)
-            {
-                // Who runs past or hunts needs no price, but that of fog he sees before it hurts him.
-                var isWithThing = view.rank == SignRank.Building || ((!(isPassing || isChasing) || view.rank == SignRank.Fog) && (view.rank == SignRank.Cage ? IsBeside(player, place) : !view.isSign || Vector2.Distance(free, at) <= MathF.Max(view.transform.Size.Y, LeastReach)));
-                var isSilent = view.rank == SignRank.Building ? isBusy || (!Showing.IsViewAway && HidesNew(at, view.transform.Size / 2, camera)) : isAdmiring; // he may want the next level
-                if (isWithThing && !isSilent && view.transform is { IsShown: true, Opacity: > 0 }) Consider(entity, view.rank, place);
-                if (!isWithThing || isSilent || entity != open) at = OutOfSight;
-                else if (view.transform.at == OutOfSight && view.rank != SignRank.Building) view.transform.PopIn();
-            }
+            // Each step begins where the one before has put the view, and takes room from those that follow. Only the last can tell whether a sign has gone too far from its thing.
+            var at = KeepFromEdges(view, free, canvas, IsInView(seen));
+            at = PlaceSign(ref view, at, thing, target, canvas, camera, dt);
+            if (view.isForSale) at = PlacePrice(ref view, at, place, canvas, player, camera, dt);
+            if (view.keepsApart) at = StepBeside(ref view, at, canvas, IsInView(seen), player, camera, dt);
+            if (view.rank != SignRank.None && !Showing.IsFilm) at = HideUnlessOpen(entity, view, at, free, place, player, camera);
 
             if (entity == open && view.rank != SignRank.Building && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place).X);
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
@@ -238,12 +201,80 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
 
         open = first.Sign;
+    }
 
-        void Consider(Entity sign, SignRank rank, Vector3 thing)
+    /// <summary>Over its thing, and not below it.</summary>
+    static bool IsStanding(in WorldViewComponent view) => view.isSign && view.transform.pivot.Y > 0;
+
+    /// <summary>Where in the world a view belongs, so that it doesn't hide the player's creature.</summary>
+    Vector3 SpareCreature(ref WorldViewComponent view, Vector3 thing, float dt)
+    {
+        if (view.isSign) return IsStanding(view) ? thing : SinkBelowPlayer(thing);
+        if (!view.sparesFace) return thing;
+        var share = ShareBeforeFace(thing, view.transform.Size);
+        if (view.keepsApart) share = view.share = Maths.Step(view.share, share > (view.share > 0.5f ? 0.25f : 0.75f) ? 1 : 0, FadeSpeed * dt); // halfway it would cover the animal's own face
+        return Vector3.Lerp(thing, SpareFace(thing, view.transform.Size.Y), share);
+    }
+
+    /// <summary>A sign is whole, and so is a word, or nobody reads it.</summary>
+    static Vector2 KeepFromEdges(in WorldViewComponent view, Vector2 at, Vector2 canvas, bool isInView)
+    {
+        var size = view.transform.Size;
+        if (view.isSign && !Showing.IsViewAway) return Keep(at, size, canvas, Side, Side, Top, Bottom);
+        if (!isInView) return at; // else it would lie over what is shown
+        if (view.isSign) return Keep(at, size, canvas, FilmSide, FilmSide, FilmTop, FilmBottom);
+        return view is { sparesFace: true, keepsApart: false, isForSale: false, rank: SignRank.None } ? Keep(at, size, canvas, Side, Side, Top, AboveHold) : at;
+    }
+
+    /// <summary>The card of a building has its own place. Others make way for what they would cover, and what rises for a moment for the open one.</summary>
+    Vector2 PlaceSign(ref WorldViewComponent view, Vector2 at, Vector2 thing, Vector3 target, Vector2 canvas, Camera camera, float dt)
+    {
+        var size = view.transform.Size;
+        if (view.rank == SignRank.Building) return BelowLine(size, canvas);
+        if ((IsStanding(view) || view.rank == SignRank.Cage) && !Showing.IsViewAway)
         {
-            var way = player.IsAlive ? Vector3.DistanceSquared(thing, player.Get<PositionComponent>().position) : 0;
-            if (rank > first.Rank || rank == first.Rank && way < first.Way) first = (rank, way, sign);
+            if (!hasLooked) room.Look(camera, canvas);
+            hasLooked = true;
+            at = MakeWay(ref view, at, thing, target, Vector2.Max((canvas - size) / 2 - new Vector2(Side, Top), default), dt);
         }
+
+        if (!view.isSign || view.rank != SignRank.None) return at;
+        at.Y = MathF.Max(at.Y, LowestOfSign(at, size / 2));
+        return !Showing.IsViewAway && IsBesideAim(at.Y - Rise, size, canvas) ? Keep(at, size, canvas, aim.X, Side, Top, Bottom) : at;
+    }
+
+    /// <summary>It fades where something else matters more.</summary>
+    Vector2 PlacePrice(ref WorldViewComponent view, Vector2 at, Vector3 place, Vector2 canvas, Entity player, Camera camera, float dt)
+    {
+        var price = view.transform;
+        if (view.rank == SignRank.Fog && player.IsAlive) at = StepBesidePlayer(at, price, FindOwnBar(player, camera, canvas));
+        (at, var isWhole) = ShowWhole(view, at, canvas);
+        var isSeen = isWhole && !isFighting // who isn't seen takes no room
+            && (price.IsInert ? !isChasing && HasRoom(at, price.Size / 2, player, camera) : view.rank != SignRank.None || !IsUnderSign(at, price.Size / 2));
+        view.share = Maths.Step(view.share, isSeen ? 1 : 0, FadeSpeed * dt);
+        price.Opacity = IsInView(camera.ToViewport(place)) ? view.share : 0; // nobody would know whose it is
+        return at;
+    }
+
+    /// <summary>Of all signs that have something to say here, the one of the highest rank is open in the next frame, and of several the nearest.</summary>
+    Vector2 HideUnlessOpen(Entity entity, in WorldViewComponent view, Vector2 at, Vector2 free, Vector3 place, Entity player, Camera camera)
+    {
+        var (sign, rank) = (view.transform, view.rank);
+        var isWanted = rank is SignRank.Building or SignRank.Fog || !(isPassing || isChasing); // fog is named before it hurts him
+        var isWithThing = rank switch
+        {
+            SignRank.Building => true,
+            SignRank.Cage => IsBeside(player, place),
+            _ => !view.isSign || Vector2.Distance(free, at) <= MathF.Max(sign.Size.Y, LeastReach),
+        };
+        var isSilent = rank == SignRank.Building ? isBusy || (!Showing.IsViewAway && HidesNew(at, sign.Size / 2, camera)) : isAdmiring; // he may want the next level
+        if (!isWanted || !isWithThing || isSilent) return OutOfSight;
+
+        var way = player.IsAlive ? Vector3.DistanceSquared(place, player.Get<PositionComponent>().position) : 0;
+        if (sign is { IsShown: true, Opacity: > 0 } && (rank > first.Rank || rank == first.Rank && way < first.Way)) first = (rank, way, entity);
+        if (entity != open) return OutOfSight;
+        if (sign.at == OutOfSight && rank != SignRank.Building) sign.PopIn();
+        return at;
     }
 
     static bool IsBeside(Entity player, Vector3 cage) => !player.IsAlive || Vector3.Distance(player.Get<PositionComponent>().position with { Y = 0 }, cage with { Y = 0 }) < BesideCage;
@@ -428,9 +459,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return new Vector2(canvas.X * (seen.X - 0.5f), canvas.Y * (0.5f - seen.Y) - bar.Y / 2);
     }
 
-    /// <summary>How far a bar stands aside, so that it lies over none of those before it.</summary>
-    float StepBeside(ref WorldViewComponent view, Vector2 at, float dt)
+    /// <summary>A bar lies over none of those before it. The first is that of the player's creature.</summary>
+    Vector2 StepBeside(ref WorldViewComponent view, Vector2 at, Vector2 canvas, bool isInView, Entity player, Camera camera, float dt)
     {
+        if (bars.Count == 0 && player.IsAlive) bars.Add((FindOwnBar(player, camera, canvas), OwnBarWidth));
         var goal = at;
         for (var i = 0; i < bars.Count; i++)
         {
@@ -443,7 +475,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         bars.Add((goal, bar.X));
         var now = view.aside is { Now.X: var last } ? last + (goal.X - at.X - last) * MathF.Min(AsideSpeed * dt, 1) : goal.X - at.X;
         view.aside = (new Vector2(now, 0), default);
-        return now;
+        at.X += now;
+        return isInView ? Keep(at, view.transform.Size, canvas, 0, 0, 0, 0) : at; // its words are whole
     }
 
     /// <summary>A price stands beside the creature, its bar and what flies off it.</summary>
