@@ -93,7 +93,10 @@ public sealed class RightMomentSystem(
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
     bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasSold;
+
+    /// <summary>Of <see cref="FindStartingMoments"/>, in the last frame.</summary>
     int allowed;
+
     string lastKind = "", bought = "";
 
     /// <summary>For rewards, most of which he has just claimed: he is safe, and has tapped for it, or is out for nobody, is about to buy nothing and has let go, or reads a page.</summary>
@@ -278,9 +281,20 @@ public sealed class RightMomentSystem(
         sinceRest = IsResting || sincePage == 0 ? 0 : sinceRest + dt;
 
         var before = allowed;
-        allowed = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear, MayName]) allowed = allowed << 1 | (may ? 1 : 0);
+        allowed = FindStartingMoments();
         if ((allowed & ~before) != 0) world.RequestAppUpdateFlow();
+    }
+
+    /// <summary>
+    /// The moments that start the update when they come, one bit each. A step of the update that waits for another one, such as <see cref="MayFly"/>,
+    /// is looked at only when something else starts it.
+    /// </summary>
+    int FindStartingMoments()
+    {
+        var found = 0;
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear, MayName])
+            found = found << 1 | (may ? 1 : 0);
+        return found;
     }
 
     /// <summary>A helper that takes the load doesn't end the hunt.</summary>

@@ -125,8 +125,10 @@ public sealed class HeroWorldPointersSystem(
         if (!players.TryFirst(out var creature)) return;
         creature.Set(new ShownPointerComponent());
 
-        var isHidden = gameData.IsPlayingGalaxySkirmora || locations.CurrentOrNone is { IsLevelingUp: true } || Showing.IsViewElsewhere || Camera.Main?.Object.Get<CameraBrain>() is { IsOnItsWay: true } || arrows.IsLeading || App.Current.Navigator is { Count: > 1 };
-        var (kind, showsUnits) = (guidance.Next?.Kind, !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked));
+        var (kind, isOnPlanet, isReading) = (guidance.Next?.Kind, gameData.IsPlayingGalaxySkirmora, App.Current.Navigator is { Count: > 1 });
+        var isViewAway = Showing.IsViewElsewhere || Camera.Main?.Object.Get<CameraBrain>() is { IsOnItsWay: true };
+        var isHidden = isOnPlanet || isReading || isViewAway || arrows.IsLeading || locations.CurrentOrNone is { IsLevelingUp: true };
+        var showsUnits = !isHidden && !IsInCaves && properties.Get(GameProperties.Booleans.UnitPointerUnlocked);
         var guest = Find(specialUnits, showsUnits && guidance.Guest.Length > 0);
         foreach (var entry in toSpecialUnit)
         {
@@ -134,11 +136,13 @@ public sealed class HeroWorldPointersSystem(
             isHidden |= guest.IsAlive;
         }
 
-        var quest = Find(questTargets, !isHidden && kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass) && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
-        var unit = gameData.IsPlayingGalaxySkirmora ? Find(giants, App.Current.Navigator is not { Count: > 1 }) : Find(units, showsUnits && !isHidden && kind is null);
-        if (unit.IsAlive && unit.Get<UnitComponent>().model is { IsHuntOnlyOnQuest: true } wanted && !(quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress)) unit = default;
+        var leadsToQuest = kind is not (null or StepKind.Rest or StepKind.Unload or StepKind.Compass);
+        var quest = Find(questTargets, !isHidden && leadsToQuest && properties.Get(GameProperties.Booleans.QuestPointerUnlocked));
+        var unit = isOnPlanet ? Find(giants, !isReading) : Find(units, showsUnits && !isHidden && kind is null);
+        if (unit.IsAlive && !MayHunt(unit)) unit = default;
         var isHomeNext = kind == StepKind.Unload;
-        var home = Find(bases, !isHidden && (isHomeNext || (kind is null && !unit.IsAlive)) && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
+        var isIdle = kind is null && !unit.IsAlive;
+        var home = Find(bases, !isHidden && (isHomeNext || isIdle) && besidePlayer.IsEmpty && properties.Get(GameProperties.Booleans.HomePointerUnlocked));
 
         foreach (var entry in toHome)
         {
@@ -166,6 +170,9 @@ public sealed class HeroWorldPointersSystem(
             else entry.Record.Hide();
         }
     }
+
+    /// <summary>Some are hunted only while a quest asks for them.</summary>
+    bool MayHunt(Entity unit) => unit.Get<UnitComponent>().model is not { IsHuntOnlyOnQuest: true } wanted || quests.TryGet(wanted.HuntOnlyOnQuest, out var hunt) && hunt.IsInProgress;
 
     static Entity Find(Filter targets, bool isUnlocked) => isUnlocked && targets.TryFirst(out var target) ? target : default;
 

@@ -4,20 +4,14 @@ using Grellix.Engine.Shapes;
 namespace Grellix.Game;
 
 /// <summary>Draws a line of arrows from the player to the nearest of the places that tutorials point at.</summary>
-public sealed class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, Ways ways, ConstructionsModel constructions, CurrenciesModel currencies, GamePropertiesModel properties) : GameSystem
+public sealed partial class PlayerNavAidSystem(World world, TemplateCache templates, GameData gameData, GuidanceModel guidance, Ways ways, ConstructionsModel constructions, CurrenciesModel currencies, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>How much farther the player must go away before the arrows come back.</summary>
     const float Hysteresis = 1.12f;
 
-    /// <summary>Around the player and the target, to each side.</summary>
-    const float FreeEnds = 2.25f;
-
-    /// <summary>Nor do they begin on the creature's face.</summary>
-    const float FreeStart = 8;
     const string ShownWay = "shown way";
     const int CurvePoints = 30;
     const float Arrived = 24;
-    const float LineHeight = 2, CornerDistance = 6, PieceLength = 20, Tolerance = 0.1f, FadeOffset = 5;
 
     /// <summary>Who walks for so long without coming nearer to what lies so far away is shown the way without asking. A step nearer is none.</summary>
     const float SecondsLost = 4, BeyondScreen = 60, StepNearer = 3;
@@ -49,9 +43,6 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     readonly List<NavSystemTarget> targets = [];
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     readonly Dictionary<string, bool> navProximitySuppressed = [];
-    readonly GroundPath path = new();
-    readonly List<Vector3> corners = [], curve = [], tangents = [];
-    readonly WayRoundBiters biters = new(world);
 
     sealed class NavSystemTarget
     {
@@ -118,7 +109,9 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     bool LeadsThroughDoor => Clock.Time < behindDoor.Until;
 
     /// <summary>The end of the way that the player has been shown, until he comes there.</summary>
-    public Vector3? ShownWayEnd => targets.Find(static target => target.key == ShownWay)?.targetPos;
+    public Vector3? ShownWayEnd => ShownTarget?.targetPos;
+
+    NavSystemTarget? ShownTarget => targets.Find(static target => target.key == ShownWay);
 
     /// <summary>Starts to point at a place, unless this key is shown already.</summary>
     /// <param name="key">Names it for <see cref="Hide"/>.</param>
@@ -214,8 +207,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
     {
         IsLeading = false;
         if (gameData.IsIntroCinematicActive.Value) return;
-        if (LeadsThroughDoor && behindDoor is var (place, door, _) && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Gate: null, Door: var next } && next != door) LeadOnTo(place, isOwnWish, price); // he is through, and there may be another one
-        else if (!LeadsThroughDoor && !isOwnWish && !isUnasked && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace && DoorTo(own) is not null) LeadOnTo(own, isOwnWish: false, price: null); // from here the line sends him there through a door
+        if (IsThroughDoor()) LeadOnTo(behindDoor.Place, isOwnWish, price); // there may be another one
+        else if (FindGoalBehindDoor() is { } own) LeadOnTo(own, isOwnWish: false, price: null);
         if (Shown is { } goal && !HasShownWay && !IsStillThere(goal)) ways.Asked = null;
         LeadWhoIsLost(dt);
         if (targets.Count == 0) return;
@@ -225,8 +218,8 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
-            if (!LeadsThroughDoor && targets.Find(static target => target.key == ShownWay) is { } way && (IsWithin(way, way.radius) || IsPreyHere(way, position) || IsCardOpen(ShownBuilding))) Arrive(player);
-            else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player, dt) || price is var (currency, amount) && currencies.Get(currency).Amount >= amount) Hide(ShownWay);
+            if (IsAtEnd(position)) Arrive(player);
+            else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player, dt) || HasPrice()) Hide(ShownWay);
             targets.Sort(static (one, other) => one.distance != other.distance ? one.distance.CompareTo(other.distance) : string.CompareOrdinal(one.key, other.key));
             for (var i = 0; i < targets.Count; i++)
             {
@@ -239,6 +232,17 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
             }
         }
     }
+
+    bool IsThroughDoor() => LeadsThroughDoor && behindDoor.Place is var place
+        && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Gate: null, Door: var next } && next != behindDoor.Door;
+
+    /// <summary>To this place the line at the top has led him, and from here it sends him there through a door.</summary>
+    StepPlace? FindGoalBehindDoor() => !LeadsThroughDoor && !isOwnWish && !isUnasked
+        && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace && DoorTo(own) is not null ? own : null;
+
+    bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(way, position) || IsCardOpen(ShownBuilding));
+
+    bool HasPrice() => price is var (currency, amount) && currencies.Get(currency).Amount >= amount;
 
     /// <summary>Other arrows than these stay until they are followed.</summary>
     void LeadWhoIsLost(float dt)
@@ -312,12 +316,18 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go. What he has asked for himself ends only once he has something to hand in, unless the line names it.</summary>
-    bool IsShownWayWanted() => isOwnWish ? ShownBuilding.Length > 0 || LeadsThroughDoor || guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false } done || done.IsSameAs(askedBy) : (leadsHome ? guidance.Call != HomeCall.None : guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own)));
+    bool IsShownWayWanted()
+    {
+        if (isOwnWish) return ShownBuilding.Length > 0 || LeadsThroughDoor || guidance.Own is not { Kind: StepKind.HandIn, IsClaim: false } done || done.IsSameAs(askedBy);
+        if (leadsHome) return guidance.Call != HomeCall.None;
+        var asksForTap = guidance.Own is { IsClaim: true } claim && claim.Part != askedBy?.Quest;
+        return asksForTap || (askedBy is null ? guidance.Own is null : askedBy.IsSameAs(guidance.Own));
+    }
 
     /// <summary>The player was shown something else than the line at the top says, and doesn't go there. From then on both lead to the same place.</summary>
     bool IsLeft(Entity player, float dt)
     {
-        if (targets.Find(static target => target.key == ShownWay) is not { } way || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return false; // he looks at something else, or chooses what a new level gives
+        if (ShownTarget is not { } way || Showing.IsViewAway || App.Current.Navigator is { Count: > 1 }) return false; // he looks at something else, or chooses what a new level gives
         if (!CanWalkTo(way.targetPos, Arrived)) aside.IsAside = !leadsHome; // he has gone to another land
         else if (!Waits(way)) aside.IsAside = !leadsHome && !(guidance.TargetOfGoal is { } goal && Vector3.Distance(goal.Position, way.targetPos) < SamePlace);
         if (!aside.IsAside || way.left < aside.Nearest - StepNearer) aside = (aside.IsAside, way.left, 0, 0);
@@ -343,136 +353,5 @@ public sealed class PlayerNavAidSystem(World world, TemplateCache templates, Gam
         foreach (var meal in meals)
             if (meal.catcherHeroEntityId == player && meal.unitKey == prey) return true;
         return false;
-    }
-
-    static void Clear(NavSystemTarget target)
-    {
-        target.rend.points.Clear();
-        target.drawnFor = null;
-    }
-
-    /// <summary>Searches no way while nothing has moved.</summary>
-    void Draw(NavSystemTarget target, Vector3 position, NavAgent agent)
-    {
-        var situation = (position, world.Ground.Builds);
-        if (target.drawnFor == situation) return;
-        Clear(target);
-        target.drawnFor = situation;
-        if (target.distance <= float.Epsilon || !agent.PathTo(target.targetPos, path)) return;
-        target.left = path.Length;
-        biters.Bend(path.Corners);
-
-        if (path.Corners.Count < 3)
-        {
-            corners.Clear();
-            corners.AddRange([position, (position + target.targetPos) / 2, target.targetPos]);
-        }
-        else
-        {
-            ApproximatePositions(path.Corners, CornerDistance, corners);
-            SplitLongWays(corners);
-        }
-
-        CalculatePositions(corners, target.loop, target.resolution, curve, tangents, LineHeight);
-        var points = target.rend.points;
-        foreach (var point in curve)
-            if (!IsNear(point, position, FreeStart) && !IsNear(point, target.targetPos, FreeEnds)) points.Add(point);
-
-        var look = target.rend.Material;
-        if (points.Count > 0 && look.Has("_FromPos") && look.Has("_ToPos") && look.Has("_DistanceThreshold") && look.Has("_Animate"))
-        {
-            look.Set("_FromPos", new Vector4(points[0] - FadeOffset * Vector3.UnitX, 0));
-            look.Set("_ToPos", new Vector4(points[^1], 0));
-        }
-
-        Simplify(points, Tolerance);
-    }
-
-    static bool IsNear(Vector3 point, Vector3 centre, float free)
-    {
-        var away = Vector3.Abs(point - centre);
-        return away.X <= free && away.Y <= free && away.Z <= free;
-    }
-
-    /// <summary>Leaves out corners that lie close before the next one.</summary>
-    public static void ApproximatePositions(List<Vector3> vectors, float threshold, List<Vector3> kept)
-    {
-        kept.Clear();
-        kept.Add(vectors[0]);
-        for (var i = 1; i < vectors.Count - 1; i++)
-            if (Vector3.Distance(vectors[i + 1], vectors[i]) > threshold) kept.Add(vectors[i]);
-        if (vectors.Count > 2) kept.Add(vectors[^1]);
-    }
-
-    /// <summary>Beside a far point the curve would swing out around a near one, and the arrows would begin aside.</summary>
-    static void SplitLongWays(List<Vector3> corners)
-    {
-        for (var i = corners.Count - 1; i > 0; i--)
-        {
-            var (from, to) = (corners[i - 1], corners[i]);
-            var pieces = (int)(Vector3.Distance(from, to) / PieceLength);
-            for (var j = pieces - 1; j > 0; j--) corners.Insert(i, Vector3.Lerp(from, to, (float)j / pieces));
-        }
-    }
-
-    /// <summary>Leads a smooth curve through points.</summary>
-    public static void CalculatePositions(List<Vector3> points, bool closedLoop, int curveResolution, List<Vector3> curveCoordinates, List<Vector3> tangents, float yOffset)
-    {
-        curveCoordinates.Clear();
-        tangents.Clear();
-        var count = points.Count;
-        var segments = closedLoop ? count : count - 1;
-        for (var i = 0; i < segments; i++)
-        {
-            var (start, end) = (points[i], points[(i + 1) % count]);
-            var startTangent = i > 0 ? (end - points[i - 1]) / 2 : closedLoop ? (end - points[^1]) / 2 : end - start;
-            var endTangent = closedLoop || i < count - 2 ? (points[(i + 2) % count] - start) / 2 : end - start;
-            var steps = Math.Max(1, i == segments - 1 ? curveResolution - 1 : curveResolution);
-            for (var j = 0; j < curveResolution; j++)
-            {
-                curveCoordinates.Add(Interpolate(start, end, startTangent, endTangent, (float)j / steps, out var tangent) + yOffset * Vector3.UnitY);
-                tangents.Add(tangent);
-            }
-        }
-    }
-
-    public static Vector3 Interpolate(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t, out Vector3 tangent)
-    {
-        var square = t * t;
-        tangent = (6 * square - 6 * t) * start + (3 * square - 4 * t + 1) * startTangent + (6 * t - 6 * square) * end + (3 * square - 2 * t) * endTangent;
-        return Interpolate(start, end, startTangent, endTangent, t);
-    }
-
-    public static Vector3 Interpolate(Vector3 start, Vector3 end, Vector3 startTangent, Vector3 endTangent, float t)
-    {
-        var (square, cube) = (t * t, t * t * t);
-        return (2 * cube - 3 * square + 1) * start + (cube - 2 * square + t) * startTangent + (3 * square - 2 * cube) * end + (cube - square) * endTangent;
-    }
-
-    /// <summary>Drops points as long as the line stays within the tolerance of where it was.</summary>
-    static void Simplify(List<Vector3> points, float tolerance)
-    {
-        var kept = 1;
-        for (var from = 0; from < points.Count - 1;)
-        {
-            var to = from + 1;
-            while (to + 1 < points.Count && Fits(from, to + 1)) to++;
-            points[kept++] = points[to];
-            from = to;
-        }
-
-        if (kept < points.Count) points.RemoveRange(kept, points.Count - kept);
-
-        bool Fits(int from, int to)
-        {
-            var way = Maths.Direction(points[to] - points[from]);
-            for (var i = from + 1; i < to; i++)
-            {
-                var away = points[i] - points[from];
-                if ((away - way * Vector3.Dot(away, way)).Length() > tolerance) return false;
-            }
-
-            return true;
-        }
     }
 }
