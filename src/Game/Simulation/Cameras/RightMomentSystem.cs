@@ -84,7 +84,9 @@ public sealed class RightMomentSystem(
     readonly EventStream<OnPurchaseSuccessEventData> goods = world.Events<OnPurchaseSuccessEventData>();
 
     // Seconds since then. All of them begin as if it were long ago.
-    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop, sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceBuilt = SecondsAfterReward, sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
+    float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop,
+        sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceBuilt = SecondsAfterReward,
+        sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
     /// <summary>Until something else that is new may come, and until that may take some time to learn.</summary>
     float untilNew, untilNextKind;
@@ -115,7 +117,8 @@ public sealed class RightMomentSystem(
     public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
 
     /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that. Nor for what was built for hours.</summary>
-    public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
+    public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
+        && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
     public bool MayShowWayOf(string quest) => MayFly || MayShow && claimed.Contains(quest);
@@ -139,7 +142,8 @@ public sealed class RightMomentSystem(
     public bool MayAppear => IsAtEase && sinceBuilt >= SecondsAfterReward && MayTell;
 
     /// <summary>For a line of news that can't wait until a hunt is over.</summary>
-    public bool MayTell => HasGoneOn && HasBeenQuiet(SecondsToAppear) && sinceUnlocked >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
+    public bool MayTell => HasGoneOn && HasBeenQuiet(SecondsToAppear) && sinceUnlocked >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward
+        && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
@@ -154,7 +158,8 @@ public sealed class RightMomentSystem(
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
     /// <summary>For the line that names a button of the tutorial. It covers nothing and asks for nothing, so it needs no long pause.</summary>
-    public bool MayName => HasGoneOn && !IsDisturbed && HasStopped && sinceShown >= SecondsBetween && sinceWords >= SecondsToAnswer && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
+    public bool MayName => HasGoneOn && !IsDisturbed && HasStopped && sinceShown >= SecondsBetween && sinceWords >= SecondsToAnswer
+        && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
 
     /// <summary>Whoever was away has looked around and brought home his first load. Who doesn't isn't waited for any longer.</summary>
     bool HasGoneOn => calm.HasSettled && !IsJustBack;
@@ -292,7 +297,8 @@ public sealed class RightMomentSystem(
     int FindStartingMoments()
     {
         var found = 0;
-        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree, MayExplain, MayIntroduce, MayOffer, MayAppear, MayName])
+        foreach (var may in (ReadOnlySpan<bool>)[MayReward && !gameData.Drops.IsEmpty, HasPause, MayShow, MayShowEarned, MayShowGate, IsFree,
+            MayExplain, MayIntroduce, MayOffer, MayAppear, MayName])
             found = found << 1 | (may ? 1 : 0);
         return found;
     }

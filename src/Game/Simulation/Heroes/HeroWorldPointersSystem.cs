@@ -288,7 +288,8 @@ public sealed class HeroWorldPointersSystem(
     void Turn(Pointer pointer, Entity player, Vector3 bend, float rest, bool isShown, float dt)
     {
         var way = bend - player.Get<PositionComponent>().position;
-        pointer.Size = Maths.Step(pointer.Size, !gameData.IsPlayingGalaxySkirmora && (pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true }) ? SmallSize : 1, SizeSpeed * dt);
+        var isSmall = !gameData.IsPlayingGalaxySkirmora && (pointer.IsSmall || !carded.IsEmpty || world.System<ConstructionUiDynamicDataSystem>() is { IsHunting: true });
+        pointer.Size = Maths.Step(pointer.Size, isSmall ? SmallSize : 1, SizeSpeed * dt);
         var angle = FindFreeAngle(pointer, way);
         isShown &= angle is not null;
         if (angle is { } free) pointer.Turn(way, free, dt * Speed);
@@ -305,7 +306,8 @@ public sealed class HeroWorldPointersSystem(
         var side = pointer.Aside < 0 ? -StepAside : StepAside;
         for (var step = 0; step <= (isBesideHouses ? MostBesideHouse : MostAside); step++)
             foreach (var aside in (ReadOnlySpan<float>)[step * side, -step * side])
-                if (pointer.PlaceAt(angle + aside) is var place && world.System<WorldViewUpdateSystem>() is var views && !views.IsTaken(place) && !(isBesideHouses && views.IsOnHouse(place))) return angle + (pointer.Aside = aside);
+                if (pointer.PlaceAt(angle + aside) is var place && world.System<WorldViewUpdateSystem>() is var views
+                    && !views.IsTaken(place) && !(isBesideHouses && views.IsOnHouse(place))) return angle + (pointer.Aside = aside);
         return null;
     }
 

@@ -238,7 +238,8 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
 
     /// <summary>To this place the line at the top has led him, and from here it sends him there through a door.</summary>
     StepPlace? FindGoalBehindDoor() => !LeadsThroughDoor && !isOwnWish && !isUnasked
-        && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace && DoorTo(own) is not null ? own : null;
+        && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace
+        && DoorTo(own) is not null ? own : null;
 
     bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(way, position) || IsCardOpen(ShownBuilding));
 
@@ -290,7 +291,8 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     static bool IsWithin(NavSystemTarget target, float reach) => target.distance < reach && (float.IsPositiveInfinity(target.left) || target.left < reach * Detour);
 
     /// <summary>Others of their kind may live nearer than those to whom the arrows lead.</summary>
-    bool IsPreyHere(NavSystemTarget way, Vector3 position) => ways.Prey is { } prey && askedBy?.Place is { } herd && prey.Unit == herd.Unit && Vector3.Distance(herd.Position, way.targetPos) < SamePlace && Vector3.Distance(prey.Position, position) < LeftAgain
+    bool IsPreyHere(NavSystemTarget way, Vector3 position) => ways.Prey is { } prey && askedBy?.Place is { } herd && prey.Unit == herd.Unit
+        && Vector3.Distance(herd.Position, way.targetPos) < SamePlace && Vector3.Distance(prey.Position, position) < LeftAgain
         && world.System<WorldViewUpdateSystem>().IsSeen(prey.Position, wasHidden: false);
 
     /// <summary>From behind a building the end of the arrows may be far.</summary>
@@ -302,7 +304,8 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         var hasSold = ShownBuilding == ways.Home && player.Get<HeroComponent>().model.CurrentCargo == BigDouble.Zero;
         if (isOwnWish && ShownBuilding.Length > 0 && !hasSold && !ways.IsInFight && player.Get<VelocityComponent>().velocity != default) return;
         var goal = Shown;
-        if (behindDoor.Until == 0 && world.System<ConstructionGeneratorSystem>().TryFind(ShownBuilding, out var building)) world.System<ConstructionUiDynamicDataSystem>().Call(building, player.Get<PositionComponent>().position);
+        if (behindDoor.Until == 0 && world.System<ConstructionGeneratorSystem>().TryFind(ShownBuilding, out var building))
+            world.System<ConstructionUiDynamicDataSystem>().Call(building, player.Get<PositionComponent>().position);
         Hide(ShownWay);
         if (goal is { Unit.Length: > 0 }) (ways.Asked, thereUntil) = (goal, Clock.Time + SecondsThere);
     }
@@ -313,7 +316,8 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
 
     /// <summary>Who can carry no more goes home first, who is hurt rests, and a guest doesn't stay. Nor can one walk there who has gone through a door meanwhile. There a pointer leads.</summary>
     bool Waits(NavSystemTarget target) => target.key == ShownWay
-        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own || !CanWalkTo(target.targetPos, Arrived));
+        && (guidance.Next is { Kind: StepKind.Rest } || guidance.Guest.Length > 0 || !leadsHome && guidance.Next is { Kind: <= StepKind.Sky } next && next != guidance.Own
+            || !CanWalkTo(target.targetPos, Arrived));
 
     /// <summary>As soon as the line at the top asks for something else than a tap, or that is the end of what they lead to, the arrows go. What he has asked for himself ends only once he has something to hand in, unless the line names it.</summary>
     bool IsShownWayWanted()
@@ -335,13 +339,15 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         aside.Passed += dt;
         var location = gameData.CurrentLocation.Value!;
         if (isOwnWish && Shown is not null && Lands.At(way.targetPos, location) == Lands.At(ways.Here, location)) return aside.Passed > SecondsForgotten;
-        return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
+        return aside.Walked > (LeadsThroughDoor ? SecondsPastDoor : SecondsTurned) || aside.Passed > SecondsLeft
+            || (aside.Passed > SecondsStayed && HasCaught(guidance.Own?.Place?.Unit, player));
     }
 
     /// <summary>He has come to his goal instead, and stops there with the money for it. Whoever asks there for something else has some time to leave.</summary>
     bool CanPayHere(Entity player, float dt)
     {
-        var isThere = guidance.Own is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } key } && world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<PlayerNearbyMarker>();
+        var isThere = guidance.Own is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } key }
+            && world.System<ConstructionGeneratorSystem>().TryFind(key, out var building) && building.Has<PlayerNearbyMarker>();
         if (!isThere) untilLeft = 0;
         if (!isThere || Showing.IsViewAway || player.Get<VelocityComponent>().velocity != default) return false;
         return (untilLeft -= dt) <= 0;

@@ -191,7 +191,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             if (view.keepsApart) at = StepBeside(ref view, at, canvas, IsInView(seen), player, camera, dt);
             if (view.rank != SignRank.None && !Showing.IsFilm) at = HideUnlessOpen(entity, view, at, free, place, player, camera);
 
-            if (entity == open && view.rank != SignRank.Building && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail) Point(tail, view.transform, at, ToCanvas(camera, place).X);
+            if (entity == open && view.rank != SignRank.Building && at != OutOfSight && FindPart(view.transform, "Tail") is { } tail)
+                Point(tail, view.transform, at, ToCanvas(camera, place).X);
             if (view.isForSale && view.transform is { IsInert: false, IsShown: true, Opacity: > 0 }) nextButtons.Add((at, view.transform.Size / 2));
             if (view is { isForSale: false, isSign: false, keepsApart: false }) nextNumbers.Add((at, view.transform.Size / 2 + new Vector2(0, Rise / 2)));
 
@@ -291,7 +292,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>A pointer makes way for all that is there: the open sign, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
-        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer) || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
+        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer)
+            || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
 
     /// <summary>The open sign hides what a pointer would show there.</summary>
     public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
