@@ -191,13 +191,13 @@ public sealed class GoalChoice(
     bool IsRewarded(Moment before) => !before.IsNone && Last.Done != before.Done && Last.Gates == before.Gates && followed.Quest is null
         && !(Last.Part is { } first && steps.Of(first).Kind != StepKind.Hunt) && FindNextPart(before) is null;
 
-    /// <summary>What he can do at once near him. Growing comes first.</summary>
+    /// <summary>What he can do at once near him, to its end. Growing comes first.</summary>
     QuestModel? FindNear()
     {
         return parts.FindGrowing() is not null ? null : quests.GetAllAvailableQuests().FindAll(IsNear).MinBy(quest => surroundings.DistanceTo(steps.Of(quest).Place!.Value));
 
         bool IsNear(QuestModel quest) => !followed.IsRefused(quest.QuestKey)
-            && steps.Of(quest) is { Kind: StepKind.Pay or StepKind.Buy or StepKind.HandIn, QuestsForGate: 0, Place: { } place } && surroundings.DistanceTo(place) < NearGoal;
+            && steps.Of(quest) is { Kind: StepKind.Pay or StepKind.Buy or StepKind.HandIn, QuestsForGate: 0, Place: { } place } step && finder.MinutesAfter(step) <= 0 && surroundings.DistanceTo(place) < NearGoal;
     }
 
     /// <summary>Whoever has just handed in a part of the big aim wants to find the next one, and not to go shopping.</summary>

@@ -153,7 +153,7 @@ public sealed partial class StepFinder(
         step.Place is not { } place ? 0 : place.Location == locations.Current.Key ? Vector3.Distance(place.Position, ways.Here) / WayPerMinute : Back;
 
     /// <summary>For what the quest costs besides, or whoever has paid one level would be sent elsewhere.</summary>
-    double MinutesAfter(NextStep step)
+    public double MinutesAfter(NextStep step)
     {
         if (step.Later <= 0) return 0;
         var currency = CurrencyOf(step);

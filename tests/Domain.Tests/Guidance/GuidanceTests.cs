@@ -639,6 +639,28 @@ public sealed class GuidanceTests
         Assert.Equal(quest, game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
+    /// <summary>He could pay for the next level of the oyster bed, but not for the one after it, which the quest wants, too. The raft costs less.</summary>
+    [Fact]
+    public void What_he_cannot_pay_to_its_end_is_not_the_next_goal_because_it_is_near()
+    {
+        using var game = new GuidedGame();
+        FinishAll(game);
+        foreach (var thing in new[] { "raft 6", "oyster_bed 1", "owns 1640 Pearl" }) Give(game, thing);
+        game.Write(static data => (data.CurrentLocation.Value, data.ZoneLevels.Lookup.GetOrCreate("lagoon_croakers", out _).IsUnlocked.Value) = ("Lagoon", true));
+        (game.Ways.Here, game.Ways.Turned) = (game.Get<ConstructionsModel>().Get("raft").Pos, "Lagoon");
+        foreach (var open in new[] { "Quest_Croakers", "Quest_Golden_Pearl", "Quest_Stars_Raft" })
+        {
+            game.Write(data => data.Quests.Get(open).QuestFinished.Value = false);
+            game.Execute(new StartQuestCommand(open));
+        }
+
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_Croakers")));
+        Think(game);
+        game.Execute(new FinishQuestCommand("Quest_Croakers"));
+        Think(game);
+        Assert.Equal("Quest_Stars_Raft", game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
     /// <summary>He stands at the spring, and could pay for its next level. With one quest fewer the gate stays closed.</summary>
     [Theory]
     [InlineData("Quest_1", "Quest_Rocket_2_0")]
