@@ -28,7 +28,7 @@ public sealed class PreyFinder(
     const double SecondsToAim = 0.3;
 
     /// <summary>Of those who fight back his hands are judged by about so many, and by a few more that he would have caught.</summary>
-    const double Judged = 100, Doubt = 5, ShareOfGood = 0.5;
+    const double Judged = 100, Doubt = 5;
 
     /// <summary>Whoever hunts some isn't sent to others for a little more, however far they have run from the middle of their ring.</summary>
     public const double BonusOfNear = 1.6;
@@ -102,14 +102,14 @@ public sealed class PreyFinder(
 
     static bool IsThere(UnitZoneModel ring, UnitZoneModel other) => ring.HasActiveUnits || ring.UnitKey != other.UnitKey && ring.SpawnTimeSeconds < SecondsToStayFor;
 
-    /// <summary>Whoever stands among some that pay no less is left alone, unless he has yet to be led to them and catches only few.</summary>
+    /// <summary>Whoever stands among some that pay no less is left alone, however few he catches.</summary>
     UnitZoneModel? FindAround(UnitZoneModel? last, UnitZoneModel best, string currency)
     {
         var (around, most, sought) = (default(UnitZoneModel), sources.PayOf(best.Unit, currency), last is null ? 0 : sources.PayOf(last.Unit, currency));
         foreach (var ring in sources.RingsOf(currency))
         {
             if (ring.Unit.IsPrize || Vector3.Distance(ways.Here, ring.Pos) > (ring == last ? NearRing : RingRadius)) continue;
-            if (ring != last && (IsHard(ring) || ShareOfCaught(ring.Unit) < ShareOfGood)) continue;
+            if (ring != last && IsHard(ring)) continue;
             if (sources.PayOf(ring.Unit, currency) is var pay && pay >= most && (ring == last || pay > sought) && IsThere(ring, best) && CanMeet(ring)) (around, most) = (ring, pay);
         }
 

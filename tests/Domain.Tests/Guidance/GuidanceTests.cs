@@ -1061,10 +1061,11 @@ public sealed class GuidanceTests
         game.Get<PreyFinder>().Judge(game.Get<UnitsModel>().Get("nutter"), 600, 5);
         Clock.UtcNow += TimeSpan.FromMinutes(2);
         PlayedGame.Wait(0.1);
-        Assert.NotEqual("nutter", Find("Quest_6")); // for something new others would do better
+        Assert.Equal("nutter", Find("Quest_6")); // also for something new
         Assert.Equal("nutter", Find("Quest_5"));
         game.Ways.Here = new(44, 0, 78);
         Assert.NotEqual("nutter", Find("Quest_5"));
+        Assert.NotEqual("nutter", Find("Quest_8")); // from there others do better
 
         string Find(string errand) => game.Get<PreyFinder>().FindBest(errand, CurrencyKeys.Money, 75).Ring!.UnitKey;
     }
