@@ -551,6 +551,9 @@ public class HudTests
         Turn(60);
         Assert.NotNull(ScreenLayers.Find("52"));
         Assert.NotNull(ScreenLayers.Find("7"));
+        FillHold(game, "Money", 340);
+        Turn(2);
+        Assert.NotNull(ScreenLayers.Find("340")); // the line at the top reckons with it at once
     }]);
 
     [Theory]
