@@ -647,6 +647,7 @@ public sealed class GuidanceTests
         FinishAll(game);
         foreach (var thing in new[] { "raft 6", "oyster_bed 1", "owns 1640 Pearl" }) Give(game, thing);
         game.Write(static data => (data.CurrentLocation.Value, data.ZoneLevels.Lookup.GetOrCreate("lagoon_croakers", out _).IsUnlocked.Value) = ("Lagoon", true));
+        game.Write(_ => game.Get<CurrenciesModel>().Get("Pearl").Data.TotalCollected.Value = 5000);
         (game.Ways.Here, game.Ways.Turned) = (game.Get<ConstructionsModel>().Get("raft").Pos, "Lagoon");
         foreach (var open in new[] { "Quest_Croakers", "Quest_Golden_Pearl", "Quest_Stars_Raft" })
         {
@@ -656,6 +657,7 @@ public sealed class GuidanceTests
 
         game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_Croakers")));
         Think(game);
+        Assert.Equal("Quest_Croakers", game.Get<FollowedQuest>().Quest?.QuestKey);
         game.Execute(new FinishQuestCommand("Quest_Croakers"));
         Think(game);
         Assert.Equal("Quest_Stars_Raft", game.Get<FollowedQuest>().Quest?.QuestKey);
