@@ -14,9 +14,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>So many minutes he earns himself between two nights.</summary>
     const double Evening = 45;
 
-    /// <summary>So many times what brings its price back has to bring, as he also catches others.</summary>
-    const double Surely = 1.25;
-
     /// <summary>Of whom he has caught so many, he knows what they pay.</summary>
     const int CatchesToKnow = 10;
 
@@ -31,10 +28,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that, and what costs Gems last.</summary>
     public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
-
-    /// <summary>Whoever still has to earn so much has it sooner with this level, though he pays for it with the same.</summary>
-    public bool PaysBack(UpgradeModel row, string currency, BigDouble missing) =>
-        (PayOf(row) is { } pay ? pay.Currency == currency : row is { IsHardUpgrade: false, PlayerChange: not null }) && row.UpgradePrices[currency] * Surely <= missing * GainOf(row);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)

@@ -141,9 +141,9 @@ public class UpgradesMenuTests
 
     /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
-    [InlineData(150_000, "Coin_Pay")]
-    [InlineData(188_000, "Catching_Tentacles")]
-    public void What_he_can_soon_pay_is_marked_before_that_if_it_is_much_better(int coins, string best) => WholeGame.Play([game =>
+    [InlineData(199_000, "Coin_Pay")]
+    [InlineData(200_000, "Catching_Tentacles")]
+    public void Only_what_he_can_pay_now_is_marked_though_something_much_better_is_near(int coins, string best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, 0);
@@ -162,18 +162,18 @@ public class UpgradesMenuTests
         Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
     });
 
-    /// <summary>He grows for Glowdust. The market has something for 350. Only while he needs far more than that, he has it back before he can grow.</summary>
+    /// <summary>He grows for Glowdust. The market has something for 350, however far more than that he needs.</summary>
     [Theory]
-    [InlineData(1, 700, false)]
-    [InlineData(4, 700, true)]
-    public void What_his_goal_costs_is_left_to_it_and_nothing_calls_him_away(int cocoon, int glowdust, bool isCalled) => WholeGame.Play([game =>
+    [InlineData(1, 700)]
+    [InlineData(4, 700)]
+    public void What_his_goal_costs_is_left_to_it_and_nothing_calls_him_away(int cocoon, int glowdust) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal((isCalled ? "Cave_Mites" : null, isCalled), Marks());
+        Assert.Equal((null, false), Marks());
         World.Default.Execute(new NotNowCommand());
         Assert.Equal(("Cave_Mites", true), Marks());
 
@@ -196,11 +196,12 @@ public class UpgradesMenuTests
             data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000;
         }));
 
-    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing. Whoever isn't there goes on with growing.</summary>
+    /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing.</summary>
     [Theory]
-    [InlineData(1_000)]
-    [InlineData(5_000)]
-    public void The_best_row_is_marked_also_while_he_saves_up_and_calls_nobody(int glowdust) => WholeGame.Play([game =>
+    [InlineData(1_000, false)]
+    [InlineData(6_500, false)]
+    [InlineData(7_000, true)]
+    public void What_costs_the_same_as_his_goal_is_marked_only_if_he_can_pay_both(int glowdust, bool isMarked) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         TestInterface.CollectAll();
@@ -208,7 +209,7 @@ public class UpgradesMenuTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var purchase = game.Get<NextPurchase>();
-        Assert.Equal(("Cave_Glowbugs", false), (purchase.FindAt("cave_market"), purchase.CallsTo("cave_market")));
+        Assert.Equal((isMarked ? "Cave_Glowbugs" : null, isMarked), (purchase.FindAt("cave_market"), purchase.CallsTo("cave_market")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1)
         .With(static data => Catch(data, "glowbug")));
 

@@ -3,13 +3,8 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(
     Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, Savings savings, Surroundings surroundings,
-    CurrenciesModel currencies, UpgradeConstructionsModel buildings)
+    CurrenciesModel currencies)
 {
-    const double SmallPart = 0.1;
-
-    /// <summary>For something much better he waits so long.</summary>
-    const double MinutesToWait = 1;
-
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
@@ -27,15 +22,15 @@ public sealed class NextPurchase(
     /// <summary>The building gets its level with any of its upgrades. The line names the cheapest.</summary>
     bool IsAnyOfBuilding => Goal is { IsFirst: false, IsPieceByPiece: false, Count.Target: > 0 };
 
-    /// <summary>His goal also while a reward waits for a tap.</summary>
-    NextStep? Goal => guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
+    /// <summary>What the line tells him to buy meanwhile, else his goal, also while a reward waits for a tap.</summary>
+    NextStep? Goal => guidance.Next is { Kind: StepKind.Buy } purchase ? purchase : guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay there now or a minute later: his goal, else what helps to earn, and brings the most for its price.</summary>
+    /// <summary>Of all that he can pay there: his goal, else what helps to earn, and brings the most for its price. Nothing takes what he saves up.</summary>
     public string? FindAt(string building) => BestAt(building)?.Key ?? FindResearch(building)?.Key;
 
-    /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal, though it would pay for itself.</summary>
+    /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal.</summary>
     public bool CallsTo(string building) => BestAt(building) is { } row
-        ? row is { IsHardUpgrade: false, IsForSale: true } && !KeepsFromGoal(row.Key, row.UpgradePrices, mayPayBack: buildings.Get(building).Model.IsHomeBuilding)
+        ? !row.IsHardUpgrade && !KeepsFromGoal(row.Key, row.UpgradePrices)
         : FindResearch(building) is not null;
 
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
@@ -54,15 +49,15 @@ public sealed class NextPurchase(
     /// <summary>What the line at the top asks for costs so much of it.</summary>
     public BigDouble PriceOfGoal(string currency) => Goal is not { } goal ? BigDouble.Zero
         : goal.Prices?.TryGetValue(currency, out var price) == true ? price
-        : goal.Currency == currency ? goal.Target : BigDouble.Zero;
+        : goal.Currency != currency ? BigDouble.Zero
+        : goal.Kind == StepKind.Wait ? goal.Later : goal.Target;
 
-    /// <summary>Whoever buys the next level of this building or upgrade for so much has to go on saving up for his goal. A small part of its price is soon there again, and so is what pays for itself.</summary>
-    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices, bool mayPayBack = true)
+    /// <summary>Whoever buys the next level of this building or upgrade for so much has to go on saving up for his goal.</summary>
+    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices)
     {
         if (IsGoal(bought)) return false;
         foreach (var (currency, price) in prices)
-            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price > goal * SmallPart && currencies.Get(currency).Amount is var owned && price + goal > owned
-                && !(mayPayBack && upgrades.TryGet(bought, out var row) && gains.PaysBack(row, currency, goal - owned))) return true;
+            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price + goal > currencies.Get(currency).Amount) return true;
         return false;
     }
 
@@ -72,26 +67,16 @@ public sealed class NextPurchase(
 
     UpgradeModel? Find(string building)
     {
-        var offered = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
-        var payable = offered.FindAll(static row => row.IsForSale);
+        var payable = upgrades.GetUpgradesByConstruction(building)
+            .FindAll(static row => row is { IsForSale: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
         if (payable.Find(row => advised.Value == (row, row.Lvl)) is { } health) return health;
         if (payable.Find(row => IsGoal(row.Key)) is { } goal) return IsAnyOfBuilding ? gains.FindBest(payable.FindAll(static row => row.CountsForConstruction)) : goal;
-        var good = payable.FindAll(row => IsWorthIt(row) && !TakesFromNearGoal(row));
-        return gains.FindBest(good) is { } best ? gains.FindBest([best, .. offered.Where(row => IsNearlyPaid(row) && IsWorthIt(row) && !TakesFromNearGoal(row) && row.UpgradePrices.Keys.Any(best.UpgradePrices.ContainsKey))]) : null;
+        return gains.FindBest(payable.FindAll(row => IsWorthIt(row) && !KeepsFromGoal(row.Key, row.UpgradePrices)));
     }
 
     /// <summary>What costs many Gems is his choice alone, and a coat or a horn helps only where it is asked for.</summary>
     bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) < PurchaseConfirmation.ManyGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere))
         && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
-
-    /// <summary>He has what the line at the top asks for, or a moment later, and would have to go on saving up.</summary>
-    bool TakesFromNearGoal(UpgradeModel row) => row.UpgradePrices.Keys.Any(currency => PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && IsNearlyPaid(currency, goal)) && KeepsFromGoal(row.Key, row.UpgradePrices);
-
-    bool IsNearlyPaid(UpgradeModel row) => row is { IsForSale: false, IsHardUpgrade: false } && row.UpgradePrices.All(price => IsNearlyPaid(price.Key, price.Value));
-
-    /// <summary>A moment later he has it without leaving the land, if he buys nothing else.</summary>
-    bool IsNearlyPaid(string currency, BigDouble price) => currencies.Get(currency) is var purse
-        && (purse.IsEnoughWithAutoCollect(price) || (surroundings.IsPaidHere(currency) && price - purse.Amount <= purse.BestHunt * MinutesToWait));
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
     UpgradeModel? FindResearch(string building)
