@@ -585,6 +585,20 @@ public class UpgradesMenuTests
             && upgrade.UpgradePrices.All(price => price.Value * 50 < game.Get<CurrenciesModel>().Get(price.Key).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));
 
+    /// <summary>The first handful leaves him Coins for two levels more.</summary>
+    [Fact]
+    public void The_button_for_several_levels_is_still_there_when_the_page_opens_again() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(200); // he is greeted first
+        OpenMenu();
+        TestInterface.Tap("Several");
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("2 levels at once"));
+        game.App.Navigator!.Back();
+        OpenMenu();
+        Assert.NotNull(ScreenLayers.Find("2 levels at once"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).Owning(906_000_000, "Money"));
+
     /// <summary>Who buys handful after handful looks at what he gets, and not for the button.</summary>
     [Theory]
     [InlineData("Frostcap", "", 300_000)]

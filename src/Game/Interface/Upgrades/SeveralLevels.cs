@@ -10,7 +10,7 @@ public interface ISeveralLevelsState : IViewState
     /// <summary>Which ones: the picture of each upgrade, and how many levels of it.</summary>
     string Which { get; }
 
-    /// <summary>It comes for three or more, as fewer are soon bought one by one, and stays as long as he can pay two.</summary>
+    /// <summary>It comes for three or more, as fewer are soon bought one by one, and stays as long as he can pay two, also when he opens the page again.</summary>
     bool IsShown { get; }
 
     /// <summary>It was there when the page opened. Its room stays, and it never comes later, so that no row moves under the hand.</summary>
@@ -54,7 +54,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public bool IsShown => HasRoom && Levels >= FewestToStay;
 
-    public bool HasRoom => hadRoom ??= Levels >= FewestToCome;
+    public bool HasRoom => hadRoom ??= FindRoom();
 
     public WidgetState Prices => prices.State;
 
@@ -66,6 +66,15 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.ConstructionModel.Key, upgrade.Key, upgrade.UpgradePrices));
             world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
         }
+    }
+
+    bool FindRoom()
+    {
+        if (Widget.UpgradeKeys is not [var first, ..] || upgrades.Get(first).Construction is not { } building) return false;
+        var hasRoom = Levels >= (purchase.SeveralAt.Contains(building) ? FewestToStay : FewestToCome);
+        if (hasRoom) purchase.SeveralAt.Add(building);
+        else purchase.SeveralAt.Remove(building);
+        return hasRoom;
     }
 
     /// <summary>The one that is best to buy, and then always the level that costs the smallest part of what is left. The price of his goal stays in the purse.</summary>
