@@ -77,11 +77,15 @@ public class TruthTests
     public void Whoever_asks_how_to_open_the_giants_gate_is_led_to_the_site_of_the_market() => WholeGame.Play([static game =>
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
-        line.TakeReward(); // that comes first
+        for (var i = 0; i < 10; i++)
+        {
+            TestInterface.Turn(60);
+            if (line.CanTake) line.TakeReward(); // they come first
+            TestInterface.CollectAll();
+        }
+
         RoundWalk.Stand(new Vector3(36, 0, -415));
         TestInterface.Turn(60);
-        TestInterface.CollectAll();
         game.App.FlowContext.InitiateFlow(new OpenGateQuestFlow("Zone3_Gate_1")).Forget();
         TestInterface.Turn(60);
         TestInterface.Tap("Expand");

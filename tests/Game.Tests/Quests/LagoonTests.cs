@@ -20,7 +20,7 @@ public class LagoonTests
 
     /// <summary>His rocket is whole, and the line calls him to it.</summary>
     [Fact]
-    public void Whoever_stands_at_the_raft_can_take_there_what_he_has_done_for_it() => WholeGame.Play(
+    public void Whoever_has_brought_something_to_the_raft_can_take_the_reward_anywhere() => WholeGame.Play(
         [
             static game =>
             {
@@ -28,9 +28,6 @@ public class LagoonTests
                 RoundWalk.Stand(new Vector3(-40, 0, 0));
                 TestInterface.Turn(120);
                 var line = QuestReworkToastWidget.GlobalKey.Current!;
-                Assert.False(line.CanTake);
-                RoundWalk.Stand(new Vector3(0, 0, 10));
-                TestInterface.Turn(300);
                 Assert.True(line.CanTake);
                 TestInterface.Tap("Claim");
                 TestInterface.Turn(60);

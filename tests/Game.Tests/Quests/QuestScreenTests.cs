@@ -73,7 +73,7 @@ public sealed class QuestScreenTests
                 var now = pages.Count > 1 && pages.Top.Name.StartsWith("drop") ? "page" : Showing.IsViewAway ? "film" : "";
                 if (now.Length > 0 && seen.LastOrDefault() != now) seen.Add(now);
                 if (now == "film" && pages.Count > 1) Assert.Equal(("next_piece", "Rocket parts: 1 found, 5 to go!"), (game.Get<MessageModel>().MessageKey, game.Get<MessageModel>().About));
-                if (now == "page" && i % 60 == 0) TestInterface.Tap("Collect");
+                if (now == "page" && i % 120 == 119) TestInterface.Tap("Collect"); // it comes after a moment
                 if (now == "page") i = Math.Max(i, 20 * 60); // 30 seconds are left
             }
 
