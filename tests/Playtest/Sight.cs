@@ -15,9 +15,6 @@ static class Sight
     /// <summary>Of 255. Who looks so much like the place behind him can't be told from it.</summary>
     const int LeastDifference = 17;
 
-    /// <summary>Of the way from the place without him to him alone. What is seen through a thing counts.</summary>
-    const float EnoughOfWay = 0.6f;
-
     /// <param name="Body">How much of it is seen, from 0 to 1. 0 also while the view is with something else.</param>
     /// <param name="Eyes">How much of what it shows of them is seen.</param>
     /// <param name="Face">Which share of the body they are. Little, if it has turned away.</param>
@@ -91,19 +88,9 @@ static class Sight
         return body == 0 ? default : new Seen((float)bodySeen / body, eyes == 0 ? 1 : (float)eyesSeen / eyes, (float)eyes / body);
     }
 
-    /// <summary>A thing of his colour before him looks like him, but it does so without him, too.</summary>
-    static bool IsSeen(ReadOnlySpan<byte> all, ReadOnlySpan<byte> alone, ReadOnlySpan<byte> without, int i)
-    {
-        var (way, gone) = (0, 0);
-        for (var channel = i; channel < i + 3; channel++)
-        {
-            var whole = alone[channel] - without[channel];
-            way += whole * whole;
-            gone += whole * (all[channel] - without[channel]);
-        }
-
-        return way < LeastDifference * LeastDifference || gone > way * EnoughOfWay;
-    }
+    /// <summary>Behind a thing he is seen as a shade on it. A thing of his colour before him looks like him, but it does so without him, too.</summary>
+    static bool IsSeen(ReadOnlySpan<byte> all, ReadOnlySpan<byte> alone, ReadOnlySpan<byte> without, int i) =>
+        Difference(alone, without, i) < LeastDifference || Difference(all, without, i) >= LeastDifference;
 
     static int Difference(ReadOnlySpan<byte> one, ReadOnlySpan<byte> other, int i) =>
         Math.Max(Math.Abs(one[i] - other[i]), Math.Max(Math.Abs(one[i + 1] - other[i + 1]), Math.Abs(one[i + 2] - other[i + 2])));

@@ -11,8 +11,11 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
     const int KeptFrames = 600;
 
-    /// <summary>So much of a thing stays before what is seen through it. Without it, who is behind a house seems to stand on its roof.</summary>
-    const float Veil = 0.3f;
+    /// <summary>So much of a thing stays before the shade of who is behind it.</summary>
+    const float Veil = 0.35f;
+
+    /// <summary>Who is behind a house is seen as a shade, without face and light. Else it seems to stand on the roof.</summary>
+    static readonly Color shade = new(0.27f, 0.17f, 0.58f);
 
     static readonly Sun plainSun = new();
     static readonly Sky plainSky = new();
@@ -139,15 +142,15 @@ sealed unsafe class WorldRenderer : IDisposable
         Rlgl.EnableDepthMask();
     }
 
-    /// <summary>First only how near they are, then their colours: their insides would veil what lives, too.</summary>
+    /// <summary>First a shade over all that is behind them, then their colours, through which it is seen where somebody lives.</summary>
     void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
     {
-        Rlgl.ColorMask(false, false, false, false);
+        Rlgl.ColorMask(true, true, true, false);
         Begin(near, world, list);
+        near.Set("shade", shade);
         var next = first;
         foreach (var call in list.Faded) Draw(call, ref next);
 
-        Rlgl.ColorMask(true, true, true, false);
         Rlgl.EnableColorBlend();
         Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
         Rlgl.SetBlendMode(BlendMode.Custom);

@@ -1,5 +1,10 @@
 #version 330
-// Only how near it is.
+uniform vec4 shade;
+
+out vec4 result;
+
+// What hides the creature comes over it. Of what lives behind, only this is seen through it.
 void main()
 {
+    result = shade;
 }
