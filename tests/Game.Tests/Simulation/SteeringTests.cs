@@ -412,6 +412,23 @@ public class SteeringTests
         Assert.True(Vector3.Dot(player.Position - start, Way(turn)) > 18, $"{player.Position}");
     });
 
+    /// <summary>Round the garden's house at the water, and along a rim that lies nearly across the way.</summary>
+    [Theory]
+    [InlineData("Steps", 158, -80, 1, 178, -35)]
+    [InlineData("Steps", 158, -80, 0, 182, -61)]
+    [InlineData("Underroot", 35, -460, 0, 42, -418)]
+    public void No_corner_holds_who_pushes_on(string kept, float x, float z, int turn, float endX, float endZ) => OwnThread.Run(() =>
+    {
+        using var place = Enter("scenes/Main", new Beginning(KeptGame.Read(kept)).With("garden", 4));
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(x, 0, z), ref player.entity);
+        place.Turn(10);
+        place.Hold(Keys[turn]);
+        var nearest = float.MaxValue;
+        place.Turn(150, _ => nearest = MathF.Min(nearest, Vector3.Distance(player.Position, new Vector3(endX, 0, endZ))));
+        Assert.InRange(nearest, 0, 5);
+    });
+
     /// <summary>From the wall behind its stump, without standing there first.</summary>
     [Theory]
     [InlineData(-345)]
@@ -435,7 +452,8 @@ public class SteeringTests
     [InlineData(68, 18, 0, 69, 5)]
     [InlineData(60, 34, 1, 85, 76)]
     [InlineData(48, 172, 4, 47, 180)]
-    [InlineData(66, 38, 0, 69, 38)] // too far from it
+    [InlineData(102, 40, 4, 90, 5)] // from the other bank
+    [InlineData(85, 78, 0, 86, 78)] // too far from it
     [InlineData(68, 14, 1, 79, 64)] // it lies behind him
     [InlineData(99, 2, 6, 102, -35)] // he stands on its end
     public void A_bridge_draws_only_who_wants_to_cross(float x, float z, int turn, float endX, float endZ) => OwnThread.Run(() =>

@@ -14,8 +14,8 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     /// <summary>So wide are the crowns of willows: from one side one doesn't see over them.</summary>
     const float WidestCrown = 9.5f;
 
-    /// <summary>A shore that lies across the way by more than that (the cosine of 80 degrees) stops it. Along any other it slides.</summary>
-    const float Slant = 0.17f;
+    /// <summary>A shore that lies across the way by more than that (the cosine of 85 degrees) stops it. Along any other it slides.</summary>
+    const float Slant = 0.09f;
 
     const float AtEdge = 0.1f, Beside = 3;
 

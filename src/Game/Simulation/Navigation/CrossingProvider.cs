@@ -11,7 +11,7 @@ public struct CrossingComponent
     const float HalfWidth = 3.5f;
 
     /// <summary>So far along the bank, and before or behind it, one means this crossing.</summary>
-    const float Reach = 30, Depth = 18;
+    const float Reach = 45, Depth = 18;
 
     /// <summary>How much one must push towards the other bank: the cosine of 50 degrees.</summary>
     const float LeastLikeness = 0.64f;
