@@ -105,7 +105,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         for (var i = 0; i < 2; i++)
         {
             Hunt(away: 30, seconds: 0.5);
-            Hunt(away, seconds: 0.75); // he may only have paused
+            Hunt(away, seconds: 3.5); // he only catches there
             Assert.False(hut.Has<OpenSignMarker>());
             Hunt(away, seconds: 1);
             Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
@@ -122,7 +122,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
-    /// <summary>He stops as soon as he has sold. The wardrobe stands beside the raft, and Guppies are within reach.</summary>
+    /// <summary>He stops as soon as he has sold. Guppies are within reach.</summary>
     [Theory]
     [InlineData(-48, 18)]
     [InlineData(-42, -2)]
@@ -175,7 +175,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.InRange(sold, 1, 8);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4));
 
-    /// <summary>All of them stand beside herds, and his arms catch. He runs against them until they stop him, and can build them.</summary>
+    /// <summary>All of them stand beside herds, and his arms catch. He runs against them until they stop him, can build them, and stays for some seconds.</summary>
     [Fact]
     public void Also_among_his_prey_each_side_of_a_building_shows_its_card() => WholeGame.Play([static game =>
     {
@@ -198,7 +198,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 }
 
                 World.Default.System<JoystickInputSystem>().OnJoystickDrop();
-                TestInterface.Turn(75);
+                TestInterface.Turn(330);
                 sides++;
                 if (!entity.Has<OpenSignMarker>()) shut.Add($"{key} from {start:0}");
             }
@@ -208,11 +208,11 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.True(sides > 10, $"{sides}");
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
-    /// <summary>He has seen it from some steps away, or was led there by arrows, and catches somebody on his way.</summary>
+    /// <summary>He has seen it from some steps away, and catches somebody on his way. Arrows for which he has asked open it all the same.</summary>
     [Theory]
     [InlineData(19, 9, false)]
     [InlineData(45, 19, true)]
-    public void Whoever_comes_closer_among_prey_finds_its_card_open(float start, float stop, bool isLed) => WholeGame.Play([game =>
+    public void A_catch_closes_a_card_until_the_hunt_is_over(float start, float stop, bool isLed) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var hut));
@@ -222,16 +222,20 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         TestInterface.Turn(60);
         Assert.Equal(!isLed, hut.Has<OpenSignMarker>());
         if (isLed) World.Default.System<PlayerNavAidSystem>().LeadTo(place, "bot_shop", isOwnWish: true);
+        Hunt();
         for (var i = 0; i < 120 && Vector3.Distance(hero.Position, place) > stop; i++)
         {
             stick.OnJoystickMove(Vector2.UnitX);
             Hunt();
-            Assert.Equal(!isLed, hut.Has<OpenSignMarker>());
+            if (!isLed) Assert.False(hut.Has<OpenSignMarker>());
         }
 
         stick.OnJoystickDrop();
         for (var i = 0; i < 30; i++) Hunt();
         Assert.InRange(Vector3.Distance(hero.Position, place), 0, stop + 3);
+        Assert.Equal(isLed, hut.Has<OpenSignMarker>());
+        player.Remove<HeroIsFishingMarker>();
+        TestInterface.Turn(200);
         Assert.True(hut.Has<OpenSignMarker>());
 
         void Hunt()

@@ -170,7 +170,7 @@ public class BuildingMarkTests
         Assert.False(boat.Has<OpenSignMarker>());
         boat.Set(new QuestPointerTargetMarker { picture = "" });
         RoundWalk.Stand(new Vector3(8, 0, 140));
-        TestInterface.Turn(200);
+        TestInterface.Turn(300);
         Assert.True(boat.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_2"));
 
@@ -217,7 +217,7 @@ public class BuildingMarkTests
         }
 
         player.Remove<HeroIsFishingMarker>();
-        TestInterface.Turn(120);
+        TestInterface.Turn(30);
         Assert.False(nest.Has<OpenSignMarker>());
         TestInterface.Turn(90);
         Assert.True(nest.Has<OpenSignMarker>());
@@ -402,10 +402,10 @@ public class BuildingMarkTests
 
     /// <summary>He has just held somebody there, and stands still for two seconds.</summary>
     [Theory]
-    [InlineData(12, false, false)]
-    [InlineData(3, false, true)]
-    [InlineData(12, true, false)]
-    public void Who_aims_beside_a_building_sees_its_card_only_right_at_it(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
+    [InlineData(12, false)]
+    [InlineData(3, false)]
+    [InlineData(12, true)]
+    public void Who_aims_beside_a_building_sees_no_card(float steps, bool isFull) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
@@ -421,7 +421,7 @@ public class BuildingMarkTests
 
         player.Remove<HeroIsFishingMarker>();
         TestInterface.Turn(120);
-        Assert.Equal(isOpen, market.Has<OpenSignMarker>());
+        Assert.False(market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
     /// <summary>His arms reach the nest from there.</summary>
@@ -483,12 +483,14 @@ public class BuildingMarkTests
     [Theory]
     [InlineData(20, true, false)]
     [InlineData(26, false, true)]
-    [InlineData(59, true, false)]
-    public void Who_catches_where_he_stands_sees_a_card_only_right_at_its_building(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
+    [InlineData(59, true, true)]
+    public void Who_catches_where_he_stands_sees_a_card_only_if_he_stays_right_at_its_building(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });
         RoundWalk.Stand(new Vector3(32, 0, north));
+        TestInterface.Turn(150);
+        Assert.False(market.Has<OpenSignMarker>());
         TestInterface.Turn(150);
         Assert.Equal(isOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(0, "Money"));

@@ -58,8 +58,8 @@ public class SaleTests
     [InlineData(0, 39, false)]
     [InlineData(0, -35.5f, true)] // from there it is seen in the ring
     [InlineData(0, -36.5f, false)]
-    [InlineData(23.9f, 0, true, true)]
-    [InlineData(24.1f, 0, false, true)] // who hunts there has to walk
+    [InlineData(27.5f, 0, true, true)] // right outside its ring
+    [InlineData(27.7f, 0, false, true)] // who hunts there has to walk
     public void A_house_buys_as_far_as_arms_reach_unless_there_is_prey(float east, float north, bool sells, bool hasPrey = false) => Play(home + new Vector3(east, 0, north), [("Money", 10)], place =>
     {
         if (hasPrey) PutPrey(place, home + new Vector3(east + 10, 0, north));

@@ -19,6 +19,9 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     /// <summary>Whoever brings something stretches his arms out to the house: he sells half a body's length earlier than his middle is there. By so much of the reach.</summary>
     const float OfArms = 0.3f;
 
+    /// <summary>Whoever stops right outside the ring is there, also among prey. By so much of the reach.</summary>
+    const float AtItsEdge = 0.15f;
+
     /// <summary>Whoever runs from one animal to the next beside a house has nobody within reach for a moment, and still hunts.</summary>
     const double SecondsOfHunt = 2;
 
@@ -143,17 +146,20 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     }
 
     /// <summary>From where he could hunt, neither an open card nor his arms count at a home: else nobody would have to walk there.</summary>
-    bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position)
+    bool Reaches(in HeroComponent hero, Entity construction) => IsWithinReach(construction, hero.position, hero.model.IsPlayer ? AtItsEdge : 0)
         || hero.model.IsPlayer && Serves(construction, hero.position) && !(construction.Get<ConstructionComponent>().model.IsHomeBuilding && IsPlayerHunting(hero));
 
     /// <summary>Somebody is within his reach, or was just now.</summary>
     public bool IsPlayerAmongPrey => players.TryFirst(out var player) && IsPlayerHunting(player.Get<HeroComponent>());
 
+    /// <summary>Some steps bring somebody within his reach.</summary>
+    public bool IsPreyAround => players.TryFirst(out var player) && IsPreyNear(player.Get<HeroComponent>(), 1.5f);
+
     bool IsPlayerHunting(in HeroComponent player) => Clock.Time <= huntedAt + SecondsOfHunt || IsPreyNear(player);
 
-    bool IsPreyNear(in HeroComponent hero)
+    bool IsPreyNear(in HeroComponent hero, float reaches = 1)
     {
-        var reach = hero.model.CatchingRadius.ToFloatUnsafe();
+        var reach = hero.model.CatchingRadius.ToFloatUnsafe() * reaches;
         foreach (var unit in units)
             if (Vector3.DistanceSquared(unit.Get<UnitComponent>().position, hero.position) < reach * reach) return true;
         return false;
