@@ -5,9 +5,12 @@ namespace Grellix.Game;
 /// <summary>The pen friend tells his story: a letter on each day of play, and a greeting now and then once all is told.</summary>
 public readonly record struct TellStoryFlow : IFlow;
 
-public sealed class TellStoryFlowRunner(ITimeService time, MailsModel mails, PenFriendStory story) : IFlowRunner<TellStoryFlow>
+public sealed class TellStoryFlowRunner(ITimeService time, MailsModel mails, PenFriendStory story, QuestsModel quests) : IFlowRunner<TellStoryFlow>
 {
-    const int Greetings = 4, DaysToGreeting = 5, Gems = 5;
+    const int Greetings = 4, DaysToGreeting = 5, Gems = 5, GemsAfterRocket = 25;
+
+    /// <summary>From then on he owns so many Gems that he wouldn't notice less.</summary>
+    bool IsRocketMended => quests.TryGet("Quest_Rocket_Main", out var rocket) && rocket.IsFinished;
 
     public Task Execute(FlowContext context, TellStoryFlow flow)
     {
@@ -27,7 +30,7 @@ public sealed class TellStoryFlowRunner(ITimeService time, MailsModel mails, Pen
     {
         var sent = time.Now.Add(-ProcessCouponsFlowRunner.Underway);
         context.Execute(new MailBoxAddMessageCommand(
-            PenFriendStory.Id + id, MailKeys.CouponReward, title, text, sent, time.Now.Add(ProcessCouponsFlowRunner.LifeOfLetter), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, Gems)], null));
+            PenFriendStory.Id + id, MailKeys.CouponReward, title, text, sent, time.Now.Add(ProcessCouponsFlowRunner.LifeOfLetter), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, IsRocketMended ? GemsAfterRocket : Gems)], null));
     }
 
     static string Say(int number) => number.ToString(CultureInfo.InvariantCulture);

@@ -191,7 +191,7 @@ public sealed class MinigamePlanetSelectionPopupState : ViewState<MinigamePlanet
 
     bool WasWon(MinigameModel planet) => units.TryGet(planet.GiantKey, out var giant) && giant.WasCaught;
 
-    static BigDouble? AmountOf(DropDef drop) => drop is CurrencyDropDef { amount: { } amount } && amount > BigDouble.Zero ? amount : null;
+    BigDouble? AmountOf(DropDef drop) => drop is CurrencyDropDef money && currencies.CalculateAmount(money) is var amount && amount > BigDouble.Zero ? amount : null;
 
     static CurrencyWidget Counter(string key) => new(key, null) { Key = key, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView };
 }
