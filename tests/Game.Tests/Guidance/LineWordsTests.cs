@@ -162,22 +162,23 @@ public sealed class LineWordsTests
     [Theory]
     [InlineData("Steps")]
     [InlineData("Frostcap")]
-    public void Beside_a_reward_stand_the_words_that_he_reads_next(string place) => WholeGame.Play([static game =>
+    public void What_comes_next_has_the_words_that_he_reads_then(string place) => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
         var steps = game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(quest => game.Get<GuidanceModel>().StepOf(quest.QuestKey)).Where(static step => step.IsFirst).ToList();
         Assert.NotEmpty(steps);
-        foreach (var step in steps) Assert.EndsWith(words.SayAfterReward(step).Split(": ")[^1], words.TitleInLine(step), StringComparison.OrdinalIgnoreCase);
+        foreach (var step in steps) Assert.EndsWith(words.SayNext(step).Split(": ")[^1], words.TitleInLine(step), StringComparison.OrdinalIgnoreCase);
     }], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
-    /// <summary>He needn't take it to see how it goes on.</summary>
+    /// <summary>Some rewards begin at once, so he knows them before he takes them.</summary>
     [Fact]
-    public void Beside_a_reward_stands_what_comes_next() => WholeGame.Play([static game =>
+    public void What_is_done_names_its_reward() => WholeGame.Play([static game =>
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
-        Assert.Equal((true, "Then: Grow Grellix to 40%"), (line.CanTake, line.Detail));
+        Assert.True(line.CanTake);
+        Assert.Contains(game.Get<QuestsModel>().Get(game.Get<GuidanceModel>().Next!.Part).DropRewards, reward => line.Detail.Contains(World.Default.Describe(reward).Say(), StringComparison.Ordinal));
         line.TakeReward();
         TestInterface.Turn(60);
         TestInterface.CollectAll();

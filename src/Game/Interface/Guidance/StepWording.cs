@@ -29,7 +29,6 @@ public static partial class UiConstants
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string QUESTS_DONE = "QUESTS_DONE";
         public const string CLAIM = "Claim";
-        public const string CHOOSE = "QUEST_CHOOSE";
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
         public const string OPEN = "Open";
         public const string BRING = "QUEST_BRING";
@@ -324,8 +323,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
-    /// <summary>What he does once he has his reward, in the words that he reads then. Empty: beside its button is no room for that.</summary>
-    public string SayAfterReward(NextStep next) => next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload ? TitleOf(next)
+    /// <summary>Below what he has just done: what comes next, in the words that he reads then. Empty: there is no room for that.</summary>
+    public string SayNext(NextStep next) => next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload ? TitleOf(next)
         : new[] { TitleInLine(next) }.Concat(next.IsFirst ? (NextOf(next) ?? next.Task) is { Key: not null } task ? [LineOf(task)] : [] : quests.TryGet(next.Part, out _) ? NamesOf(next.Part) : []).Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? "";
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
@@ -343,7 +342,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
         var said = "";
         foreach (var reward in rewards)
-            if ((reward.IsAmount ? "+" : "") + reward.Say() is { Length: > 1 } next && said.Length + next.Length <= MostLetters) said += said.Length > 0 ? $", {next}" : next;
+            if ((reward.IsAmount ? "+" : "") + reward.Say() is { Length: > 1 } next && (said.Length == 0 || said.Length + next.Length < MostLettersBesideButton)) said += said.Length > 0 ? $", {next}" : next;
         return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
     }
 
