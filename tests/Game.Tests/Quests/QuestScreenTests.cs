@@ -157,6 +157,14 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
+    /// <summary>The line says that the fins are done, so the count has them.</summary>
+    [Fact]
+    public void A_piece_of_the_rocket_counts_before_its_reward_is_taken() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Assert.Equal((true, 5), (game.Get<QuestGoalsModel>().Get("Quest_Rocket_3_1").CanFinish, QuestPanelWidget.GlobalKey.Current!.AimPartsDone));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("winter_base", 2).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2").Doing("Quest_Rocket_3_1").Owning(10, "RocketPart_3"));
+
     /// <summary>One reward is claimed in the line at the top, another in the list. A hundred Mushrooms pay more for a film at the nest: for them nothing waits for a tap there.</summary>
     [Fact]
     public void The_list_has_a_tick_only_for_what_can_be_claimed_there() => WholeGame.Play([static game =>

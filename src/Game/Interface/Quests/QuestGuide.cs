@@ -175,7 +175,10 @@ static class QuestGuide
     }
 
     /// <summary>So many of its pieces the player has. One that only has to be handed in counts, too.</summary>
-    public static int CountFound(QuestGoalModel goals) => PiecesOf(goals).Count(static piece => piece.IsDone || piece.Goal.Type == GoalType.Quest && Part(piece.Goal) is { CanFinish: true, Model.CanStart: true });
+    public static int CountFound(QuestGoalModel goals) => PiecesOf(goals).Count(static piece => piece.IsDone || IsFound(piece.Goal));
+
+    /// <summary>So is one that is made of a single other, as soon as he has that.</summary>
+    static bool IsFound(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && Part(piece) is var part && (part is { CanFinish: true, Model.CanStart: true } || part.Goals is [var only] && IsFound(only));
 
     /// <summary>How far the big aim has come with this quest. Nothing if it is no piece of that.</summary>
     public static (int Done, int All) CountPieces(string questKey)
