@@ -161,7 +161,7 @@ public class ThiefTests
         Assert.Single(heard, UiConstants.Messages.COLD_ARMS);
     });
 
-    /// <summary>It has half its strength left, and he runs after it.</summary>
+    /// <summary>He runs after the first one.</summary>
     [Theory]
     [InlineData(1.6f, false)]
     [InlineData(0.7f, true)]
@@ -180,7 +180,6 @@ public class ThiefTests
             if (unit.Get<UnitComponent>().model.Key == "magpie") thief = unit;
         RoundWalk.Stand(thief.Get<UnitComponent>().position - hero.CatchingRadius.ToFloatUnsafe() * reaches * Vector3.UnitX);
         place.Turn(2);
-        thief.Get<UnitComponent>().currentHealth = thief.Get<UnitComponent>().model.MaxHealth * 0.5;
         place.Hold(KeyCode.Right);
         place.Wait(0.2f);
         Assert.Equal(isSaid, heard.Contains(UiConstants.Messages.TIRES));

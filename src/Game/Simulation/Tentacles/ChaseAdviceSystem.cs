@@ -27,9 +27,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     /// <summary>So many times as far as tentacles reach he still runs after it.</summary>
     const float Sight = 3;
 
-    /// <summary>Whoever has no more than that left is slower by then.</summary>
-    const double TiredShare = 0.75;
-
     /// <summary>So long somebody who fights back is within his reach, and he catches none: then he hears what to do, and later he is led to others.</summary>
     const float SecondsAtEdge = 8, SecondsToGiveUp = 45;
 
@@ -77,7 +74,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             return;
         }
 
-        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && IsTiringOne())
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && IsHoldingThief())
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
@@ -159,11 +156,10 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     internal static bool IsOutrun(UnitModel prey, HeroModel hero) => prey.ActiveSpeed > hero.MovementSpeed.ToFloatUnsafe();
 
-    /// <summary>His tentacles hold one, and one sees on its bar what they have done.</summary>
-    bool IsTiringOne()
+    bool IsHoldingThief()
     {
         foreach (var entity in held)
-            if (entity.Get<UnitComponent>() is { model.Tires: true } unit && unit.currentHealth < unit.model.MaxHealth * TiredShare) return true;
+            if (entity.Get<UnitComponent>().model.Tires) return true;
         return false;
     }
 
