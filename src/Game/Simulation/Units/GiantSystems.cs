@@ -262,7 +262,7 @@ public sealed class GiantAdviceSystem(World world, LoiteringSystem loitering, Ga
     public override void Update(float dt)
     {
         if (giants.IsEmpty || !players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero || hero.model.IsDead || App.Current.Navigator is { Count: > 1 }) return;
-        if (FindOpponent(hero, isBefore: true) is { IsAlive: true } next && IsNew(next.Get<UnitComponent>().model))
+        if (FindOpponent(hero, isBefore: true) is { IsAlive: true } next && next.Get<UnitComponent>() is var opponent && world.System<WorldViewUpdateSystem>().IsSeen(opponent.position, wasHidden: true) && IsNew(opponent.model))
         {
             if (!properties.Get(GameProperties.Booleans.GiantsExplained)) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.GiantsExplained, true));
             Say(UiConstants.Messages.GIANT_RULE); // after the first blow it is too late
