@@ -167,7 +167,10 @@ public sealed partial class StepFinder(
     /// <summary>He has it in abundance.</summary>
     public bool IsCheap(NextStep step) => step is { Kind: StepKind.Pay, Prices: { } prices } && IsCheap(prices);
 
-    public bool IsCheap(IReadOnlyDictionary<string, BigDouble> prices) => prices.Count > 0 && prices.All(price => price.Value <= currencies.Get(price.Key).Amount * SmallShare);
+    /// <param name="prices">Of what he could buy.</param>
+    /// <param name="before">What he pays first. None: nothing.</param>
+    public bool IsCheap(IReadOnlyDictionary<string, BigDouble> prices, IReadOnlyDictionary<string, BigDouble>? before = null) =>
+        prices.Count > 0 && prices.All(price => price.Value <= (currencies.Get(price.Key).Amount - (before?.GetValueOrDefault(price.Key) ?? BigDouble.Zero)) * SmallShare);
 
     double MinutesOfWay(QuestModel quest, NextStep step, string here)
     {

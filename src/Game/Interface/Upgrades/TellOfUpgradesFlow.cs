@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Names a building whose upgrades the player has long been able to pay. Its mark is seen only from nearby.</summary>
 public readonly record struct TellOfUpgradesFlow : IFlow;
 
-public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder finder, HeroesModel heroes, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
+public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder finder, GuidanceModel guidance, HeroesModel heroes, LocationsModel locations, World world) : IFlowRunner<TellOfUpgradesFlow>
 {
     /// <summary>Fewer he finds when he comes by.</summary>
     const int Many = 4;
@@ -29,5 +29,5 @@ public sealed class TellOfUpgradesFlowRunner(UpgradesModel upgrades, StepFinder 
         return Task.CompletedTask;
     }
 
-    bool IsWaiting(UpgradeModel row) => row is { HasConstruction: true, IsHardUpgrade: false, IsForSale: true, ConstructionModel: { IsActive: true, Lvl: > 0 } } && finder.IsCheap(row.UpgradePrices);
+    bool IsWaiting(UpgradeModel row) => row is { HasConstruction: true, IsHardUpgrade: false, IsForSale: true, ConstructionModel: { IsActive: true, Lvl: > 0 } } && finder.IsCheap(row.UpgradePrices, guidance.Next?.Prices);
 }
