@@ -213,7 +213,7 @@ public class GateTests
         content: "");
 
     [Theory]
-    [InlineData(1, false)] // a tap says what is missing
+    [InlineData(1, false)] // a tap leads to what is missing
     [InlineData(2, true)]
     public void A_gate_with_a_quest_opens_for_good_once_that_is_done(int marketLevel, bool opens) => WholeGame.Play(
         [
@@ -228,7 +228,7 @@ public class GateTests
                 if (opens) TestInterface.Tap("Collect"); // the quest's reward comes first
                 Turn(6);
                 Assert.Equal(opens, IsOpen(hall, giants));
-                Assert.Equal(opens, ScreenLayers.Find("To open the gate") is null);
+                Assert.Equal(opens, game.Data.TrackedQuestKey.Value != "Quest_Zone3_1_1");
             },
             game =>
             {

@@ -114,6 +114,7 @@ public sealed class GateQuestWorldState : ViewState<GateQuestWorldWidget>, IGate
     {
         if (Model.IsUnlocked) return;
         if (CanOpen) world.Execute(new UnlockGateTimerCommand(Model.Key));
+        else if (Quest is { Goals.Count: 1 } only) QuestGuide.LeadTo(only); // the sign has said what it is
         else world.InitiateFlowOfTap(new OpenGateQuestFlow(Model.Key)).Forget();
     }
 }
