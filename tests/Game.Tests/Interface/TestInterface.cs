@@ -82,7 +82,7 @@ public sealed class TestInterface
     public static void TakeFirstCrab()
     {
         World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
-        var words = $"A carrying crab! It comes for your load at {BigDouble.Ceiling(player.Get<HeroComponent>().model.LoadForCarriers)}, or once it pays for your goal.";
+        var words = $"A carrying crab! Carry {BigDouble.Ceiling(player.Get<HeroComponent>().model.LoadForCarriers)}, and it sells them for you.";
         Await("Collect");
         Tap("Collect");
         Await(words);
