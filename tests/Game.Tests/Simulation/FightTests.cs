@@ -15,7 +15,7 @@ public class FightTests
     [InlineData("slinger", 1, 12)]
     public void Nobody_is_hurt_within_a_second(string kind, double resistance, float distance) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.UnitDamageResist, resistance - 1, BoostInfos.Initial);
+        fight.Boost(HeroParameter.UnitDamageResist, resistance - 1);
         var unit = fight.Put(kind, distance, 0);
         fight.Place.Wait(0.95);
         Assert.Equal(100, player.CurrentHealth);
@@ -49,7 +49,7 @@ public class FightTests
     [InlineData(true, 0)]
     public void A_giant_hurts_only_who_stays_in_his_circle(bool leaves, int share) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
         var giant = fight.Put("grumble", 9, 0);
         for (var end = Clock.Time + 5; !giant.Has<BlowComponent>() && Clock.Time < end;) fight.Place.Turn();
         fight.Place.Wait(0.4); // so long one looks
@@ -70,7 +70,7 @@ public class FightTests
     [Fact]
     public void Whoever_strikes_all_around_leaves_a_gap_where_one_can_stand() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
         fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(-198, 0, 0), ref player.entity);
         fight.Place.Turn();
         var giant = fight.Put("grumble", -187, 0);
@@ -93,7 +93,7 @@ public class FightTests
     [Fact]
     public void Whoever_has_waited_for_a_giant_begins_the_fight() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
         fight.Place.Wait(15);
         Assert.True(fight.Place.System<LoiteringSystem>().IsStanding);
         var giant = fight.Put("grumble", 9, 0);
@@ -107,8 +107,8 @@ public class FightTests
     [InlineData(900)]
     public void Each_blow_of_a_giant_takes_the_same(int bought) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, bought, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
+        fight.Boost(HeroParameter.Health, bought);
         fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
         fight.Put("grumble", 9, 0);
         var (before, blows) = (player.CurrentHealth, new List<double>());
@@ -140,14 +140,14 @@ public class FightTests
     [Fact]
     public void A_giant_follows_who_has_let_him_go_and_gets_well_only_after_a_while() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 20, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
         var giant = fight.Put("grumble", 9, 0);
         fight.Run(2);
         fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position - new Vector3(50, 0, 0), ref player.entity);
         fight.Place.Turn(3);
         var (left, distance) = (Left(), Distance());
         Assert.True(left < giant.Get<UnitComponent>().model.MaxHealth);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, -20, BoostInfos.Initial);
+        fight.Reach(Fight.Nobody);
         fight.Place.Wait(3.5);
         Assert.Equal(left, Left());
         Assert.InRange(Distance(), 0, distance - 5);
@@ -164,7 +164,7 @@ public class FightTests
     [InlineData(0.4, false)] // those are nearly caught
     public void A_tentacle_lets_go_of_others_for_who_attacks(double left, bool letsGo) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         Entity[] held = [fight.Put("glimmer", 4, 0), fight.Put("glimmer", -4, 0)];
         fight.Place.Turn(2);
         Assert.All(held, static one => Assert.True(one.Has<UnitCatchingMarker>()));
@@ -180,11 +180,11 @@ public class FightTests
     [InlineData("stomper")]
     public void All_tentacles_go_for_a_giant_and_stay_with_him_whoever_else_is_near(string kind) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.RodsCount, 3, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, 5000, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
+        fight.Boost(HeroParameter.RodsCount, 3);
+        fight.Boost(HeroParameter.Health, 5000);
         fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CargoCapacity, 1000, BoostInfos.Initial);
+        fight.Boost(HeroParameter.CargoCapacity, 1000);
         var prey = Enumerable.Range(0, 6).Select(i => fight.Put("glimmer", i % 2 == 0 ? 5 : -5, i - 3)).ToList();
         fight.Place.Turn(2);
         var giant = fight.Put(kind, 8, 0);
@@ -203,7 +203,7 @@ public class FightTests
     [InlineData(true, false)]
     public void Only_who_stands_lets_go_of_all_at_a_blow(bool moves, bool letsGo) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         fight.Place.Wait(3.2);
         if (moves)
         {
@@ -225,7 +225,7 @@ public class FightTests
     [InlineData(0.6, true)] // he has only looked
     public void Whoever_comes_back_from_a_rest_to_where_he_stood_lets_go_though_he_has_just_moved(double rest, bool keeps) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         fight.Place.Wait(3.2);
         foreach (var (key, pause) in new[] { (KeyCode.D, rest), (KeyCode.A, 0.6) })
         {
@@ -246,7 +246,7 @@ public class FightTests
     [InlineData("snapper", 3.3, false)]
     public void Whoever_runs_and_looks_for_a_moment_keeps_what_he_holds(string kind, double look, bool keeps) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         fight.Place.Hold(KeyCode.D);
         fight.Place.Wait(1);
         fight.Place.Hold();
@@ -258,7 +258,7 @@ public class FightTests
     [Fact]
     public void Who_goes_to_and_fro_in_small_steps_keeps_what_he_holds() => Play(static (fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         for (var step = 0; step < 8; step++)
         {
             fight.Place.Hold(step % 2 == 0 ? KeyCode.D : KeyCode.A);
@@ -316,7 +316,7 @@ public class FightTests
     public void Nutters_shake_nothing_off_a_newcomer_who_only_shuffles_about(string kind, int caught, bool keeps) => Play((fight, player) =>
     {
         fight.Place.App.Write(data => data.Units.Lookup.GetOrCreate(kind, out _).CaughtCount.Value = caught);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         for (var step = 0; step < 5; step++)
         {
             fight.Place.Hold(step % 2 == 0 ? KeyCode.D : KeyCode.A);
@@ -332,7 +332,7 @@ public class FightTests
     public void Who_rests_beside_red_ground_picks_no_quarrel() => Play((fight, player) =>
     {
         fight.Place.Wait(4);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 22, BoostInfos.Initial);
+        fight.Reach(23);
         var attacker = fight.Put("slinger", 20, 0);
         fight.Place.Wait(2);
         Assert.False(attacker.Has<UnitCatchingMarker>());
@@ -344,7 +344,7 @@ public class FightTests
     [Fact]
     public void Whoever_is_nearly_caught_and_gets_away_says_why() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         Entity[] held = [fight.Put("glimmer", 4, 0), fight.Put("glimmer", -4, 0)];
         fight.Place.Turn(2);
         held[0].Get<UnitComponent>().currentHealth *= 0.5; // the other one has hardly been touched
@@ -360,7 +360,7 @@ public class FightTests
     [InlineData(100, 2, 1)]
     public void Of_all_that_get_away_one_says_why_and_seldom_to_who_knows(int times, double later, int told) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         fight.Place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.TooFarExplained, times));
         var (start, saying) = (player.Position, 0);
         foreach (var count in (int[])[2, 1])
@@ -386,7 +386,7 @@ public class FightTests
     [InlineData(3, 0)]
     public void Whoever_waits_while_all_tentacles_are_busy_says_so_until_the_player_knows(int times, int told) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         fight.Place.World.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, times));
         var arms = player.entity.Get<HeroComponent>().currentRods.Count;
         var units = Enumerable.Range(0, arms + 1).Select(i => fight.Put("glimmer", i - arms / 2f, 4)).ToList();
@@ -406,7 +406,7 @@ public class FightTests
         fight.Place.Wait(2);
         Assert.Equal((false, false, false), Angry());
 
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 22, BoostInfos.Initial);
+        fight.Reach(23);
         while (!held.Has<UnitCatchingMarker>()) fight.Place.Turn();
         fight.Place.Turn(3);
         Assert.Equal((true, true, false), Angry());
@@ -519,9 +519,9 @@ public class FightTests
     public void Only_who_moves_catches_a_giant(string kind, bool moves) => Play((fight, player) =>
     {
         const int Strong = 5000;
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingSpeed, 200, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, Strong, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
+        fight.Boost(HeroParameter.CatchingSpeed, 200);
+        fight.Boost(HeroParameter.Health, Strong);
         fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
         var giant = fight.Put(kind, 8, 0);
         KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
@@ -538,8 +538,8 @@ public class FightTests
     [Fact]
     public void A_giant_at_his_last_breath_still_waits_for_a_step() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 17, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, 5000, BoostInfos.Initial);
+        fight.Reach(Fight.ToGiants);
+        fight.Boost(HeroParameter.Health, 5000);
         fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
         fight.Place.Wait(2);
         var giant = fight.Put("grumble", 8, 0);
@@ -582,7 +582,7 @@ public class FightTests
     public void Who_is_drawn_beside_his_place_sets_out_from_his_place() => Play((fight, player) =>
     {
         const float LongestStep = 1;
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.Health, 5000, BoostInfos.Initial);
+        fight.Boost(HeroParameter.Health, 5000);
         fight.Place.App.Execute(new SetHeroHealthCommand(player.Guid));
         var giant = fight.Put("grumble", 8, 0);
         KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
@@ -604,7 +604,7 @@ public class FightTests
     [Fact]
     public void Who_is_too_slow_is_hurt() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         var unit = fight.Put("slick", 8, 0);
         fight.Run(1);
         Assert.True(unit.Has<UnitCatchingMarker>());
@@ -623,8 +623,8 @@ public class FightTests
     [InlineData(3)]
     public void Who_only_stands_there_catches_no_prize_and_isnt_hurt(double secondsBefore) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingSpeed, 1000, BoostInfos.Initial);
+        fight.Reach();
+        fight.Boost(HeroParameter.CatchingSpeed, 1000);
         fight.Run(0.5);
         fight.Place.Hold();
         fight.Place.Wait(secondsBefore);
@@ -638,7 +638,7 @@ public class FightTests
     [Fact]
     public void No_arm_is_seen_longer_than_it_reaches() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         var told = new List<string>();
         fight.Place.World.Events<UINotificationMessageEventData>().Subscribe(fight.Place.App.Lifetime, messages =>
         {
@@ -662,7 +662,7 @@ public class FightTests
     [Fact]
     public void Who_catches_it_at_the_last_moment_isnt_hurt() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         var unit = fight.Put("slick", 8, 0);
         while (!unit.TryGet<UnitCatchingMarker>(out var held) || held.catchingTime < 7.8f) fight.Run(0.1);
         unit.Get<UnitComponent>().currentHealth = 0.01;
@@ -677,7 +677,7 @@ public class FightTests
     [Fact]
     public void The_horn_reaches_as_far_as_the_arms_and_cracks_the_nearest_shell_first() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 29, BoostInfos.Initial);
+        fight.Reach(30);
         LetKnow(fight, "clam");
         fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
         var far = fight.Put("clam", 0, -27);
@@ -693,7 +693,7 @@ public class FightTests
     [Fact]
     public void Shots_crack_armour_and_rest_mends_it() => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         LetKnow(fight, "clam");
         var clams = new[] { fight.Put("clam", 0, -8), fight.Put("clam", 3, -9) };
         fight.Place.Wait(3);
@@ -729,7 +729,7 @@ public class FightTests
     [InlineData(20, 1)]
     public void A_single_shot_cracks_three_shells_of_those_that_do_not_know_it_yet(int caught, int cracked) => Play((fight, player) =>
     {
-        player.Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, HeroParameter.CatchingRadius, 13, BoostInfos.Initial);
+        fight.Reach();
         LetKnow(fight, "clam", caught);
         var clams = new[] { -6, -3, 0, 3, 6 }.Select(x => fight.Put("clam", x, -8)).ToArray();
         fight.Place.App.Get<BlastersModel>().Get("bubble_horn").Boosts.RegisterAdditiveValue(fight.Place.App.Lifetime, BlasterParameter.AttacksCount, 1, BoostInfos.Initial);
@@ -819,16 +819,25 @@ public class FightTests
         place.Enter("scenes/Arena");
         place.Turn(3);
         var hero = place.App.Get<HeroesModel>().LocationPlayer;
-        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, -13, BoostInfos.Initial); // it only fights when it is told to
-        test(new Fight(place), hero);
+        var fight = new Fight(place, hero);
+        fight.Reach(Fight.Nobody); // it only fights when it is told to
+        test(fight, hero);
         Assert.Empty(log.Messages);
     });
 
-    sealed class Fight(PlayedPlace place)
+    sealed class Fight(PlayedPlace place, HeroModel player)
     {
+        /// <summary>So far reaches who catches nobody, a new creature, and one that holds a giant: he strikes from afar.</summary>
+        public const double Nobody = 1, New = 14, ToGiants = 18;
+
         static readonly KeyCode[] round = [KeyCode.W, KeyCode.D, KeyCode.S, KeyCode.A];
 
         public PlayedPlace Place => place;
+
+        public void Boost(HeroParameter parameter, BigDouble more) => player.Boosts.RegisterAdditiveValue(place.App.Lifetime, parameter, more, BoostInfos.Initial);
+
+        /// <summary>From now on it catches whoever is so near.</summary>
+        public void Reach(double distance = New) => Boost(HeroParameter.CatchingRadius, distance - player.CatchingRadius);
 
         /// <summary>In a small circle.</summary>
         public void Run(double seconds)
