@@ -36,9 +36,7 @@ public sealed class LocalServicesTests : IDisposable
         foreach (var (id, minutes) in ((int, double)[])[(1, 0.01), (2, 5), (3, 10), (4, 7), (5, 60), (6, 0.03), (1, 8)]) Schedule(manager, id, minutes);
         manager.CancelNotification(4);
 
-        WindowEvents.SetPaused(true);
-        Clock.UtcNow = Clock.UtcNow.AddMinutes(9);
-        WindowEvents.SetPaused(false);
+        Leave(minutes: 9);
         Assert.Equal("1", manager.GetLastNotification()?.Data); // the same id replaces
         Frame.Turn(0.1);
         Assert.Equal([1, 2], Told());
@@ -53,36 +51,55 @@ public sealed class LocalServicesTests : IDisposable
         var next = Begin(Lifetime.Eternal);
         Assert.Equal([5], Told());
         Assert.Equal(("5", 0), (next.GetLastNotification()?.Data, next.PendingNotifications.Count));
+    });
 
-        // He can also close a minimised window.
-        Schedule(next, 1, 60);
+    [Fact]
+    public void A_reminder_that_came_due_behind_a_minimised_window_is_told_when_it_is_back() => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        var manager = Begin(Lifetime.Eternal);
+        Schedule(manager, 1, 60);
         WindowEvents.SetPaused(true);
         Clock.UtcNow = Clock.UtcNow.AddHours(2);
-        next.SchedulePendingNotifications();
+        manager.SchedulePendingNotifications(); // he can also close it
         Frame.Turn(20);
         WindowEvents.SetPaused(false);
         Frame.Turn(0.1);
         Assert.Equal([1], Told());
-
-        next.NotificationsEnabled = false;
-        Schedule(next, 1, 1);
-        WindowEvents.SetPaused(true);
-        Clock.UtcNow = Clock.UtcNow.AddHours(2);
-        WindowEvents.SetPaused(false);
-        Assert.Null(next.GetLastNotification());
-
-        static GameNotificationsManager Begin(Lifetime lifetime) => new(lifetime, new LocalNotificationsPlatform([]));
-
-        static void Schedule(GameNotificationsManager manager, int id, double minutes) => manager.ScheduleNotification(new GameNotification
-        {
-            Id = id,
-            Title = $"Reminder {id}",
-            Data = $"{id}",
-            DeliveryTime = Clock.UtcNow.ToLocalTime().AddMinutes(minutes),
-        });
-
-        static IEnumerable<int> Told() => Enumerable.Range(1, 6).Where(static id => ScreenLayers.Find($"Reminder {id}") is not null);
     });
+
+    [Theory]
+    [InlineData(true, "1")]
+    [InlineData(false, null)]
+    public void Only_who_wants_reminders_gets_them(bool isWanted, string? last) => OwnThread.Run(() =>
+    {
+        PlayerData.Open(folder);
+        var manager = Begin(Lifetime.Eternal);
+        manager.NotificationsEnabled = isWanted;
+        Schedule(manager, 1, 1);
+        Leave(minutes: 120);
+        Assert.Equal(last, manager.GetLastNotification()?.Data);
+    });
+
+    static GameNotificationsManager Begin(Lifetime lifetime) => new(lifetime, new LocalNotificationsPlatform([]));
+
+    static void Schedule(GameNotificationsManager manager, int id, double minutes) => manager.ScheduleNotification(new GameNotification
+    {
+        Id = id,
+        Title = $"Reminder {id}",
+        Data = $"{id}",
+        DeliveryTime = Clock.UtcNow.ToLocalTime().AddMinutes(minutes),
+    });
+
+    /// <summary>He uses another window for so long.</summary>
+    static void Leave(double minutes)
+    {
+        WindowEvents.SetPaused(true);
+        Clock.UtcNow = Clock.UtcNow.AddMinutes(minutes);
+        WindowEvents.SetPaused(false);
+    }
+
+    static IEnumerable<int> Told() => Enumerable.Range(1, 6).Where(static id => ScreenLayers.Find($"Reminder {id}") is not null);
 
     [Fact]
     public void The_shop_names_its_prices() => OwnThread.Run(() =>

@@ -97,31 +97,43 @@ public class RouteTests
             var result = screen.Navigator.Push<string>(route);
             TestInterface.Turn();
 
-            foreach (var step in way.Split(' '))
-            {
-                if (step == "×" && ScreenLayers.Find("×") is not null) TestInterface.Tap("×");
-                else if (step == "back" || step == "beside" && kind == "fade") screen.Navigator.Back(); // it has nothing behind it
-                else if (step == "beside")
-                {
-                    TestInterface.Turn(10);
-                    Input.PointerDown(0, new(540, 20));
-                    Input.PointerUp(0, new(540, 20));
-                }
-                else if (step == "CloseWindow") NavigatorRoutes.CloseWindow(screen.Navigator);
-                else if (step == "NewRootEmpty") NavigatorRoutes.NewRootEmpty(screen.Navigator).Forget();
-                else if (step == "covered")
-                {
-                    screen.Navigator.Push(new PageRoute(new RouteSettings("cover"), static _ => new EmptyWidget()));
-                    close();
-                }
-            }
-
+            foreach (var step in way.Split(' ')) Leave(step, hasShade: kind != "fade", close);
             TestInterface.Turn();
             Assert.Equal((kind, answer), (kind, result.Done() ?? ""));
             Assert.Equal((kind, actions), (kind, closed));
             Assert.Equal(left, string.Join(' ', screen.Navigator.Routes.Select(static open => open.Name)));
             screen.Navigator.NewRoot(new PageRoute(new RouteSettings("first"), static _ => new EmptyWidget()));
             TestInterface.Turn(2);
+        }
+
+        void Leave(string step, bool hasShade, Action close)
+        {
+            switch (step)
+            {
+                case "×":
+                    if (ScreenLayers.Find("×") is not null) TestInterface.Tap("×"); // a second tap may come too late
+                    break;
+                case "beside" when hasShade:
+                    TestInterface.Turn(10);
+                    Input.PointerDown(0, new(540, 20));
+                    Input.PointerUp(0, new(540, 20));
+                    break;
+                case "back" or "beside":
+                    screen.Navigator.Back();
+                    break;
+                case "CloseWindow":
+                    NavigatorRoutes.CloseWindow(screen.Navigator);
+                    break;
+                case "NewRootEmpty":
+                    NavigatorRoutes.NewRootEmpty(screen.Navigator).Forget();
+                    break;
+                case "covered":
+                    screen.Navigator.Push(new PageRoute(new RouteSettings("cover"), static _ => new EmptyWidget()));
+                    close();
+                    break;
+                default:
+                    throw new ArgumentException(step);
+            }
         }
     });
 }

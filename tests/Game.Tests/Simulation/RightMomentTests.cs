@@ -41,9 +41,7 @@ public class RightMomentTests
 
         Assert.True(place.World.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
         player.Set(new HeroIsFishingMarker { activeRods = [] });
-        place.Hold(KeyCode.D);
-        place.Wait(0.2);
-        Input.KeyUp(KeyCode.D);
+        Run(0.2);
         place.Wait(5); // he stands and hunts
         Assert.False(moment.HasPause);
         player.Remove<HeroIsFishingMarker>();
@@ -56,15 +54,20 @@ public class RightMomentTests
         place.World.PublishNextFrame(new OnPurchaseSuccessEventData("Crystal_Pack_1", StoreItemType.IapPurchase));
         place.Wait(2);
         Assert.True(moment.MayOffer);
-        place.Hold(KeyCode.D);
-        place.Wait(0.2);
-        Input.KeyUp(KeyCode.D);
+        Run(0.2);
         place.Wait(5); // he has gone on
         Assert.False(moment.MayOffer);
 
         moment.Offered();
         place.Wait(300);
         Assert.True(moment is { IsFree: true, MayExplain: false });
+
+        void Run(double seconds)
+        {
+            place.Hold(KeyCode.D);
+            place.Wait(seconds);
+            Input.KeyUp(KeyCode.D);
+        }
     });
 
     /// <summary>A reward that he has claimed without waiting for its page comes when he is back, and so does the button of an offer.</summary>
