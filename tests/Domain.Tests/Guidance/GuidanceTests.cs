@@ -1405,9 +1405,11 @@ public sealed class GuidanceTests
             case ["pad"]:
                 foreach (var quest in new[] { "Quest_5", "Quest_13", "Quest_Rocket_1" }) Finish(game, quest);
                 break;
-            case [var building, var level]:
+            case [var building, var level] when game.Get<ConstructionsModel>().TryGet(building, out _):
                 game.Build(building, int.Parse(level));
                 break;
+            default:
+                throw new ArgumentException($"'{thing}' is nothing that he can be given");
         }
     }
 
