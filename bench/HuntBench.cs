@@ -255,95 +255,142 @@ static class HuntBench
     static Pay Try(Stage stage, string key)
     {
         using var place = new PlayedPlace(savedGame: stage.Begin().Save());
-        var ring = place.App.Get<UnitZonesModel>().Get(key);
-        var hunter = new Hunter(place, stage.Currency, stage.FrameSeconds);
-        var (warm, seconds) = stage.IsFull ? (0, FullSeconds) : (Warm, Seconds);
-        var direction = new Vector3(0.76f, 0, 0.64f);
-        var edge = direction * ring.Def.maxPatrolArea;
-        var (deaths, standsFor) = (0, 0.0);
-        Vector3[] places = [ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f];
-        if (ring.Unit.Def.visibleAttackZone) places = [.. places, .. new[] { 0, -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))]; // in the middle, and where the red ends
-        places = [.. places, .. stage.Rings.Select(place.App.Get<UnitZonesModel>().Get).Where(other => other != ring && Vector3.Distance(other.Pos, ring.Pos) < Neighbours).Select(other => (other.Pos + ring.Pos) / 2)];
-        if (stage.Door is { } door && place.App.Get<ConstructionsModel>().Get(door) is { } buyer) places = [.. places, buyer.Pos + Maths.Direction(ring.Pos - buyer.Pos) * buyer.Def.radius];
-        var spots = places.Select((spot, i) =>
+        return new Trial(stage, place, place.App.Get<UnitZonesModel>().Get(key)).Run();
+    }
+
+    /// <summary>All ways to hunt one herd, one after the other. The world goes on between them, so another order brings other numbers.</summary>
+    sealed class Trial(Stage stage, PlayedPlace place, UnitZoneModel ring)
+    {
+        static readonly Vector3 direction = new(0.76f, 0, 0.64f);
+
+        readonly Hunter hunter = new(place, stage.Currency, stage.FrameSeconds);
+        readonly double warm = stage.IsFull ? 0 : Warm, seconds = stage.IsFull ? FullSeconds : Seconds;
+        readonly bool isRed = ring.Unit.Def.visibleAttackZone;
+        readonly Vector3 edge = direction * ring.Def.maxPatrolArea;
+
+        public Pay Run()
         {
-            Enter(place, hunter, stage, ring, spot);
-            var earned = hunter.Earn(warm, seconds, () =>
+            var (spots, deaths, standsFor) = Stand();
+            var (follows, followerDeaths, lost) = Follow();
+            var stumbles = Stumble();
+            var fidgets = Fidget(stumbles);
+            var (glances, longestWait) = RunAndLook();
+            return new Pay(isRed, spots, fidgets, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, lost, [Arrive(isNew: true), Arrive(isNew: false)]);
+        }
+
+        (double[] Earned, int Deaths, double StandsFor) Stand()
+        {
+            var (deaths, standsFor) = (0, 0.0);
+            var pays = ListSpots().Select((spot, i) =>
             {
-                if (i >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
-            });
-            deaths += hunter.Deaths;
-            if (ring.Unit.Def.visibleAttackZone && i == 0) standsFor = hunter.FirstDeath;
+                Enter(place, hunter, stage, ring, spot);
+                var earned = hunter.Earn(warm, seconds, () =>
+                {
+                    if (i >= 3) hunter.Stand(ring, spot); // whoever stands there has thought of his health
+                });
+                deaths += hunter.Deaths;
+                if (isRed && i == 0) standsFor = hunter.FirstDeath;
+                return earned;
+            }).ToArray();
+            return (pays, deaths, standsFor);
+        }
+
+        /// <summary>In the ring, at its edge and beside it, then where somebody could have found a better place.</summary>
+        Vector3[] ListSpots()
+        {
+            var neighbours = stage.Rings.Select(place.App.Get<UnitZonesModel>().Get).Where(other => other != ring && Vector3.Distance(other.Pos, ring.Pos) < Neighbours);
+            List<Vector3> spots = [ring.Pos, ring.Pos + edge, ring.Pos - edge * 1.5f];
+            if (isRed) spots.AddRange(new[] { 0, -0.9f, 1, 1.3f }.Select(share => ring.Pos + direction * (share * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius)))); // in the middle, and where the red ends
+            spots.AddRange(neighbours.Select(other => (other.Pos + ring.Pos) / 2));
+            if (stage.Door is { } door && place.App.Get<ConstructionsModel>().Get(door) is { } buyer) spots.Add(buyer.Pos + Maths.Direction(ring.Pos - buyer.Pos) * buyer.Def.radius);
+            return [.. spots];
+        }
+
+        (double Earned, int Deaths, string[] Lost) Follow()
+        {
+            var herd = new Herd(place, ring);
+            var (earned, deaths) = (0.0, 0);
+            var runs = stage.IsRed && isRed ? 1 : Tries;
+            for (var i = 0; i < runs; i++)
+            {
+                Enter(place, hunter, stage, ring, ring.Pos + edge);
+                earned += hunter.Earn(warm, runs == 1 ? LongLife - Warm : seconds, () =>
+                {
+                    herd.Look();
+                    hunter.Follow(ring);
+                }) / runs;
+                deaths += hunter.Deaths;
+            }
+
+            return (earned, deaths, herd.Lost);
+        }
+
+        /// <summary>He looks once a second, and stands a quarter of the time.</summary>
+        double Stumble()
+        {
+            var earned = 0.0;
+            for (var i = 0; i < Tries; i++)
+            {
+                Enter(place, hunter, stage, ring, ring.Pos + edge);
+                var (random, looks) = (new Random(7 + i), 0.0);
+                earned += hunter.Earn(warm, seconds, () =>
+                {
+                    if (Clock.Time < looks) return;
+                    looks = Clock.Time + 0.6 + random.NextDouble() * 0.8;
+                    if (random.NextDouble() < 0.25) place.Hold();
+                    else hunter.Follow(ring);
+                }) / Tries;
+            }
+
             return earned;
-        }).ToArray();
-
-        var herd = new Herd(place, ring);
-        var (follows, followerDeaths) = (0.0, 0);
-        var runs = stage.IsRed && ring.Unit.Def.visibleAttackZone ? 1 : Tries;
-        for (var i = 0; i < runs; i++)
-        {
-            Enter(place, hunter, stage, ring, ring.Pos + edge);
-            follows += hunter.Earn(warm, runs == 1 ? LongLife - Warm : seconds, () =>
-            {
-                herd.Look();
-                hunter.Follow(ring);
-            }) / runs;
-            followerDeaths += hunter.Deaths;
         }
 
-        var stumbles = 0.0;
-        for (var i = 0; i < Tries; i++)
+        double[] Fidget(double stumbles)
         {
-            Enter(place, hunter, stage, ring, ring.Pos + edge);
-            var (random, looks) = (new Random(7 + i), 0.0);
-            stumbles += hunter.Earn(warm, seconds, () =>
+            Vector3[] edges = isRed ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
+            return [.. edges.SelectMany(spot =>
             {
-                if (Clock.Time < looks) return;
-                looks = Clock.Time + 0.6 + random.NextDouble() * 0.8; // he looks once a second, and stands a quarter of the time
-                if (random.NextDouble() < 0.25) place.Hold();
-                else hunter.Follow(ring);
-            }) / Tries;
-        }
-
-        Vector3[] edges = ring.Unit.Def.visibleAttackZone ? [ring.Pos + edge, ring.Pos + direction * (0.9f * (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius))] : [ring.Pos + edge];
-        var fidgets = edges.SelectMany(spot =>
-        {
-            var random = new Random(27);
-            Action[] ways = [() => hunter.Fidget(ring, spot, random), () => hunter.Tap(ring, spot), .. LongTaps.Select(length => (Action)(() => hunter.TapLonger(ring, spot, length)))];
-            return ways.Select(play =>
-            {
-                var earned = Fidget();
-                return earned < LuckyShare * stumbles ? earned : (earned + Fidget() + Fidget()) / 3;
-
-                double Fidget()
+                var random = new Random(27);
+                Action[] ways = [() => hunter.Fidget(ring, spot, random), () => hunter.Tap(ring, spot), .. LongTaps.Select(length => (Action)(() => hunter.TapLonger(ring, spot, length)))];
+                return ways.Select(play =>
                 {
-                    Enter(place, hunter, stage, ring, spot);
-                    return hunter.Earn(warm, seconds, play);
-                }
-            });
-        }).ToArray();
+                    var earned = Earn();
+                    return earned < LuckyShare * stumbles ? earned : (earned + Earn() + Earn()) / 3;
 
-        var (glances, longestWait) = (0.0, 0.0);
-        for (var i = 0; i < Tries; i++)
-        {
-            Enter(place, hunter, stage, ring, ring.Pos + edge);
-            var (random, looks, stops) = (new Random(17 + i), 0.0, 0.0);
-            glances += hunter.Earn(warm, seconds, () =>
-            {
-                if (hunter.Recovers(ring, edge)) return;
-                if (Clock.Time >= looks)
-                {
-                    stops = Clock.Time + 0.3 + random.NextDouble() * 0.7;
-                    looks = stops + 1 + random.NextDouble() * 3;
-                    hunter.RunIntoCrowd(ring);
-                }
-                else if (Clock.Time >= stops) place.Hold();
-            }) / Tries;
-            longestWait = Math.Max(longestWait, hunter.LongestWait);
+                    double Earn()
+                    {
+                        Enter(place, hunter, stage, ring, spot);
+                        return hunter.Earn(warm, seconds, play);
+                    }
+                });
+            })];
         }
 
-        return new Pay(ring.Unit.Def.visibleAttackZone, spots, fidgets, follows, stumbles, glances, longestWait, deaths, followerDeaths, standsFor, herd.Lost, [Arrive(isNew: true), Arrive(isNew: false)]);
+        (double Earned, double LongestWait) RunAndLook()
+        {
+            var (earned, longestWait) = (0.0, 0.0);
+            for (var i = 0; i < Tries; i++)
+            {
+                Enter(place, hunter, stage, ring, ring.Pos + edge);
+                var (random, looks, stops) = (new Random(17 + i), 0.0, 0.0);
+                earned += hunter.Earn(warm, seconds, () =>
+                {
+                    if (hunter.Recovers(ring, edge)) return;
+                    if (Clock.Time >= looks)
+                    {
+                        stops = Clock.Time + 0.3 + random.NextDouble() * 0.7;
+                        looks = stops + 1 + random.NextDouble() * 3;
+                        hunter.RunIntoCrowd(ring);
+                    }
+                    else if (Clock.Time >= stops) place.Hold();
+                }) / Tries;
+                longestWait = Math.Max(longestWait, hunter.LongestWait);
+            }
 
+            return (earned, longestWait);
+        }
+
+        /// <summary>He walks into the middle of a full herd, and stops there or goes on with it.</summary>
         (double Stops, double Follows) Arrive(bool isNew)
         {
             var pays = new double[2];

@@ -187,29 +187,33 @@ sealed class Hunter
         return isResting;
     }
 
+    /// <summary>Rests if he has to, or walks back to his spot once he has got so far away from it.</summary>
+    bool GoesBack(UnitZoneModel ring, Vector3 spot, double farthest)
+    {
+        if (Recovers(ring, spot - ring.Pos)) return true;
+        if (Vector3.Distance(Hero.Position, spot) <= farthest) return false;
+        Walk(spot);
+        return true;
+    }
+
     /// <summary>Stands there as well, but never keeps still: a touch in one direction, and soon one in another.</summary>
     public void Fidget(UnitZoneModel ring, Vector3 spot, Random random)
     {
-        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
-        if (isResting || Vector3.Distance(Hero.Position, spot) > Near) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
-        else if (random.Next(3) == 0) place.Hold(directions[random.Next(directions.Length)]);
+        if (GoesBack(ring, spot, Near)) return;
+        if (random.Next(3) == 0) place.Hold(directions[random.Next(directions.Length)]);
         else place.Hold();
     }
 
     /// <summary>Taps left and right in turn, and stays where he is all the same. Whoever is fast gets some steps away with each tap.</summary>
     public void Tap(UnitZoneModel ring, Vector3 spot)
     {
-        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
-        if (isResting || Vector3.Distance(Hero.Position, spot) > WidestTap) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
-        else place.Hold(Hero.Position.X > spot.X ? KeyCode.Left : KeyCode.Right);
+        if (!GoesBack(ring, spot, WidestTap)) place.Hold(Hero.Position.X > spot.X ? KeyCode.Left : KeyCode.Right);
     }
 
     /// <summary>Longer taps, each of which leads him some steps to one side, and the next one back.</summary>
     public void TapLonger(UnitZoneModel ring, Vector3 spot, double seconds)
     {
-        isResting = ring.Unit.Def.visibleAttackZone && (Hero.IsHurt || isResting && Hero.CurrentHealth < Hero.Health);
-        if (isResting || Vector3.Distance(Hero.Position, spot) > Hero.MovementSpeed.ToFloatUnsafe() * seconds + Near) Walk(isResting ? OutOf(ring, spot - ring.Pos) : spot);
-        else place.Hold((int)(Clock.Time / seconds) % 2 == 0 ? KeyCode.Left : KeyCode.Right);
+        if (!GoesBack(ring, spot, Hero.MovementSpeed.ToFloatUnsafe() * seconds + Near)) place.Hold((int)(Clock.Time / seconds) % 2 == 0 ? KeyCode.Left : KeyCode.Right);
     }
 
     /// <summary>Where nobody notices him, and he holds nobody.</summary>

@@ -65,11 +65,7 @@ public class HudTests
         hud.Fold(true);
         TestInterface.Turn(2);
         Assert.True(hud.IsFoldMarked); // now it is the gift that has the mark
-    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
-    {
-        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
-        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
-    }));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
     /// <summary>Sky and Housewarming are both new to him. The feast has its button in the Lagoon as well, from where nobody flies.</summary>
     [Fact]
@@ -283,11 +279,7 @@ public class HudTests
         Assert.False(hud.IsMenuOpen); // its shade is gone at once
         TestInterface.Turn(60);
         Assert.False(hud.IsUnfolded);
-    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
-    {
-        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
-        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
-    }));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
     /// <summary>Its shade and names would lie over what he finds there. On a planet there isn't even its button.</summary>
     [Theory]
@@ -316,11 +308,7 @@ public class HudTests
             await view.FlyTo(building);
             await view.Say("gate_opened");
         }
-    }], content: "", beginning: PlanetPlayer.Beginning().With("bot_shop", 1).With(static data =>
-    {
-        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
-        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
-    }));
+    }], content: "", beginning: PlanetPlayer.Beginning().With("bot_shop", 1).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
     /// <summary>He stands beside a sign, whose button lies in the dark.</summary>
     [Fact]
@@ -429,11 +417,7 @@ public class HudTests
             Assert.True(lefts.Count > 10); // it hops,
             Assert.Single(tops); // but never over the button above
         }
-    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data =>
-    {
-        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
-        foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, true);
-    }));
+    }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
     [Fact]
     public void Whoever_has_Gems_for_something_that_lasts_is_told_so_and_finds_it_where_his_money_is() => WholeGame.Play([static game =>
