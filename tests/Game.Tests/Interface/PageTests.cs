@@ -145,11 +145,7 @@ public class PageTests
         foreach (var feast in (string[])["Event_Lantern", "Event_Housewarming", "Event_Sky_1", "Event_Shower"]) World.Default.Execute(new StartEventCommand(feast));
         TestInterface.Turn(120);
         CloseAll(navigator);
-        var buildings = game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && LocalizationService.HasKey($"CONSTRUCTION_{building.Key}", LocalizationService.LANG_EN))
-            .Select(building => (building.Key, Open: new Action<WholeGame, NavigatorState>((_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget())));
-        var cards = game.Get<CardsModel>().AllValues.Select(static card => (card.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushCardsItemMenu(over, card.Key).Forget())));
-        var skins = game.Get<HeroSkinsModel>().Values.Where(static skin => LocalizationService.HasKey($"HERO_SKIN_{skin.Key}", LocalizationService.LANG_EN)).Select(static skin => (skin.Key, Open: new Action<WholeGame, NavigatorState>((_, over) => NavigatorRoutes.PushHeroSkinItemMenu(over, skin.Key).Forget())));
-        foreach (var (name, open) in buildings.Concat(cards).Concat(skins).Concat(pages))
+        foreach (var (name, open) in PagesOfThings(game).Concat(pages))
         {
             if (Environment.GetEnvironmentVariable("PAGE") is { } only && !only.Split(',').Contains(name)) continue;
             if (kept == "full" && name == "rocket") continue; // it lies on another island
@@ -157,28 +153,8 @@ public class PageTests
             {
                 open(game, navigator);
                 TestInterface.Turn(60);
-                if (navigator.Count == 1)
-                {
-                    wrong.Add($"{name} doesn't open");
-                    continue;
-                }
-
-                var tabs = Math.Max(Tabs().Count, 1);
-                for (var tab = 0; tab < tabs; tab++)
-                {
-                    if (tabs > 1)
-                    {
-                        Tabs()[tab].Click();
-                        TestInterface.Turn(40);
-                    }
-
-                    foreach (var (width, height) in sizes)
-                    {
-                        ScreenLayers.Resize(width, height);
-                        TestInterface.Turn(3);
-                        wrong.AddRange(Look(tab == 0 ? name : $"{name}, tab {tab + 1}", width, height));
-                    }
-                }
+                if (navigator.Count == 1) wrong.Add($"{name} doesn't open");
+                else LookAtTabs(name);
             }
             catch (Exception exception)
             {
@@ -189,6 +165,26 @@ public class PageTests
         }
 
         Assert.True(wrong.Count == 0, string.Join('\n', wrong.Distinct()));
+
+        void LookAtTabs(string name)
+        {
+            var tabs = Math.Max(Tabs().Count, 1);
+            for (var tab = 0; tab < tabs; tab++)
+            {
+                if (tabs > 1)
+                {
+                    Tabs()[tab].Click();
+                    TestInterface.Turn(40);
+                }
+
+                foreach (var (width, height) in sizes)
+                {
+                    ScreenLayers.Resize(width, height);
+                    TestInterface.Turn(3);
+                    wrong.AddRange(Look(tab == 0 ? name : $"{name}, tab {tab + 1}", width, height));
+                }
+            }
+        }
 
         IEnumerable<string> Look(string name, int width, int height)
         {
@@ -210,6 +206,18 @@ public class PageTests
         "new" => new Beginning(),
         _ => new Beginning(KeptGame.Read(kept)).With(static data => data.Heroes.HeroByGuid.Get("player").Currencies["Money"] = 1234), // prices count it
     });
+
+    /// <summary>One for each building, card and skin that a player can meet.</summary>
+    static IEnumerable<(string Name, Action<WholeGame, NavigatorState> Open)> PagesOfThings(WholeGame game)
+    {
+        foreach (var building in game.Get<ConstructionsModel>().AllValues.Where(static building => building.IsActive && IsNamed($"CONSTRUCTION_{building.Key}")))
+            yield return (building.Key, (_, _) => game.App.FlowContext.InitiateFlow(new OpenConstructionFlow(building.Key)).Forget());
+        foreach (var card in game.Get<CardsModel>().AllValues) yield return (card.Key, (_, navigator) => NavigatorRoutes.PushCardsItemMenu(navigator, card.Key).Forget());
+        foreach (var skin in game.Get<HeroSkinsModel>().Values.Where(static skin => IsNamed($"HERO_SKIN_{skin.Key}")))
+            yield return (skin.Key, (_, navigator) => NavigatorRoutes.PushHeroSkinItemMenu(navigator, skin.Key).Forget());
+
+        static bool IsNamed(string text) => LocalizationService.HasKey(text, LocalizationService.LANG_EN);
+    }
 
     /// <summary>All that there is, as after many months.</summary>
     static void Fill(WholeGame game)

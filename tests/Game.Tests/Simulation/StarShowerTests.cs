@@ -115,10 +115,9 @@ public class StarShowerTests
             TestInterface.Tap("Show me!");
             TestInterface.Turn(30);
             Assert.True(shower.DidShowIntroductoryScreen);
-            for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            AwaitFlight();
             Assert.True(Showing.IsViewAway);
-            TestInterface.Await("Tap to go on");
-            TestInterface.Tap("Tap to go on");
+            GoOnByTap();
             TestInterface.Turn(300);
             Assert.Equal((false, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
             Assert.Empty(game.Warnings);
@@ -128,10 +127,9 @@ public class StarShowerTests
             TestInterface.Tap("Info");
             TestInterface.Turn(60);
             TestInterface.Tap("Show me!");
-            for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            AwaitFlight();
             Assert.Equal((true, 1), (Showing.IsViewAway, game.App.FlowContext.RootNavigator.Count));
-            TestInterface.Await("Tap to go on");
-            TestInterface.Tap("Tap to go on");
+            GoOnByTap();
             TestInterface.Turn(300);
 
             var before = Spawn(game).SlotsInWorld;
@@ -374,7 +372,7 @@ public class StarShowerTests
             TapButton();
             TestInterface.Turn(60);
             TestInterface.Tap("Show me!");
-            for (var i = 0; i < 12 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+            AwaitFlight();
             Assert.Equal((true, true), (Showing.IsViewAway, shower.DidShowIntroductoryScreen));
             if (between == "closes the game") return;
 
@@ -384,8 +382,7 @@ public class StarShowerTests
             if (between == "steers") Steer(KeyCode.D);
             for (var taps = between switch { "steers" => 0, "Underroot" => 2, _ => 1 }; taps > 0; taps--)
             {
-                TestInterface.Await("Tap to go on");
-                TestInterface.Tap("Tap to go on");
+                GoOnByTap();
                 TestInterface.Turn(60);
             }
 
@@ -394,6 +391,18 @@ public class StarShowerTests
         },
         GoOn,
     ], content: "", beginning: new Beginning());
+
+    /// <summary>The view leaves him to show something.</summary>
+    static void AwaitFlight()
+    {
+        for (var i = 0; i < 20 && !Showing.IsViewAway; i++) TestInterface.Turn(30);
+    }
+
+    static void GoOnByTap()
+    {
+        TestInterface.Await("Tap to go on");
+        TestInterface.Tap("Tap to go on");
+    }
 
     static void TapButton() => World.Default.InitiateFlowOfTap(new StartEventsFlow(Shower)).Forget();
 
