@@ -77,6 +77,7 @@ public class TruthTests
     public void Whoever_asks_how_to_open_the_giants_gate_is_led_to_the_site_of_the_market() => WholeGame.Play([static game =>
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
+        RoundWalk.Stand(new Vector3(36, 0, -415));
         for (var i = 0; i < 10; i++)
         {
             TestInterface.Turn(60);
@@ -84,13 +85,11 @@ public class TruthTests
             TestInterface.CollectAll();
         }
 
-        RoundWalk.Stand(new Vector3(36, 0, -415));
-        TestInterface.Turn(60);
         game.App.FlowContext.InitiateFlow(new OpenGateQuestFlow("Zone3_Gate_1")).Forget();
         TestInterface.Turn(60);
         TestInterface.Tap("Expand");
         TestInterface.Turn(30);
-        Assert.Equal((1, "Build the Root market", "500 Glowdust to go"), (game.App.FlowContext.RootNavigator.Count, line.Title, line.Detail));
+        Assert.Equal((1, "Build the Root market", "420 Glowdust to go"), (game.App.FlowContext.RootNavigator.Count, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
 
     [Theory]

@@ -15,9 +15,6 @@ public sealed class NextPurchase(
 
     Computed<UpgradeModel?>? forGems;
 
-    /// <summary>The buildings where he could buy several levels at once when he last saw their list.</summary>
-    public HashSet<string> SeveralAt { get; } = [];
-
     /// <summary>First his goal, then what brings the most for its price.</summary>
     readonly Computed<List<InvestigationModel>> research = new(lifetime, () =>
         [.. investigations.AllValues.OrderByDescending(one => guidance.Own?.About == one.FirstUpgradeModel.Key).ThenByDescending(one => gains.GainOf(one.FirstUpgradeModel) / one.UpgradePrice.ToDoubleUnsafe())]);
