@@ -99,6 +99,21 @@ public class CrowdTests
         Assert.Equal((before, hero.Health), (ring.Unit.CaughtCount, hero.CurrentHealth));
     });
 
+    [Theory]
+    [InlineData(1.5f, true)]
+    [InlineData(-8, false)]
+    public void Who_rests_outside_red_ground_reads_that_he_has_to_go_closer(float beyond, bool isTold) => Play(new Beginning(KeptGame.Read("Steps")).WithUpgrade("Card_Reach", 5), (place, hero) =>
+    {
+        var ring = place.App.Get<UnitZonesModel>().Get("nut_grove");
+        Go(place, hero, ring.Pos + (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius + beyond) * Vector3.UnitX);
+        var told = false;
+        place.Turn(300, _ =>
+        {
+            foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitSlippedMarker>().Build()) told |= unit.Get<UnitSlippedMarker>().reason == SlipReason.OutsideRed && unit.Get<UnitComponent>().model == ring.Unit;
+        });
+        Assert.Equal(isTold, told);
+    });
+
     /// <summary>The high way passes the Moths, and ends at the sign that he reads then. Those that he has woken on their ground turn back.</summary>
     [Fact]
     public void On_the_way_to_the_gate_of_giants_and_before_it_nobody_is_hit() => Play(new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3), static (place, hero) =>

@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Says over somebody within reach why nobody reaches out for him: all tentacles hold others. Who has read it a few times knows, and in a fight he has enough to look at.</summary>
-public sealed class BusyTentaclesSystem(World world, GamePropertiesModel properties, FishingRodsHuntSystem tentacles, HeroRestSystem rest) : GameSystem
+/// <summary>Says over somebody within reach why nobody reaches out for him: all tentacles hold others, which he knows once he has read it a few times, or he rests outside red ground. In a fight he has enough to look at.</summary>
+public sealed class BusyTentaclesSystem(World world, GamePropertiesModel properties, FishingRodsHuntSystem tentacles, HeroRestSystem rest, LoiteringSystem loitering) : GameSystem
 {
     const int Times = 3;
 
@@ -10,21 +10,28 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
 
     const double SecondsToRead = 2, Pause = 30;
 
-    readonly Filter hunters = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().With<HeroIsFishingMarker>().Build();
+    readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     float seconds;
     double next;
 
     public override void Update(float dt)
     {
-        if (Clock.Time < next || !rest.IsSafe || properties.Get(GameProperties.Ints.BusyTentaclesExplained) is var times && times >= Times) return;
-        var waiting = FindWaiting();
+        if (Clock.Time < next || !rest.IsSafe) return;
+        var (waiting, reason) = FindWaiting();
         seconds = waiting.IsAlive ? seconds + dt : 0;
         if (seconds < SecondsOfWait) return;
         (seconds, next) = (0, Clock.Time + Pause);
-        waiting.Set(new UnitSlippedMarker { reason = SlipReason.BusyArms, until = Clock.Time + SecondsToRead });
-        world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, times + 1));
+        waiting.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
+        if (reason == SlipReason.BusyArms) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
     }
 
-    Entity FindWaiting() => hunters.TryFirst(out var player) && player.Get<HeroComponent>() is var hero && player.Get<HeroIsFishingMarker>().activeRods.Count == hero.currentRods.Count
-        ? tentacles.FindWaiting(hero) : default;
+    int TimesRead => properties.Get(GameProperties.Ints.BusyTentaclesExplained);
+
+    (Entity Unit, SlipReason Reason) FindWaiting()
+    {
+        if (!players.TryFirst(out var player)) return default;
+        var hero = player.Get<HeroComponent>();
+        if (!player.TryGet<HeroIsFishingMarker>(out var fishing)) return loitering.IsResting ? (tentacles.FindOutsideRed(hero), SlipReason.OutsideRed) : default;
+        return fishing.activeRods.Count == hero.currentRods.Count && TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
+    }
 }

@@ -120,6 +120,16 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         return waiting;
     }
 
+    /// <summary>The nearest within reach for whom he would have to step on red ground.</summary>
+    public Entity FindOutsideRed(in HeroComponent hero)
+    {
+        var (nearest, least) = (default(Entity), hero.model.CatchingRadius.ToFloatUnsafe());
+        foreach (var entity in nearUnits)
+            if (DistanceTo(hero, positions.Get(entity).position) is var distance && distance < least && UnitDangerCheckSystem.IsBeyondRedLine(units.Get(entity), hero.position) && CanTake(entity) && load.HasRoomFor(hero.model, units.Get(entity).model))
+                (nearest, least) = (entity, distance);
+        return nearest;
+    }
+
     /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a quest wants that hasn't begun, or has enough.</summary>
     public bool IsPrey(Entity unitEntity)
     {

@@ -122,6 +122,9 @@ public enum SlipReason
 
     /// <summary>Nobody has reached out for it: all tentacles hold others.</summary>
     BusyArms,
+
+    /// <summary>It fights back, and he stands outside its red ground.</summary>
+    OutsideRed,
 }
 
 /// <summary>It has got away from the player's tentacles, or waits in vain for one.</summary>

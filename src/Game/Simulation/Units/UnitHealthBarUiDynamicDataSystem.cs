@@ -22,7 +22,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         foreach (var entity in caught) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in hit) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         foreach (var entity in free)
-            if (IsTired(entity.Get<UnitComponent>()) || SlipOf(entity) == SlipReason.BusyArms) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
+            if (IsTired(entity.Get<UnitComponent>()) || SlipOf(entity) >= SlipReason.BusyArms) bars!.Show(entity, LingerSeconds, static (entity, data) => Fill(entity, data));
         world.Commit();
         RenderWorld.Current.KeptInSight?.Prey.Clear();
         bars!.Update(dt, static (entity, data) => Fill(entity, data) && KeepInSight(entity));
