@@ -16,7 +16,9 @@ public class BuildingMarkTests
         TestInterface.Turn(60);
         var nest = game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(nest.Key, out var building) && !building.Has<OpenSignMarker>());
-        var mark = Camera.Main!.ToViewport(building.Get<QuestNotifierComponent>().markerRoot!.Transform.Position);
+        var shown = building.Get<ConstructionNotifierComponent>().notifierObject;
+        Assert.True(shown.Active);
+        var mark = Camera.Main!.ToViewport(shown.Transform.Position);
         var place = new Vector2(mark.X, 1 - mark.Y) * ScreenLayers.Size;
 
         var from = game.Get<HeroesModel>().LocationPlayer.Position;
@@ -36,7 +38,7 @@ public class BuildingMarkTests
         Input.PointerUp(0, place + new Vector2(4, 0));
         TestInterface.Turn(5);
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
-    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money"));
 
     /// <summary>They are bought with the button in the corner, wherever he is.</summary>
     [Fact]

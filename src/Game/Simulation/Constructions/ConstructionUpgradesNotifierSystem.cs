@@ -34,7 +34,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
             if (!IsNear(construction, place)) continue;
             var notifier = entity.Get<ConstructionNotifierComponent>();
             var building = construction.labelModel;
-            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity, construction.model.Key) && (building.Lvl > 0 || building == next) && (givers.Get(building.Key).CanPayNeeded || HasSomethingToDo(building));
+            notifier.notifierObject.Active = !BuildingMarks.HasNone(entity) && !HidesFace(notifier.notifierObject.Transform.Position, place) && !HasQuestMark(entity) && (building.Lvl > 0 || building == next) && (givers.Get(building.Key).CanPayNeeded || HasSomethingToDo(building));
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
         mark - player is var way && new Vector2(way.X, way.Z + (way.Y - FaceHeight) * FishingRodsHuntSystem.Slant).Length() < RoomForFace;
 
     /// <summary>The mark of a quest that can be taken or handed in stands in its place.</summary>
-    bool HasQuestMark(Entity entity, string key) => entity.Has<QuestNotifierComponent>() && givers.Get(key).Notice is QuestNotice.CanStart or QuestNotice.CanFinish;
+    static bool HasQuestMark(Entity entity) => entity.TryGet<QuestNotifierComponent>(out var quest) && (quest.canStartRoot.Active || quest.canFinishRoot.Active);
 
     /// <summary>The player can buy, take or start something there now.</summary>
     public bool HasSomethingToDo(ConstructionModel building) => building.WorldUIKey switch

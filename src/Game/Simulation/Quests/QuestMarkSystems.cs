@@ -1,7 +1,7 @@
 namespace Grellix.Game;
 
-/// <summary>Shows at each building that gives quests whether there is something to take or to hand in. Whoever stands at a home has taken what is new there: the list has it, and its button hops.</summary>
-public sealed class QuestNotifySystem(World world, QuestGiversModel givers, TutorialsModel tutorials) : GameSystem
+/// <summary>Shows at each building that gives quests whether there is something to take or to hand in. What the line at the top pays anywhere calls nobody there. Whoever stands at a home has taken what is new there: the list has it, and its button hops.</summary>
+public sealed class QuestNotifySystem(World world, QuestGiversModel givers, QuestGoalsModel goals, TutorialsModel tutorials) : GameSystem
 {
     /// <summary>Of the tutorial.</summary>
     const int FirstStage = 2;
@@ -17,7 +17,7 @@ public sealed class QuestNotifySystem(World world, QuestGiversModel givers, Tuto
             var giver = givers.Get(entity.Get<ConstructionComponent>().model.Key);
             var notice = giver.Notice;
             marks.markerRoot?.Active = !BuildingMarks.HasNone(entity);
-            marks.canFinishRoot.Active = notice == QuestNotice.CanFinish;
+            marks.canFinishRoot.Active = notice == QuestNotice.CanFinish && !goals.Get(giver.Quest!.QuestKey).CanHandInAnywhere;
             marks.canNotFinishRoot.Active = notice == QuestNotice.CanNotFinish;
             marks.canStartRoot.Active = notice == QuestNotice.CanStart;
             marks.canNotStartRoot.Active = notice == QuestNotice.CanNotStart;
