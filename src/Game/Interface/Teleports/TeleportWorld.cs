@@ -26,6 +26,9 @@ public interface ITeleportWorldState : IViewState
 
     bool IsShortCutGoal { get; }
 
+    /// <summary>Of two ways: what he is to do at the end of one, and where that is. Empty: neither leads to his goal.</summary>
+    string Purpose { get; }
+
     void Teleport();
 
     void TakeShortCut();
@@ -49,6 +52,9 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
     public string ShortCut => Other is { } teleport ? $"TELEPORT_TO_{teleport.Key}" : "";
 
     public bool IsShortCutGoal => Other is { } teleport && teleport.Key == guidance.Teleport;
+
+    public string Purpose => Other is not null && guidance.Destination is { Length: > 0 } goal && (IsGoal ? TeleportModel : IsShortCutGoal ? Other : null) is { } way
+        ? $"{LocalizationService.Localize(goal)}: {LocalizationService.Localize($"LAND_{Lands.At(way.TargetPosition, CoreConstants.Locations.MAIN)}")}" : "";
 
     protected World World => world;
 
