@@ -31,7 +31,7 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
     {
         if (!players.TryFirst(out var player)) return default;
         var hero = player.Get<HeroComponent>();
-        if (!player.TryGet<HeroIsFishingMarker>(out var fishing)) return loitering.IsResting ? (tentacles.FindOutsideRed(hero), SlipReason.OutsideRed) : default;
-        return fishing.activeRods.Count == hero.currentRods.Count && TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
+        if (player.TryGet<HeroIsFishingMarker>(out var fishing) && fishing.activeRods.Count == hero.currentRods.Count) return TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
+        return loitering.IsResting ? (tentacles.FindOutsideRed(hero), SlipReason.OutsideRed) : default;
     }
 }
