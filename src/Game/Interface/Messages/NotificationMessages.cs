@@ -57,27 +57,6 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     static readonly string[] adviceOnGiants = [UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR];
 
-    /// <summary>What helps is said once a week, as far as nothing else has just been said.</summary>
-    static readonly string[] hints =
-    [
-        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
-        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN, UiConstants.Messages.UPGRADES_WAIT,
-    ];
-
-    /// <summary>Those that answer what he does in vain wait for no long pause.</summary>
-    static readonly string[] answers =
-    [
-        UiConstants.Messages.UNITS_RUN_AWAY, UiConstants.Messages.NO_SWIMMING, UiConstants.Messages.TIRES, UiConstants.Messages.OUTRUN, UiConstants.Messages.TOO_WEAK,
-        UiConstants.Messages.COLD_ARMS, UiConstants.Messages.RUN_ALONG, UiConstants.Messages.RUN_IN,
-    ];
-
-    /// <summary>They fit only the moment. Soon after something else they are left out.</summary>
-    static readonly string[] passing =
-    [
-        UiConstants.Messages.CAME_HOME, UiConstants.Messages.FIRST_CATCH,
-        UiConstants.Messages.HELPER_BRINGS, UiConstants.Messages.NO_SWIMMING, UiConstants.Messages.RESEARCHED,
-    ];
-
     readonly World world;
     readonly List<(UINotificationMessageEventData Message, double Time)> waiting = [];
     readonly Atom<UINotificationMessageEventData?> currentShowingMessage;
@@ -94,6 +73,40 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly HeroesModel heroes = null!;
+
+    /// <summary>What sets a message apart. Other news are said in their turn, and forgotten if that comes too late.</summary>
+    [Flags]
+    enum Traits
+    {
+        None = 0,
+
+        /// <summary>What helps is said once a week, as far as nothing else has just been said.</summary>
+        Hint = 1,
+
+        /// <summary>It answers what he does in vain, and waits for no long pause.</summary>
+        Answer = 2,
+
+        /// <summary>It fits only the moment. Soon after something else it is left out.</summary>
+        Passing = 4,
+
+        /// <summary>He has asked for it, or might never notice it. So it waits for its time, and comes again if a page has covered it.</summary>
+        Kept = 8,
+
+        /// <summary>What hurts the creature can't wait, nor why its arms do nothing.</summary>
+        Urgent = 16,
+
+        /// <summary>Nothing urgent cuts it short: one has to read who hurts the creature.</summary>
+        Uncut = 32,
+
+        /// <summary>Each time anew he may faint, and has earned a reward.</summary>
+        Repeated = 64,
+
+        /// <summary>What a new button is for is said only once.</summary>
+        Introduction = 128,
+
+        /// <summary>What a currency is, for whoever taps its counter.</summary>
+        Currency = 256,
+    }
 
     public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold, GuidanceModel guidance)
     {
@@ -130,8 +143,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public Action? MessageChanged { get; set; }
 
-    public bool IsAtTop => CurrentMessageKey is UiConstants.Messages.GIANT_RULE or UiConstants.Messages.GIANT_STRIKES or UiConstants.Messages.GIANT_WAITS or UiConstants.Messages.GIANT_FAR
-        || !IsBesideSign && !IsOnPlanet && IsHunting && !IsAbout(CurrentMessageKey); // that is long, and would have to make way for a sign
+    public bool IsAtTop => CurrentMessageKey == UiConstants.Messages.GIANT_RULE || adviceOnGiants.Contains(CurrentMessageKey)
+        || !IsBesideSign && !IsOnPlanet && IsHunting && !Is(CurrentMessageKey, Traits.Currency); // that is long, and would have to make way for a sign
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
@@ -150,7 +163,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !IsKept(one.Message.messageKey));
+        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !Is(one.Message.messageKey, Traits.Kept));
         if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
@@ -162,22 +175,31 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         silentUntil[CurrentMessage] = Math.Max(silentUntil.GetValueOrDefault(CurrentMessage), Clock.Time + SecondsToRemember);
         if (CurrentMessageKey == UiConstants.Messages.REWARD) world.System<RightMomentSystem>().SpokeOfReward();
         else if (CurrentMessageKey != UiConstants.Messages.CARGO_FULL) world.System<RightMomentSystem>().Spoke(); // who hunts hears that all the time
-        if (IsIntroduction(CurrentMessageKey)) HudNews.Repeat();
-        if (IsHint(CurrentMessageKey)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
+        if (Is(CurrentMessageKey, Traits.Introduction)) HudNews.Repeat();
+        if (Is(CurrentMessageKey, Traits.Hint)) world.Execute(new SetIntGamePropertyCommand(DayOf(CurrentMessageKey), Today));
         MessageChanged?.Invoke();
     }
 
-    /// <summary>What a new button is for is said only once. So it waits for its time, and comes again if a page has covered it.</summary>
-    static bool IsIntroduction(string key) => key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal);
+    static Traits TraitsOf(string key) => key switch
+    {
+        UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.TIRES or UiConstants.Messages.OUTRUN or UiConstants.Messages.TOO_WEAK
+            or UiConstants.Messages.COLD_ARMS or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN => Traits.Hint | Traits.Answer,
+        UiConstants.Messages.UPGRADES_WAIT => Traits.Hint,
+        UiConstants.Messages.NO_SWIMMING => Traits.Answer | Traits.Passing,
+        UiConstants.Messages.CAME_HOME or UiConstants.Messages.FIRST_CATCH or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
+        UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED => Traits.Kept,
+        UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED => Traits.Urgent,
+        UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE => Traits.Urgent | Traits.Uncut,
+        UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
+        UiConstants.Messages.REWARD => Traits.Repeated,
+        _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
+        _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Currency,
+        _ => Traits.None,
+    };
 
-    /// <summary>The same of what he has asked for, and of what he might never notice.</summary>
-    static bool IsKept(string key) => IsIntroduction(key) || key is UiConstants.Messages.PART_FOUND or UiConstants.Messages.RARE_CATCH or UiConstants.Messages.GATE_EARNED or UiConstants.Messages.FAR_GATE_OPENED || IsAbout(key);
-
-    static bool IsAbout(string key) => key.StartsWith(CurrencyState.About, StringComparison.Ordinal);
-
-    static bool IsAboutAttackers(string key) => key is UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE;
-
-    static bool IsHint(string key) => Array.IndexOf(hints, key) >= 0;
+    /// <param name="key">Of the message.</param>
+    /// <param name="traits">One of them is enough.</param>
+    static bool Is(string key, Traits traits) => (TraitsOf(key) & traits) != 0;
 
     /// <summary>The saved property that says when a hint was last given.</summary>
     static IntGamePropertyName DayOf(string hint) => $"Day_Of_{hint}";
@@ -185,14 +207,13 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>The line at the top already leads home with the load.</summary>
     bool IsSaidAbove(string key) => key == UiConstants.Messages.CARGO_FULL && guidance.IsSendingHome;
 
-    /// <summary>Each time anew he may faint, and has earned a reward.</summary>
-    bool HasHeard(UINotificationMessageEventData message) => message.messageKey is not (UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.REWARD)
+    bool HasHeard(UINotificationMessageEventData message) => !Is(message.messageKey, Traits.Repeated)
         && Clock.Time > tappedAt + SecondsToAnswer && Clock.Time < silentUntil.GetValueOrDefault(TextOf(message));
 
-    bool MaySay(string key) => Array.IndexOf(answers, key) >= 0 ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
+    bool MaySay(string key) => Is(key, Traits.Answer) ? world.System<RightMomentSystem>().MayAnswer : world.System<RightMomentSystem>().MaySpeak;
 
-    bool IsLeftOut(string key) => IsSaidAbove(key) || (IsHint(key) || Array.IndexOf(passing, key) >= 0)
-        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || IsHint(key) && properties.Get(DayOf(key)) > Today - DaysOfWeek);
+    bool IsLeftOut(string key) => IsSaidAbove(key) || Is(key, Traits.Hint | Traits.Passing)
+        && (waiting.Count > 0 || CurrentMessageKey.Length > 0 || !world.System<HeroRestSystem>().IsSafe || !MaySay(key) || Is(key, Traits.Hint) && properties.Get(DayOf(key)) > Today - DaysOfWeek);
 
     protected override void InitState()
     {
@@ -212,21 +233,21 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         });
     }
 
-    /// <summary>What waits already isn't said twice, but with its newest numbers. What hurts the creature can't wait, nor why its arms do nothing, except until one has read who does that.</summary>
+    /// <summary>What waits already isn't said twice, but with its newest numbers.</summary>
     void AddNotification(ReadOnlySpan<UINotificationMessageEventData> batch)
     {
         foreach (var message in batch)
         {
             var key = message.messageKey;
             if (HasHeard(message)) continue;
-            if (key is UiConstants.Messages.HEALTH_LOW or UiConstants.Messages.FOG_HURTS or UiConstants.Messages.UNITS_TOO_LARGE or UiConstants.Messages.UNITS_ARMORED || IsAboutAttackers(key))
+            if (Is(key, Traits.Urgent))
             {
                 waiting.RemoveAll(other => other.Message.messageKey == key);
                 waiting.Insert(0, (message, Clock.Time));
-                if (CurrentMessageKey is { Length: > 0 } and not UiConstants.Messages.HEALTH_LOW && !IsAboutAttackers(CurrentMessageKey) && CurrentMessageKey != key) NotifyGetNext();
+                if (CurrentMessageKey.Length > 0 && !Is(CurrentMessageKey, Traits.Uncut) && CurrentMessageKey != key) NotifyGetNext();
             }
-            else if (IsHunting && key != UiConstants.Messages.NO_SWIMMING && Array.IndexOf(passing, key) >= 0) later = (message, Clock.Time);
-            else if (IsLeftOut(key) || IsAbout(key) && key == CurrentMessageKey) continue; // who taps twice reads it once
+            else if (IsHunting && Is(key, Traits.Passing) && !Is(key, Traits.Answer)) later = (message, Clock.Time);
+            else if (IsLeftOut(key) || Is(key, Traits.Currency) && key == CurrentMessageKey) continue; // who taps twice reads it once
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
         }
@@ -252,8 +273,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
-            if (IsKept(CurrentMessageKey) && Clock.Time < shownAt + SecondsToSee && tappedAt < shownAt) waiting.Insert(0, (covered, Clock.Time));
-            if (IsKept(CurrentMessageKey) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
+            if (Is(CurrentMessageKey, Traits.Kept) && Clock.Time < shownAt + SecondsToSee && tappedAt < shownAt) waiting.Insert(0, (covered, Clock.Time));
+            if (Is(CurrentMessageKey, Traits.Kept) || Context.IsCovered()) currentShowingMessage.Value = null; // pages of a run are read over the place, so no words may stand behind them
         }
 
         if (waiting.Count > 0 && (currentShowingMessage.Value is null || IsRead)) NotifyGetNext();
