@@ -24,12 +24,28 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     readonly Atom<bool> isAsked = new(true);
 
     string? sourceName, sourceKey;
-    bool isSeen, opensByItself, isChosen, isCollected;
+    bool isSeen, opensByItself, isCollected;
+    AutoCollect autoCollect;
     Widget[] items = [];
     string[] clothes = [];
 
     /// <summary>With these scraps its first level costs nothing.</summary>
     string? readyCard;
+
+    /// <summary>When the reward is collected without its button.</summary>
+    enum AutoCollect
+    {
+        Never,
+
+        /// <summary>He has just chosen or claimed it: one tap was enough, and there is no button.</summary>
+        SoonAfterChoice,
+
+        /// <summary>It answers his tap, and he has had time to see it.</summary>
+        OnceSeen,
+
+        /// <summary>He was on his way when it came.</summary>
+        WhenWalkingOn,
+    }
 
     public List<Drop> Drops { get; private set; } = [];
 
@@ -45,7 +61,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     {
         isCollected = true;
         Widget.OnClose?.Invoke();
-        if (!isChosen && !DropSources.IsGreeting(sourceName)) world.System<CalmSystem>().Answer(); // the place may show what he has
+        if (autoCollect != AutoCollect.SoonAfterChoice && !DropSources.IsGreeting(sourceName)) world.System<CalmSystem>().Answer(); // the place may show what he has
         world.System<RightMomentSystem>().Rewarded();
         world.Execute(new OpenDropCommand(Widget.DropGuid));
         FlightHome.Start(world, currencies, Drops);
@@ -96,18 +112,30 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var queued = data.Drops.Get(Widget.DropGuid);
         Log.Information($"Drop source name: {queued.SourceName}");
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
-        Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount)).OrderBy(static drop => drop.ItemTypeIs("hero_skin"))]; // what a costume does is said below it
+        Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType))
+            .Select(static same => same.Aggregate(Drop.MergedAmount)).OrderBy(static drop => drop.ItemTypeIs("hero_skin"))]; // what a costume does is said below it
         var hasCards = Drops.Exists(static drop => drop.ItemTypeIs("card"));
         var delay = hasCards ? SecondsBetweenCards : SecondsBetweenItems;
-        items = [.. Drops.Select((drop, i) => new DropWidget(drop) { Key = i, ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay), IsPerk = sourceName == DropSources.LevelUpPerk, IsHurried = () => hasCards && areTurned.Value })];
+        items = [.. Drops.Select((drop, i) => new DropWidget(drop)
+        {
+            Key = i,
+            ActivationTime = Clock.UnscaledTime + Math.Min(delay * (i + 1), LongestDelay),
+            IsPerk = sourceName == DropSources.LevelUpPerk,
+            IsHurried = () => hasCards && areTurned.Value,
+        })];
         if (hasCards) TurnCards(Clock.UnscaledTime + Math.Min(delay * Drops.Count, LongestDelay) + DropTweens.SecondsToTurn).Forget();
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
         if (clothes.Length > 0) Ask().Forget();
         readyCard = DropSources.IsGreeting(sourceName) ? null : Drops.Find(IsReady).ItemKey; // who comes back has one button
-        isChosen = clothes.Length == 0 && sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks; // one tap was enough
-        if (isChosen) CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)).Forget(); // a perk was read on its card
-        else if (!opensByItself && isSeen && clothes.Length == 0 && !hasCards && !DropSources.IsGreeting(sourceName) && sourceName != DropSources.FirstCatch) // a giant's treasure waits for him
-            (world.System<CalmSystem>().IsAnswering && !IsOverPage && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency")) ? CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)) : LetWalkOn()).Forget();
+        autoCollect = FindAutoCollect(hasCards);
+        var collecting = autoCollect switch
+        {
+            AutoCollect.SoonAfterChoice => CollectAfter(SecondsToSeeChosen + (sourceName == DropSources.LevelUpPerk ? 0 : SecondsForEach * Drops.Count)), // a perk was read on its card
+            AutoCollect.OnceSeen => CollectAfter(Math.Min(SecondsToSee + SecondsForEach * Drops.Count, MostSecondsToSee)),
+            AutoCollect.WhenWalkingOn => LetWalkOn(),
+            _ => Task.CompletedTask,
+        };
+        collecting.Forget();
         if (!opensByItself) return;
         try
         {
@@ -118,6 +146,15 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             Widget.OnClose?.Invoke(); // it has no button
             throw;
         }
+    }
+
+    AutoCollect FindAutoCollect(bool hasCards)
+    {
+        if (clothes.Length > 0) return AutoCollect.Never;
+        if (sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks) return AutoCollect.SoonAfterChoice;
+        if (opensByItself || !isSeen || hasCards || DropSources.IsGreeting(sourceName) || sourceName == DropSources.FirstCatch) return AutoCollect.Never; // a giant's treasure waits for him
+        var isAnswer = world.System<CalmSystem>().IsAnswering && !IsOverPage && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency"));
+        return isAnswer ? AutoCollect.OnceSeen : AutoCollect.WhenWalkingOn;
     }
 
     async Task Ask()
@@ -140,7 +177,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     async Task CollectAfter(float seconds)
     {
         if (!areTurned.Value) await Wait.Until(() => areTurned.Value);
-        if (isChosen) await Showing.Rest(seconds);
+        if (autoCollect == AutoCollect.SoonAfterChoice) await Showing.Rest(seconds);
         else await Wait.Seconds(seconds);
         if (data.Drops.Contains(Widget.DropGuid)) Collect();
     }
@@ -168,7 +205,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
             [
                 .. header,
                 new ContainerWidget { Width = float.PositiveInfinity, Height = DropSources.IsGreeting(sourceName) ? 770 : header.Length > 0 ? 1050 : 1100, Child = BuildDrops() },
-                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || isChosen || !isAsked.Value ? null : BuildButtons() },
+                new ContainerWidget { Width = 700, Height = isDaily ? 200 : 350, Child = opensByItself || autoCollect == AutoCollect.SoonAfterChoice || !isAsked.Value ? null : BuildButtons() },
             ],
             CrossSize = AxisSize.Greatest,
         };
@@ -181,7 +218,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     Widget BuildButtons() =>
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER", Collect)
-        : readyCard is not null ? TwoButtons(new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect, cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
+        : readyCard is not null ? TwoButtons(
+            new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect,
+            cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>
