@@ -119,10 +119,13 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
             _ when step is { Mission: { } mission, IsFirst: false } => Text(mission.Def.description, mission.ShownGoalLevel),
             _ when step is { Part.Length: > 0, Task.Key: StepTexts.FOG } => QuestOf(step.Part),
             _ when step is { IsFirst: true, Quest.Length: > 0, Task.Key: not null } => Text(UiConstants.Guidance.FIRST, Say(step.Task)),
-            _ when (isAim || step.Quest.Length == 0 || step.Later > 0 || HasSeveralGoals(step.Quest) || SizeOf(step.Task) is not null) && step.Task.Key is not null => Begin(Say(step.Task)),
+            _ when step.Task.Key is not null && (isAim || !IsSaidByQuest(step)) => Begin(Say(step.Task)),
             _ => QuestOf(step.Quest),
         };
     }
+
+    /// <summary>The quest's own title says just what is to be done now.</summary>
+    bool IsSaidByQuest(NextStep step) => step.Quest.Length > 0 && step.Later <= 0 && !HasSeveralGoals(step.Quest) && SizeOf(step.Task) is null;
 
     /// <summary>The same words from its beginning to its end, whatever has to be done for it. Of several levels that is the next one, and what comes before a part of the rocket says so. What is done it names: he may stand before several things.</summary>
     public string TitleInLine(NextStep step)
@@ -130,12 +133,17 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var title = NextOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
         var first = $"{UiConstants.Guidance.FIRST}_{AimOf(step.Quest)}";
-        if (step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN) && Text(first, title) is { Length: <= MostLetters } part) return part;
+        var isForAim = step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN);
+        if (isForAim && Text(first, title) is { Length: <= MostLetters } part) return part;
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
-        if (step.Mission is not null || title != Text(UiConstants.Guidance.DONE) && title != Text(UiConstants.Guidance.BRING) || QuestOf(step.Part).Length == 0) return title;
-        return !step.IsClaim ? SayDone(step.Part) is { Length: <= MostLetters } named ? named : title
-            : NamesOf(step.Part).Select(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(NamesOf(step.Part)).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? title; // green and the button say the rest
+        var isNameless = step.Mission is null && (title == Text(UiConstants.Guidance.DONE) || title == Text(UiConstants.Guidance.BRING));
+        if (!isNameless || QuestOf(step.Part).Length == 0) return title;
+        if (!step.IsClaim) return SayDone(step.Part) is { Length: <= MostLetters } named ? named : title;
+        var names = NamesOf(step.Part);
+        return names.ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(IsShort) ?? title; // green and the button say the rest
     }
+
+    static bool IsShort(string text) => text.Length <= MostLettersBesideButton;
 
     /// <summary>For what he gets a reward.</summary>
     string SayDone(string quest)
@@ -177,20 +185,29 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
         StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
-        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later <= 0 ? Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency)))
-            : Text(step.ForNextSize > 0 ? UiConstants.Guidance.NEXT_SIZE : UiConstants.Guidance.ENOUGH_FOR_SIZE, Number(SizeOf(step.Task with { Number = step.Task.Number + 1 }) ?? 0), Text(UiConstants.Guidance.STILL, Number(step.ForNextSize), $"<sprite name={step.Currency}>")),
+        StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later <= 0 ? SayMeanwhile(step) : SayNextSize(step),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
     };
 
+    static string SayMeanwhile(NextStep step) => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency)));
+
+    /// <summary>What he can save up for while he grows.</summary>
+    static string SayNextSize(NextStep step)
+    {
+        var size = Number(SizeOf(step.Task with { Number = step.Task.Number + 1 }) ?? 0);
+        var missing = Text(UiConstants.Guidance.STILL, Number(step.ForNextSize), $"<sprite name={step.Currency}>");
+        return Text(step.ForNextSize > 0 ? UiConstants.Guidance.NEXT_SIZE : UiConstants.Guidance.ENOUGH_FOR_SIZE, size, missing);
+    }
+
     /// <summary>The one thing for which the line has room in letters that one can read. What it is good for stands on the quest's page.</summary>
     public string DetailInLine(NextStep step) => step switch
     {
-        { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency))),
-        { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn } or { Part.Length: > 0, Task.Key: StepTexts.FOG } => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
+        { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => SayMeanwhile(step),
+        _ when IsBrief(step) => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
-        { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 } when World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
+        _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
@@ -202,11 +219,18 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         _ => "",
     };
 
+    /// <summary>All that there is to say about it has room in the line.</summary>
+    static bool IsBrief(NextStep step) => step is { Part.Length: > 0, Task.Key: StepTexts.FOG }
+        or { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn };
+
+    static bool IsPriceOpen(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 };
+
     /// <summary>The title names where the goal is, and this is put in elsewhere.</summary>
     static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.PUT_IN, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
 
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
-    static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
+    static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null
+        && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
 
     /// <summary>Below a goal for which he hunts: the upgrade that he can pay for meanwhile.</summary>
     public static string SayPurchase(NextStep step) => Text(UiConstants.Guidance.BUY, Text(step.Task.About));
@@ -220,12 +244,14 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string DetailWithPurpose(NextStep step)
     {
         var detail = DetailOf(step);
-        var purpose = step is { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn } ? Text(step.Order.All > 0 ? UiConstants.Guidance.FOR : UiConstants.Guidance.AFTER, PurposeOf(step.Quest)) : "";
-        return purpose.Length > 0 && detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
+        if (step is not { Quest.Length: > 0, IsFirst: true, IsToEarnFaster: false, QuestsForGate: 0, Kind: not StepKind.HandIn }) return detail;
+        var purpose = Text(step.Order.All > 0 ? UiConstants.Guidance.FOR : UiConstants.Guidance.AFTER, PurposeOf(step.Quest));
+        return detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
 
     /// <summary>What comes before a quest, and then the quest: whoever asked for that is shown something else. Empty: he asked for just this.</summary>
-    public string ReasonFor(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null } ? Text(UiConstants.Guidance.FIRST_THEN, Say(step.Task), QuestOf(step.Quest).Split(':')[0]) : "";
+    public string ReasonFor(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null }
+        ? Text(UiConstants.Guidance.FIRST_THEN, Say(step.Task), QuestOf(step.Quest).Split(':')[0]) : "";
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)
@@ -299,7 +325,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     static bool IsPriceOfLevel(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Pay or StepKind.Earn } && (step.End ?? step.Place) is { Building: var building } && building == step.About;
 
     /// <summary>The building's level comes with so many of its upgrades as are counted.</summary>
-    static bool IsPriceOfUpgrade(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Buy or StepKind.Earn, Count.Target: > 0, IsPieceByPiece: false } && World.Default.Get<UpgradesModel>().TryGet(step.About, out _);
+    static bool IsPriceOfUpgrade(NextStep step) => step is { Hint.Key: null, Kind: StepKind.Buy or StepKind.Earn, Count.Target: > 0, IsPieceByPiece: false }
+        && World.Default.Get<UpgradesModel>().TryGet(step.About, out _);
 
     static string SayUpgrade(NextStep step) => step.Prices is not null ? Text(UiConstants.Guidance.WITH_UPGRADES, CountOf(step))
         : Text(UiConstants.Guidance.OF_UPGRADE, Number(step.Count.Current + 1), Number(step.Count.Target), SayToGo(step));
@@ -324,8 +351,18 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     public string QuestOf(string quest) => quests.TryGet(quest, out var goals) ? Text(goals.Model.IsMainQuest ? goals.Model.TitleKey : goals.Model.DescriptionKey) : "";
 
     /// <summary>Below what he has just done: what comes next, in the words that he reads then. Empty: there is no room for that.</summary>
-    public string SayNext(NextStep next) => next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload ? TitleOf(next)
-        : new[] { TitleInLine(next) }.Concat(next.IsFirst ? (NextOf(next) ?? next.Task) is { Key: not null } task ? [LineOf(task)] : [] : quests.TryGet(next.Part, out _) ? NamesOf(next.Part) : []).Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(static text => text.Length <= MostLettersBesideButton) ?? "";
+    public string SayNext(NextStep next)
+    {
+        if (next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload) return TitleOf(next);
+        string[] names = [TitleInLine(next), .. ShorterNamesOf(next)];
+        return names.Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(IsShort) ?? "";
+    }
+
+    List<string> ShorterNamesOf(NextStep step)
+    {
+        if (step.IsFirst) return (NextOf(step) ?? step.Task) is { Key: not null } task ? [LineOf(task)] : [];
+        return quests.TryGet(step.Part, out _) ? NamesOf(step.Part) : [];
+    }
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
@@ -342,24 +379,33 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
         var said = "";
         foreach (var reward in rewards)
-            if ((reward.IsAmount ? "+" : "") + reward.Say() is { Length: > 1 } next && (said.Length == 0 || said.Length + next.Length < MostLettersBesideButton)) said += said.Length > 0 ? $", {next}" : next;
+        {
+            var next = (reward.IsAmount ? "+" : "") + reward.Say();
+            if (next.Length > 1 && (said.Length == 0 || said.Length + next.Length < MostLettersBesideButton)) said += said.Length > 0 ? $", {next}" : next;
+        }
+
         return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
     }
 
     /// <summary>With its last part the whole is handed in, too.</summary>
-    IEnumerable<DropDef> RewardsOf(string quest) => !quests.TryGet(quest, out var part) ? []
-        : !quests.TryGet(part.Model.QuestGoalKey, out var whole) || whole.Model.IsMainQuest || !whole.Goals.TrueForAll(goal => goal.Key == quest || goal.HasEnoughWithoutCargo) ? part.Model.DropRewards
-        : part.Model.DropRewards.Concat(whole.Model.DropRewards);
+    IEnumerable<DropDef> RewardsOf(string quest)
+    {
+        if (!quests.TryGet(quest, out var part)) return [];
+        var isLast = quests.TryGet(part.Model.QuestGoalKey, out var whole) && !whole.Model.IsMainQuest && whole.Goals.TrueForAll(goal => goal.Key == quest || goal.HasEnoughWithoutCargo);
+        return isLast ? part.Model.DropRewards.Concat(whole!.Model.DropRewards) : part.Model.DropRewards;
+    }
 
     public static string Say(StepWords words) => words.Key == StepTexts.TIME ? Text(words.Key, "", LeftOf(words.Number))
         : words.Key == StepTexts.TAKES ? Text(words.Key, "", TimeOf(words.Number))
         : SizeOf(words) is { } size ? Text(StepTexts.SIZE, "", Number(size))
         : words is { Key: StepTexts.LEVEL, Number: 1 } ? Text(words.About) // of an upgrade: he has none of it yet
-        : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO or StepTexts.TRY or StepTexts.UNTRIED && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
+        : words.Key is StepTexts.BUILD or StepTexts.BRING or StepTexts.TO or StepTexts.TRY or StepTexts.UNTRIED
+            && LocalizationService.HasKey($"{words.Key}_{words.About}", LocalizationService.LANG_EN) ? Text($"{words.Key}_{words.About}") // one lights a fire
         : Text(words.Key, words.About.Length > 0 ? Amounts.NameOf(Number(words.Number), words.About) : "", Number(words.Number));
 
     /// <summary>In per cent, if the creature grows by that level.</summary>
-    static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home) ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
+    static double? SizeOf(StepWords words) => words.Key == StepTexts.LEVEL && World.Default.Get<ConstructionsModel>().TryGet(words.About, out var home)
+        ? home.Def.SizeAt((int)words.Number)?.ToDoubleUnsafe() : null;
 
     /// <summary>To which he grows next, if the quest's title speaks only of what it is for, or of a later one.</summary>
     double? UnsaidSizeOf(NextStep step) => SizeOf(step.Task) is { } size && !QuestOf(step.Quest).Contains(Number(size)) ? size : null;
