@@ -152,7 +152,7 @@ public sealed class UnitDef
     [DDE("focus_scale", null)] public string? focusScale;
     [DDE("unit_notifiers_scale_factor", 1f)] public float scaleFactor;
     [DDE("is_obstacle", false)] public bool isObstacle;
-    /// <summary>Its appearance is shown.</summary>
+    /// <summary>Whoever fights it gets advice, whoever loses is led back to it, and whoever wins is celebrated and sees his prize.</summary>
     [DDE("is_boss", false)] public bool isBoss;
     /// <summary>A giant of a planet: he comes from afar, and stays when others are swept away.</summary>
     [DDE("is_minigame_boss", false)] public bool isMinigameBoss;

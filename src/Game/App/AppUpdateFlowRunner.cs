@@ -88,9 +88,6 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
     /// <summary>The planet has a flow of its own for this, or it would take the view home in the middle of a fight. It comes when he is back.</summary>
     internal static UpdateRow NotInMinigame(UpdateRow row) => row with { IsInMinigame = false };
 
-    /// <summary>The player has just claimed it, or what he has claimed before leads to it.</summary>
-    static UpdateRow AsReward(UpdateRow row) => row with { Moment = static moment => moment.MayReward };
-
     /// <summary>The player has earned it, but not asked for it now. It waits until he has a moment.</summary>
     static UpdateRow InPause(UpdateRow row) => row with { Moment = static moment => moment.HasPause };
 
