@@ -178,11 +178,13 @@ public sealed class LineWordsTests
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
         Assert.True(line.CanTake);
-        Assert.Contains(game.Get<QuestsModel>().Get(game.Get<GuidanceModel>().Next!.Part).DropRewards, reward => line.Detail.Contains(World.Default.Describe(reward).Say(), StringComparison.Ordinal));
+        var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency);
+        var (promise, before) = (line.Detail, gems.Amount);
         line.TakeReward();
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
+        Assert.Contains($"+{BigString.ToString(gems.Amount - before)} Gems", promise);
         Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
