@@ -17,6 +17,9 @@ public readonly record struct MailBoxAddMessageCommand(
 /// <summary>Takes what is in a letter.</summary>
 public readonly record struct MailBoxClaimMailCommand(string MailGuid) : ICommand;
 
+/// <summary>Puts another present into a letter from which he hasn't taken it yet.</summary>
+public readonly record struct MailBoxChangePresentCommand(string MailGuid, Drop Present) : ICommand;
+
 /// <summary>Takes a letter out of the mailbox.</summary>
 public readonly record struct MailBoxDeleteMailCommand(string MailGuid) : ICommand;
 
@@ -94,6 +97,14 @@ public sealed class MailBoxClaimMailCommandHandler(MailsModel mails, CurrenciesM
         analytics.Send(new CouponAnalyticsEvent(
             mail.Guid[MailModel.CouponGuid.Length..], "claimed", mail.Attachments.Count, string.Join(',', mail.Attachments.Select(static drop => drop.ItemKey)),
             mail.ExpirationTime.ToString(), Clock.UtcNow.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture)));
+    }
+}
+
+public sealed class MailBoxChangePresentCommandHandler(MailsModel mails) : ICommandHandler<MailBoxChangePresentCommand>
+{
+    public void Execute(CommandContext context, MailBoxChangePresentCommand command)
+    {
+        if (mails.GetByGuid(command.MailGuid) is { CanClaim: true } mail) mail.Data.Attachment[0] = command.Present;
     }
 }
 

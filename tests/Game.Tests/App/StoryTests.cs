@@ -21,6 +21,17 @@ public class StoryTests
         Assert.Equal(letters, string.Join(' ', FromFriend(game).OrderBy(static mail => mail.ReceiveTime).Select(static mail => mail.TextLocalizationKey["PEN_FRIEND_".Length..])));
     }], content: "", apart: TimeSpan.FromDays(7), beginning: new Beginning { Time = begin }.With("bot_shop", 1));
 
+    /// <summary>He has opened none of them.</summary>
+    [Fact]
+    public void Once_the_rocket_is_mended_earlier_letters_hold_as_much_as_later_ones() => WholeGame.Play([static game =>
+    {
+        var now = game.Get<ITimeService>().Now;
+        World.Default.Execute(new MailBoxAddMessageCommand(
+            "PenFriend_1", MailKeys.CouponReward, "PEN_FRIEND_1_TITLE", "PEN_FRIEND_1", now, now.Add(TimeSpan.FromDays(9)), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, 5)], null));
+        game.App.FlowContext.InitiateFlow(new TellStoryFlow()).Forget();
+        Assert.Equal(25, Assert.Single(game.Get<MailsModel>().GetByGuid("PenFriend_1").Attachments).ReportedAmount());
+    }], content: "", beginning: new Beginning().After("Quest_Rocket_Main"));
+
     static IEnumerable<MailModel> FromFriend(WholeGame game) => game.Get<MailsModel>().EnumerateByKey(MailKeys.CouponReward);
 
     /// <summary>The post is asked for again and again, as in play.</summary>

@@ -12,8 +12,13 @@ public sealed class TellStoryFlowRunner(ITimeService time, MailsModel mails, Pen
     /// <summary>From then on he owns so many Gems that he wouldn't notice less.</summary>
     bool IsRocketMended => quests.TryGet("Quest_Rocket_Main", out var rocket) && rocket.IsFinished;
 
+    Drop Present => Drop.BigDouble("currency", CurrencyKeys.HardCurrency, IsRocketMended ? GemsAfterRocket : Gems);
+
     public Task Execute(FlowContext context, TellStoryFlow flow)
     {
+        if (IsRocketMended)
+            foreach (var letter in mails.EnumerateByKey(MailKeys.CouponReward).Where(static mail => mail is { Chapter: > 0, CanClaim: true }).ToList())
+                context.Execute(new MailBoxChangePresentCommand(letter.Guid, Present)); // it came before, and he hasn't opened it
         var today = time.TotalDays(time.Now);
         if (!mails.IsOpen || mails.EnumerateByKey(MailKeys.VersionUpdate).All(mail => DaysSince(mail) < 1)) return Task.CompletedTask; // on the first day nobody knows the player yet
         var quiet = mails.EnumerateByKey(MailKeys.CouponReward).Select(DaysSince).DefaultIfEmpty(DaysToGreeting).Min();
@@ -30,7 +35,7 @@ public sealed class TellStoryFlowRunner(ITimeService time, MailsModel mails, Pen
     {
         var sent = time.Now.Add(-ProcessCouponsFlowRunner.Underway);
         context.Execute(new MailBoxAddMessageCommand(
-            PenFriendStory.Id + id, MailKeys.CouponReward, title, text, sent, time.Now.Add(ProcessCouponsFlowRunner.LifeOfLetter), [Drop.BigDouble("currency", CurrencyKeys.HardCurrency, IsRocketMended ? GemsAfterRocket : Gems)], null));
+            PenFriendStory.Id + id, MailKeys.CouponReward, title, text, sent, time.Now.Add(ProcessCouponsFlowRunner.LifeOfLetter), [Present], null));
     }
 
     static string Say(int number) => number.ToString(CultureInfo.InvariantCulture);
