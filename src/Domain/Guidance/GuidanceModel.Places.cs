@@ -22,9 +22,6 @@ public sealed partial class GuidanceModel
     /// <summary>Whom they mean. Empty: nobody.</summary>
     public string Prey => End?.Unit ?? "";
 
-    /// <summary>The same, or what stands there.</summary>
-    public string Destination => End?.Key ?? "";
-
     /// <summary>Which way he is to take there, if it is a door from which several begin.</summary>
     public string? Teleport => End is { } place ? ways.To(place).Teleport : null;
 

@@ -26,8 +26,10 @@ public interface ITeleportWorldState : IViewState
 
     bool IsShortCutGoal { get; }
 
-    /// <summary>Of two ways: what he is to do at the end of one, and where that is. Empty: neither leads to his goal.</summary>
-    string Purpose { get; }
+    /// <summary>Of two ways: what one earns at the end of the first, and of the other.</summary>
+    string Pay { get; }
+
+    string ShortCutPay { get; }
 
     void Teleport();
 
@@ -53,8 +55,9 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
 
     public bool IsShortCutGoal => Other is { } teleport && teleport.Key == guidance.Teleport;
 
-    public string Purpose => Other is not null && guidance.Destination is { Length: > 0 } goal && (IsGoal ? TeleportModel : IsShortCutGoal ? Other : null) is { } way
-        ? $"{LocalizationService.Localize(goal)}: {LocalizationService.Localize($"LAND_{Lands.At(way.TargetPosition, CoreConstants.Locations.MAIN)}")}" : "";
+    public string Pay => PayOf(TeleportModel);
+
+    public string ShortCutPay => PayOf(Other);
 
     protected World World => world;
 
@@ -69,6 +72,13 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
     {
         if (Other is { } teleport) world.InitiateFlowOfTap(new UseTeleportFlow(teleport)).Forget();
     }
+
+    string PayOf(TeleportModel? way) => way is null ? "" : Lands.At(way.TargetPosition, CoreConstants.Locations.MAIN) switch
+    {
+        CoreConstants.LocationZones.WINTER => CurrencyKeys.SnowFlake,
+        CoreConstants.LocationZones.WORLD_3 => "CaveMoney",
+        _ => CurrencyKeys.Money,
+    };
 
     bool IsHere(TeleportModel teleport) => teleport.Construction == ConstructionKey;
 }
