@@ -96,6 +96,7 @@ public sealed class GoalChoice(
     {
         var isStoryNew = IsStoryNew(before);
         told = Last.Story;
+        if (followed.Quest is null && FindLeftForChoice(before) is { } former) return former;
         if (followed.Quest is null && Last.Land == before.Land && (FindPutOff() ?? FindPromised()) is { } next) return next; // he knows of them already
         if (IsRewarded(before) && FindNear() is { } near) return near; // before he is sent far away
         if (Last.Part is { } part)
@@ -114,7 +115,7 @@ public sealed class GoalChoice(
         if ((isStoryNew || !hasGoal) && parts.FindBeyond(isStoryNew ? double.PositiveInfinity : LongestPart, isBack: before.IsNone) is { } beyond) return beyond;
         if (hasGoal) return null;
         var hasOnlyOpenedGate = Last.Land == before.Land && Last.Gates > before.Gates;
-        return FindInSnow(FindNextPart(before) ?? FindFormer(before) ?? FindNewPlace() ?? FindSoonest(from: hasOnlyOpenedGate ? Last.Land : null));
+        return FindInSnow(FindNextPart(before) ?? FindGrowingHere() ?? FindNewPlace() ?? FindSoonest(from: hasOnlyOpenedGate ? Last.Land : null));
     }
 
     /// <summary>What he goes on with once he has the reward that waits for a tap. None: nobody knows, as that opens more. The game then keeps its word.</summary>
@@ -127,6 +128,7 @@ public sealed class GoalChoice(
         // What comes after a part of the big aim may open only with its reward, and nobody is sent elsewhere until then.
         string Find()
         {
+            if (followed.IsChosen && FindLeftForChoice(Last) is { } former) return former.QuestKey;
             if (FindPutOff() is { } left && IsToDo(left.QuestKey)) return left.QuestKey;
             if (parts.FindGrowing() is { } growing && IsToDo(growing)) return growing;
             if (followed.Quest is { IsPart: true }) return FindInSnow(parts.FindNext())?.QuestKey ?? "";
@@ -208,13 +210,13 @@ public sealed class GoalChoice(
         bool IsDonePart(string? key) => key is not null && quests.TryGet(key, out var quest) && quest is { IsFinished: true, IsPart: true };
     }
 
-    /// <summary>Whoever has done what he had chosen, or doesn't want it any more, goes on with what he was out for before. Growing never gets lost: after all else that was new comes the next size.</summary>
-    QuestModel? FindFormer(Moment before)
-    {
-        return followed.Quest is not null ? null : new[] { before.Quest, parts.FindGrowing() }.Select(quests.FindAvailable).OfType<QuestModel>().FirstOrDefault(IsToGoOn);
+    /// <summary>Whoever has done what he had chosen, or doesn't want it any more, reads again what he was out for before, wherever that is.</summary>
+    QuestModel? FindLeftForChoice(Moment before) =>
+        quests.FindAvailable(before.Quest) is { } former && !followed.IsRefused(former.QuestKey) && steps.Of(former).IsToDo ? former : null;
 
-        bool IsToGoOn(QuestModel quest) => !followed.IsRefused(quest.QuestKey) && steps.Of(quest) is { IsToDo: true } step && surroundings.LandOf(step) == surroundings.Land;
-    }
+    /// <summary>Growing never gets lost: after all else that was new comes the next size.</summary>
+    QuestModel? FindGrowingHere() => followed.Quest is null && quests.FindAvailable(parts.FindGrowing()) is { } growing && !followed.IsRefused(growing.QuestKey)
+        && steps.Of(growing) is { IsToDo: true } step && surroundings.LandOf(step) == surroundings.Land ? growing : null;
 
     /// <summary>While the rocket is mended for hours, a place that he doesn't know is worth more than what he has left lying on his way.</summary>
     QuestModel? FindNewPlace() =>

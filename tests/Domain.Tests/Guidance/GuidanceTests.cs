@@ -733,6 +733,27 @@ public sealed class GuidanceTests
 
     }
 
+    /// <summary>He was out for the Lagoon, and has bought something at home meanwhile.</summary>
+    [Fact]
+    public void After_what_he_has_chosen_the_line_says_the_same_as_before()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 8", "spring 3", "black_market 3", "burrow 1", "owns 100000 Money", "beside spring" }) Give(game, thing);
+        Finish(game, "Quest_Rocket_2"); // the boat waits
+        foreach (var quest in new[] { "Quest_8", "Quest_9", "Quest_Raft_First" }) game.Execute(new StartQuestCommand(quest));
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_Raft_First")));
+        Think(game);
+        Assert.Equal("Quest_Raft_First", game.Get<FollowedQuest>().Quest?.QuestKey);
+        game.Execute(new QuestReworkTrackCommand("Quest_9", Track: true));
+        Think(game);
+        Give(game, "hero_skins 1");
+        Think(game);
+        Assert.Equal("Quest_Raft_First", game.Guidance.AfterReward?.Quest);
+        game.Execute(new FinishQuestCommand("Quest_9"));
+        Think(game);
+        Assert.Equal("Quest_Raft_First", game.Get<FollowedQuest>().Quest?.QuestKey);
+    }
+
     /// <summary>He isn't left alone with it: another one takes its place, and it comes back once nothing else is left, or he has slept on it.</summary>
     [Fact]
     public void What_the_player_does_not_want_now_makes_room_for_another_quest()
