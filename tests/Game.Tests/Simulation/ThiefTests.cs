@@ -172,7 +172,7 @@ public class ThiefTests
         {
             foreach (var message in messages) heard.Add(message.messageKey);
         });
-        hero.Position = new Vector3(27, 0, 8);
+        hero.Position = new Vector3(-30, 0, 45);
         place.Enter("scenes/Main");
         place.Wait(1);
         Entity thief = default;

@@ -57,6 +57,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && IsHoldingThief()) // it gets away at once, so this waits for nothing
+        {
+            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
+        }
+
         CountTry(hero, dt);
         if (hero.velocity == default) return;
         CountChase(dt);
@@ -72,12 +78,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_RUN_AWAY));
             return;
-        }
-
-        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && IsHoldingThief())
-        {
-            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
         }
 
         if (FindSlippedAway(static kind => kind is { Tires: false, HasMaxCatchingTime: false, WasCaught: false }) is { } newcomer && explained.Add(newcomer.Key)) Advise(hero.model, isOutrun: false);
