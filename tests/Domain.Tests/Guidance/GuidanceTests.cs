@@ -754,6 +754,27 @@ public sealed class GuidanceTests
         Assert.Equal("Quest_Raft_First", game.Get<FollowedQuest>().Quest?.QuestKey);
     }
 
+    /// <summary>Its first level costs a third of what the raft's next one does.</summary>
+    [Fact]
+    public void The_oyster_bed_comes_before_the_dearer_raft()
+    {
+        using var game = new GuidedGame();
+        FinishAll(game);
+        Give(game, "raft 3");
+        game.Write(static data => data.CurrentLocation.Value = "Lagoon");
+        (game.Ways.Here, game.Ways.Turned) = (game.Get<ConstructionsModel>().Get("raft").Pos, "Lagoon");
+        foreach (var open in new[] { "Quest_35", "Quest_Oysters", "Quest_Stars_Raft", "Quest_Raft_Pearl" }) game.Write(data => data.Quests.Get(open).QuestFinished.Value = false);
+        foreach (var open in new[] { "Quest_35", "Quest_Raft_Pearl" }) game.Execute(new StartQuestCommand(open));
+        game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_35")));
+        Think(game);
+        Give(game, "raft 4");
+        Assert.True(game.Guidance.Own!.IsClaim);
+        game.Execute(new FinishQuestCommand("Quest_35"));
+        foreach (var open in new[] { "Quest_Oysters", "Quest_Stars_Raft" }) game.Execute(new StartQuestCommand(open));
+        Think(game);
+        Assert.Equal("oyster_bed", game.Guidance.Own.About);
+    }
+
     /// <summary>He isn't left alone with it: another one takes its place, and it comes back once nothing else is left, or he has slept on it.</summary>
     [Fact]
     public void What_the_player_does_not_want_now_makes_room_for_another_quest()
