@@ -11,8 +11,8 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>A mesh that wasn't drawn for so many frames leaves the graphics card.</summary>
     const int KeptFrames = 600;
 
-    /// <summary>So much of a thing stays before the shade of who is behind it.</summary>
-    const float Veil = 0.35f;
+    /// <summary>So much of a thing stays before the shade of who is behind it. With less, the shade seems to lie on it.</summary>
+    const float Veil = 0.7f;
 
     /// <summary>Who is behind a house is seen as a shade, without face and light. Else it seems to stand on the roof.</summary>
     static readonly Color shade = new(0.27f, 0.17f, 0.58f);
