@@ -9,6 +9,9 @@ namespace Grellix.Tests;
 public sealed partial class SimulatedPlayer
 {
     /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
+    /// <summary>Whatever stops the time, he soon taps it away.</summary>
+    const int MostFramesInPause = 10 * 60 * 60;
+
     const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60;
 
     /// <summary>Clumsy hands steer in one of so many looks.</summary>
@@ -136,9 +139,12 @@ public sealed partial class SimulatedPlayer
     /// <summary>Plays so long, or until there is nothing left to buy. Who does as he is told goes on: there are still quests and skies.</summary>
     public void Play(double seconds)
     {
-        var end = Clock.Time + seconds;
+        var (end, last, still) = (Clock.Time + seconds, Clock.Time, 0);
         for (var frame = 0; Clock.Time < end && (Obeys || !HasEverything); frame++)
         {
+            still = Clock.Time > last ? 0 : still + 1;
+            last = Clock.Time;
+            if (still > MostFramesInPause) throw new InvalidOperationException($"The game stands still, and he can't go on from '{navigator.Top.Name}'");
             if (frame % FramesPerLook == 0)
             {
                 ListOffers();

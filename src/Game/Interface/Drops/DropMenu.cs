@@ -160,7 +160,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     async Task Ask()
     {
         isAsked.Value = false;
-        await Wait.Seconds(SecondsToSeeCostume);
+        await Wait.UnscaledSeconds(SecondsToSeeCostume); // on a planet the game stands still meanwhile
         isAsked.Value = true;
     }
 
