@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Lights the foot of the building whose card is open, so that one sees what it sells. A finished one stays as it is.</summary>
+/// <summary>Lights the foot of the building whose card is seen, so that one sees what it sells. A finished one stays as it is.</summary>
 public sealed class OpenBuildingSystem(World world, TemplateCache templates) : GameSystem
 {
     /// <summary>The light is so wide, and lies so high above ways and yards.</summary>
@@ -15,7 +15,7 @@ public sealed class OpenBuildingSystem(World world, TemplateCache templates) : G
     public override void Update(float dt)
     {
         lights!.Process();
-        foreach (var entry in lights) entry.Record?.Active = !Showing.IsFilm; // as its card
+        foreach (var entry in lights) entry.Record?.Active = world.System<WorldViewUpdateSystem>().IsCardOpen;
     }
 
     SceneObject? Light(Entity building)

@@ -157,6 +157,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The things for which signs make way are found once a frame, if a sign needs that.</summary>
     bool hasLooked;
 
+    /// <summary>He sees the card of a building: no film and no reward keeps it back.</summary>
+    public bool IsCardOpen => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.rank == SignRank.Building;
+
     public override void Update(float dt)
     {
         (buttons, nextButtons) = (nextButtons, buttons);
