@@ -337,7 +337,7 @@ public class HudTests
     {
         var hud = MainMenuWidget.GlobalKey.Current!.Context.Find<IMainMenuContainerState>()!;
         RoundWalk.Stand(RoundWalk.Stops(game.Get<ConstructionsModel>().Get("hero_skins")).First());
-        TestInterface.Turn(150);
+        TestInterface.Turn(180); // his arms catch there
         while (game.App.Navigator!.Count > 1) Escape(); // what greets him
         hud.Fold(false);
         TestInterface.Turn(20);

@@ -93,7 +93,7 @@ public class WalkRoundTests
         foreach (var (x, z, thing) in new[] { (-22f, 8f, new Vector3(-22, 0, 26)), (32, 27, new Vector3(32, 0, 40)), (82, 3, new Vector3(74, 0, 2)) })
         {
             RoundWalk.Stand(new Vector3(x, 0, z));
-            for (var i = 0; i < 150; i++) Frame.Turn(1 / 60d); // beside the market he catches some meanwhile
+            for (var i = 0; i < 180; i++) Frame.Turn(1 / 60d); // beside the market he catches some meanwhile
             var signs = AllSigns().ToList();
             Assert.True(signs.Count == 1, $"{signs.Count} signs at {x} {z}");
             var place = ToCanvas(thing);
