@@ -8,10 +8,10 @@ namespace Grellix.Tests;
 /// </summary>
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     /// <summary>Whatever stops the time, he soon taps it away.</summary>
     const int MostFramesInPause = 10 * 60 * 60;
 
+    /// <summary>Frames from one look at the place to the next, and from one tap to the next.</summary>
     const int FramesPerLook = 6, FramesPerTap = 30, ClumsyFrames = 60;
 
     /// <summary>Clumsy hands steer in one of so many looks.</summary>

@@ -105,7 +105,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         for (var i = 0; i < 2; i++)
         {
             Hunt(away: 30, seconds: 0.5);
-            Hunt(away, seconds: 3.5); // he only catches there
+            Hunt(away, seconds: 2); // he only catches there
             Assert.False(hut.Has<OpenSignMarker>());
             Hunt(away, seconds: 1);
             Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
@@ -122,7 +122,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
-    /// <summary>He stops as soon as he has sold. Guppies are within reach.</summary>
+    /// <summary>He stops as soon as he has sold. Guppies are within reach, and his arms catch them.</summary>
     [Theory]
     [InlineData(-48, 18)]
     [InlineData(-42, -2)]
@@ -142,7 +142,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
 
         stick.OnJoystickDrop();
-        TestInterface.Turn(75);
+        TestInterface.Turn(180);
         Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().TryFirst(out var open));
         Assert.Equal("raft", open.Get<ConstructionComponent>().model.Key);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
@@ -198,7 +198,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 }
 
                 World.Default.System<JoystickInputSystem>().OnJoystickDrop();
-                TestInterface.Turn(330);
+                TestInterface.Turn(210);
                 sides++;
                 if (!entity.Has<OpenSignMarker>()) shut.Add($"{key} from {start:0}");
             }

@@ -491,9 +491,9 @@ public class BuildingMarkTests
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });
         RoundWalk.Stand(new Vector3(32, 0, north));
-        TestInterface.Turn(150);
+        TestInterface.Turn(120);
         Assert.False(market.Has<OpenSignMarker>());
-        TestInterface.Turn(150);
+        TestInterface.Turn(180);
         Assert.Equal(isOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(0, "Money"));
 

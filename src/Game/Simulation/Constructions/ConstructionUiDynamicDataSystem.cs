@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Who hunts sees only that of his home, to which he has just sold, or that of a building beside which he has stood for some seconds.
+/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand beside it for some seconds.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -23,7 +23,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     const float SecondsToAim = 3;
 
     /// <summary>Whoever stands beside a building for so long wants its card, though his arms catch.</summary>
-    const float SecondsToWish = 4;
+    const float SecondsToWish = 2.5f;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building or a gate stands right at it.</summary>
     const float SomeSteps = 6;
@@ -57,7 +57,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     Vector3 place, lastStop;
     BigDouble load;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = SecondsToAim, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -87,7 +87,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) shown.From = place;
         else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
-        if (sinceHeld == 0 && stood < SecondsToWish && !isChosen && shown.Building.IsAlive && !IsHome(shown.Building)) shown.Building = default;
+        if (sinceHeld == 0 && stood < SecondsToWish && !isChosen) shown.Building = default;
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
@@ -132,10 +132,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, a closed gate is nearer, which has a sign of its own, or he may only pause.</summary>
     Entity FindNearest()
     {
-        if (sinceHeld < HuntSeconds && stood < HuntSeconds) return default;
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
-        var isAmongPrey = world.System<ConstructionUnitSaleSystem>().IsPreyAround;
-        var isHunting = sinceHeld < (isAmongPrey ? SecondsToAim : HuntSeconds);
+        var isHunting = sinceHeld < (world.System<ConstructionUnitSaleSystem>().IsPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var building in buildings)
@@ -150,7 +148,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var steps = way - (isGoal ? OfGoal : 0);
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
-            if (!hasSold && ((isHunting && !(way <= Beside && stood >= SecondsToWish)) || (isAmongPrey && stood < 2 * StopSeconds) || (way > Beside && stood < HuntSeconds / 2) || (!touches && !IsBought(building)))) continue;
+            if (stood < (isHunting ? SecondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
+            if (!touches && !hasSold && ((isHunting && way > Beside) || !IsBought(building))) continue;
             var rank = (!touches, !touches && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
@@ -171,10 +170,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
-    /// <summary>At his home, and he is still where it buys.</summary>
-    bool HasJustSoldAt(Entity building) => sinceSale < SecondsToAim && IsHome(building) && ConstructionUnitSaleSystem.IsWithinArms(building, place);
-
-    bool IsHome(Entity building) => building.Get<ConstructionComponent>().model is var model && (model.IsHomeBuilding || model.Key == locations.Current.HomeConstruction);
+    /// <summary>At his home, before he stopped where it buys.</summary>
+    bool HasJustSoldAt(Entity building) => sinceSale < stood + SecondsToAim && building.Get<ConstructionComponent>().model is var model
+        && (model.IsHomeBuilding || model.Key == locations.Current.HomeConstruction) && ConstructionUnitSaleSystem.IsWithinArms(building, place);
 
     /// <summary>The line at the top leads there.</summary>
     bool IsGoal(Entity building) => building.Has<QuestPointerTargetMarker>() || guidance.Call != HomeCall.None && guidance.Target?.Building == building.Get<ConstructionComponent>().model.Key;
