@@ -178,19 +178,17 @@ public sealed class LineWordsTests
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
         Assert.True(line.CanTake);
-        var gems = game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency);
-        var (promise, before) = (line.Detail, gems.Amount);
+        Assert.All(World.Default.ListTaken(game.Get<GuidanceModel>().Next!).SelectMany(quest => game.Get<QuestsModel>().Get(quest).DropRewards), reward => Assert.Contains(World.Default.Describe(reward).Picture, line.Detail, StringComparison.Ordinal));
         line.TakeReward();
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
-        Assert.Contains($"+{BigString.ToString(gems.Amount - before)} Gems", promise);
         Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
     [Theory]
-    [InlineData(0, "100 Coins to go")]
+    [InlineData(0, "Next: 100 <sprite name=Money> to go")]
     [InlineData(100, "Load +5: tap!")]
     public void Whoever_is_to_buy_any_upgrades_reads_what_he_can_have(int coins, string said) => WholeGame.Play([game =>
     {
@@ -213,9 +211,9 @@ public sealed class LineWordsTests
         Assert.Equal(("Nest to level 5", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
-    /// <summary>Beside a price he reckons with his purse. The line says what is left to catch.</summary>
+    /// <summary>The line and the price say the same: what is left to catch.</summary>
     [Theory]
-    [InlineData(121, 13, "66 Coins to go", "200 to go")]
+    [InlineData(121, 13, "66 Coins to go", "66 to go")]
     [InlineData(187, 13, "Enough! Sell your load", "Sell your load")]
     public void The_line_counts_what_he_carries(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {

@@ -31,6 +31,9 @@ public static partial class UiConstants
         public const string CLAIM = "Claim";
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
         public const string OPEN = "Open";
+
+        /// <summary>A film would pay more.</summary>
+        public const string CHOOSE = "QUEST_CHOOSE";
         public const string BRING = "QUEST_BRING";
         public const string MEND = "GUIDE_MEND";
         public const string MENDED = "GUIDE_MENDED";
@@ -44,6 +47,9 @@ public static partial class UiConstants
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
+
+        /// <summary>Of several things he saves up for one after the other.</summary>
+        public const string OF_NEXT = "GUIDE_OF_NEXT";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
 
         public const string UPGRADES = "GUIDE_UPGRADES";
@@ -97,6 +103,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     const int MostLetters = 32;
 
     const int MostLettersBesideButton = 25;
+
+    /// <summary>It is as wide as these.</summary>
+    const int LettersOfPicture = 2;
 
     static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.ShownCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
@@ -211,6 +220,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
+        { IsPieceByPiece: true, Kind: StepKind.Earn } => Text(UiConstants.Guidance.OF_NEXT, SayToGo(step)),
         { Prices: { } prices } => SayPrice(step with { IsFirst = false, QuestsForGate = 0 }, prices),
         { Kind: StepKind.Earn } when step.Count.Target <= 0 || step.About != step.Currency => SayWhatToCatch(step),
         { Kind: StepKind.Hunt, Quest.Length: > 0, Count: { Current: 0, Target: > 0 } } when QuestGuide.LandOf(step.Quest) is { Length: > 0 } land => land,
@@ -366,25 +376,27 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
-    /// <summary>What it pays, as far as there is room. Several amounts whose names are too long have pictures instead. A plus says that it is no price.</summary>
+    /// <summary>All that it pays. Amounts whose names are too long have pictures instead, and what has no room even then is left out from the end. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
     public string RewardOf(NextStep step, List<string> taken)
     {
         var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
-            .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).ToList();
-        var amounts = rewards.FindAll(static reward => reward.IsAmount);
-        if (amounts.Count > 1 && string.Join(", ", amounts.Select(static reward => reward.Say())).Length > MostLettersBesideButton)
-            return string.Join(", ", amounts.Select(static reward => $"+{reward.SayWithPicture()}"));
+            .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).Where(static reward => reward.Say().Length > 0).ToList();
+        if (rewards.Count == 0) return Text(UiConstants.Guidance.DONE);
+        var words = string.Join(", ", rewards.Select(static reward => reward.IsAmount ? $"+{reward.Say()}" : reward.Say()));
+        if (rewards.Count == 1 || IsShort(words)) return words;
 
-        var said = "";
+        var (said, letters) = ("", 0);
         foreach (var reward in rewards)
         {
-            var next = (reward.IsAmount ? "+" : "") + reward.Say();
-            if (next.Length > 1 && (said.Length == 0 || said.Length + next.Length < MostLettersBesideButton)) said += said.Length > 0 ? $", {next}" : next;
+            var next = (said.Length == 0 ? "" : reward.IsAmount ? " " : ", ") + (reward.IsAmount ? $"+{reward.SayWithPicture()}" : reward.Say());
+            letters += reward.IsAmount ? next.Length - reward.Picture.Length + LettersOfPicture : next.Length;
+            if (said.Length > 0 && letters > MostLettersBesideButton) break;
+            said += next;
         }
 
-        return said.Length > 0 ? said : Text(UiConstants.Guidance.DONE);
+        return said;
     }
 
     /// <summary>With its last part the whole is handed in, too.</summary>

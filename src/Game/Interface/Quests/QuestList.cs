@@ -329,7 +329,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
-    public string ClaimText => Goals is { Model.AllowRv: true } ? UiConstants.PopupButtonKeys.HAND_IN
+    public string ClaimText => Goals is { Model.AllowRv: true } ? UiConstants.Guidance.CHOOSE
         : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey)) : "";
