@@ -196,7 +196,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
         Widget WithFilm(Widget usual) => !Quest.AllowRv || !CanComplete || !advertising.IsRewardedAvailable ? usual : new ColumnWidget
         {
-            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = $"+{new QuestReward(CurrencyKey, Quest.RvReward).SayWithPicture()}", OnClick = () => CompleteForFilm().Forget() }],
+            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = new QuestReward(CurrencyKey, Quest.RvReward).SayWithPicture(), OnClick = () => CompleteForFilm().Forget() }],
             CrossAlignment = Alignment.Center,
             Gap = 10,
         };
