@@ -532,7 +532,7 @@ public class UpgradesMenuTests
         OpenMenu();
         Assert.NotNull(before);
         Assert.Equal((before, true, false), (ScreenLayers.Find("Speed"), button is null, ScreenLayers.Find("Several") is null));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Pearl"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(0, "Pearl"));
 
     [Fact]
     public void A_key_to_walk_closes_the_menu_once_it_has_been_seen() => WholeGame.Play([static game =>
@@ -558,7 +558,7 @@ public class UpgradesMenuTests
     /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels any more. What costs next to nothing goes with the first tap.</summary>
     [Theory]
     [InlineData(60_000, true)]
-    [InlineData(300, false)]
+    [InlineData(20, false)]
     public void A_tap_buys_a_handful_of_levels_that_cost_little(int owned, bool isOffered) => WholeGame.Play([game =>
     {
         var (upgrades, money) = (game.Get<UpgradesModel>(), game.Get<CurrenciesModel>().Get("Money"));
@@ -583,7 +583,20 @@ public class UpgradesMenuTests
 
         bool IsOutgrown(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsHardUpgrade: false, WaitsForOthers: false, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }
             && upgrade.UpgradePrices.All(price => price.Value * 50 < game.Get<CurrenciesModel>().Get(price.Key).Amount);
-    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(5000, "Caviar"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(isOffered ? 5000 : 0, "Caviar"));
+
+    /// <summary>Catch speed costs 121 million, and Health 163.</summary>
+    [Theory]
+    [InlineData(150, false)]
+    [InlineData(300, true)]
+    public void Where_two_levels_can_be_paid_together_there_is_a_button_for_them(int millions, bool isThere) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(200); // he is greeted first
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = currency.Key == "Money" ? millions * 1_000_000 : 0;
+        OpenMenu();
+        Assert.Equal(isThere, ScreenLayers.Find("2 levels at once") is not null);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
     /// <summary>The first handful leaves him Coins for two levels more.</summary>
     [Fact]

@@ -19,9 +19,6 @@ public sealed class NextPurchase(
     readonly Computed<List<InvestigationModel>> research = new(lifetime, () =>
         [.. investigations.AllValues.OrderByDescending(one => guidance.Own?.About == one.FirstUpgradeModel.Key).ThenByDescending(one => gains.GainOf(one.FirstUpgradeModel) / one.UpgradePrice.ToDoubleUnsafe())]);
 
-    /// <summary>The buildings where he could buy several levels at once when he last saw their list.</summary>
-    public HashSet<string> SeveralAt { get; } = [];
-
     /// <summary>The building gets its level with any of its upgrades. The line names the cheapest.</summary>
     bool IsAnyOfBuilding => Goal is { IsFirst: false, IsPieceByPiece: false, Count.Target: > 0 };
 

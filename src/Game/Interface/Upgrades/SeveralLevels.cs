@@ -10,7 +10,7 @@ public interface ISeveralLevelsState : IViewState
     /// <summary>Which ones: the picture of each upgrade, and how many levels of it.</summary>
     string Which { get; }
 
-    /// <summary>It comes for three or more, as fewer are soon bought one by one, and stays as long as he can pay two, also when he opens the page again.</summary>
+    /// <summary>He can pay two levels together.</summary>
     bool IsShown { get; }
 
     /// <summary>It was there when the page opened. Its room stays, and it never comes later, so that no row moves under the hand.</summary>
@@ -23,7 +23,7 @@ public interface ISeveralLevelsState : IViewState
 
 public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISeveralLevelsState
 {
-    const int FewestToCome = 3, FewestToStay = 2, Most = 5;
+    const int Fewest = 2, Most = 5;
 
     /// <summary>None but the first two costs more than this part of what is left: for larger things one decides oneself.</summary>
     const double SmallPart = 0.15;
@@ -42,7 +42,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, World world)
     {
         (this.upgrades, this.currencies, this.purchase, this.world) = (upgrades, currencies, purchase, world);
-        plan = new(Lifetime, Plan);
+        plan = new(Lifetime, () => Plan(withBest: true) is { Levels.Count: >= Fewest } best ? best : Plan(withBest: false));
         prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
 
@@ -52,9 +52,9 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public string Which => string.Join("  ", plan.Value.Levels.CountBy(static upgrade => upgrade.UpgradeDisplayKey).Select(static one => $"<sprite name={one.Key}> +{one.Value}"));
 
-    public bool IsShown => HasRoom && Levels >= FewestToStay;
+    public bool IsShown => HasRoom && Levels >= Fewest;
 
-    public bool HasRoom => hadRoom ??= FindRoom();
+    public bool HasRoom => hadRoom ??= Levels >= Fewest;
 
     public WidgetState Prices => prices.State;
 
@@ -68,24 +68,15 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         }
     }
 
-    bool FindRoom()
-    {
-        if (Widget.UpgradeKeys is not [var first, ..] || upgrades.Get(first).Construction is not { } building) return false;
-        var hasRoom = Levels >= (purchase.SeveralAt.Contains(building) ? FewestToStay : FewestToCome);
-        if (hasRoom) purchase.SeveralAt.Add(building);
-        else purchase.SeveralAt.Remove(building);
-        return hasRoom;
-    }
-
-    /// <summary>The one that is best to buy, and then always the level that costs the smallest part of what is left. The price of his goal stays in the purse.</summary>
-    (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
+    /// <summary>The one that is best to buy, if it leaves enough for another, and then always the level that costs the smallest part of what is left. Two are his choice, as each row is. For more, the price of his goal stays in the purse.</summary>
+    (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan(bool withBest)
     {
         var (levels, paid) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>());
         var candidates = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOneOfMany).ToList();
         while (candidates.Count > 0)
         {
-            var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(one => (levels.Count > 0 || one.Item1 > 1 || one.upgrade.Key != purchase.FindAt(one.upgrade.Construction!), one.Item1));
-            if (part > (levels.Count < FewestToStay ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
+            var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(one => (!withBest || levels.Count > 0 || one.Item1 > 1 || one.upgrade.Key != purchase.FindAt(one.upgrade.Construction!), one.Item1));
+            if (part > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
             foreach (var currency in next.Price.Keys) paid[currency] = paid.GetValueOrDefault(currency) + PriceOf(next, currency);
             levels.Add(next);
             if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
@@ -98,7 +89,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
         BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency =>
-            currencies.Get(currency).Amount - purchase.PriceOfGoal(currency) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
+            currencies.Get(currency).Amount - (levels.Count < Fewest ? BigDouble.Zero : purchase.PriceOfGoal(currency)) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
     }
 
     static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
