@@ -146,10 +146,26 @@ public class UpgradesMenuTests
     public void Only_what_he_can_pay_now_is_marked_though_something_much_better_is_near(int coins, string best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, 0);
+        Assert.Equal(best, MarkWith(game, coins));
+    }], content: "", beginning: NearTentacles);
+
+    [Fact]
+    public void A_marked_row_keeps_its_mark_until_he_has_bought_it_or_cannot_pay_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Assert.Equal(("Coin_Pay", "Coin_Pay"), (MarkWith(game, 199_000), MarkWith(game, 200_000)));
+        World.Default.Execute(new UpgradeCommand("Coin_Pay", "", false));
+        Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 200_000), MarkWith(game, 199_000)));
+    }], content: "", beginning: NearTentacles);
+
+    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
+
+    static string? MarkWith(WholeGame game, int coins)
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (coins, 0, 0);
         TestInterface.Turn(5);
-        Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000));
+        return game.Get<NextPurchase>().FindAt("upgrades");
+    }
 
     /// <summary>It costs a million Pearls. Whoever has ten times as many Coins for each catch already gets less than a hundredth more.</summary>
     [Theory]
@@ -265,7 +281,11 @@ public class UpgradesMenuTests
     {
         using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 2).WithUpgrade("Cave_Mites", 1).Owning(50_000, "CaveMoney").With(static data => Catch(data, "mite")).Save());
         Assert.Equal("Cave_Mites", place.App.Get<NextPurchase>().FindAt("cave_market"));
-        place.App.Write(static data => Catch(data, "crumbler"));
+        place.App.Write(static data =>
+        {
+            Catch(data, "crumbler");
+            data.Upgrades.Lookup["Cave_Mites"].Lvl.Value++;
+        });
         Assert.Equal("Cave_Crumblers", place.App.Get<NextPurchase>().FindAt("cave_market"));
     });
 

@@ -7,6 +7,9 @@ public sealed class NextPurchase(
 {
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
+    /// <summary>What each list has marked. It stays so until he has bought it, unless he can't or shouldn't any more.</summary>
+    readonly Dictionary<string, (UpgradeModel? Row, int Level)> marked = [];
+
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
 
@@ -25,8 +28,13 @@ public sealed class NextPurchase(
     /// <summary>What the line tells him to buy meanwhile, else his goal, also while a reward waits for a tap.</summary>
     NextStep? Goal => guidance.Next is { Kind: StepKind.Buy } purchase ? purchase : guidance.Own is { IsClaim: true } ? guidance.AfterReward : guidance.Own;
 
-    /// <summary>Of all that he can pay there: his goal, else what helps to earn, and brings the most for its price. Nothing takes what he saves up.</summary>
-    public string? FindAt(string building) => BestAt(building)?.Key ?? FindResearch(building)?.Key;
+    /// <summary>For its list. Of all that he can pay there: his goal, else what helps to earn, and brings the most for its price. Nothing takes what he saves up.</summary>
+    public string? FindAt(string building)
+    {
+        if (BestAt(building) is not { } row) return FindResearch(building)?.Key;
+        marked[building] = (row, row.Lvl);
+        return row.Key;
+    }
 
     /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal.</summary>
     public bool CallsTo(string building) => BestAt(building) is { } row
@@ -70,8 +78,10 @@ public sealed class NextPurchase(
         var payable = upgrades.GetUpgradesByConstruction(building)
             .FindAll(static row => row is { IsForSale: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
         if (payable.Find(row => advised.Value == (row, row.Lvl)) is { } health) return health;
-        if (payable.Find(row => IsGoal(row.Key)) is { } goal) return IsAnyOfBuilding ? gains.FindBest(payable.FindAll(static row => row.CountsForConstruction)) : goal;
-        return gains.FindBest(payable.FindAll(row => IsWorthIt(row) && !KeepsFromGoal(row.Key, row.UpgradePrices)));
+        var goal = payable.Find(row => IsGoal(row.Key));
+        if (goal is not null && !IsAnyOfBuilding) return goal;
+        var allowed = payable.FindAll(row => goal is not null ? row.CountsForConstruction : IsWorthIt(row) && !KeepsFromGoal(row.Key, row.UpgradePrices));
+        return allowed.Find(row => marked.GetValueOrDefault(building) == (row, row.Lvl)) ?? gains.FindBest(allowed);
     }
 
     /// <summary>What costs many Gems is his choice alone, and a coat or a horn helps only where it is asked for.</summary>
