@@ -178,18 +178,18 @@ public class UpgradesMenuTests
         Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("raft"));
     });
 
-    /// <summary>He grows for Glowdust. The market has something for 350, however far more than that he needs.</summary>
+    /// <summary>He grows for Glowdust. The market has something for 350, which is next to nothing beside the last size.</summary>
     [Theory]
-    [InlineData(1, 700)]
-    [InlineData(4, 700)]
-    public void What_his_goal_costs_is_left_to_it_and_nothing_calls_him_away(int cocoon, int glowdust) => WholeGame.Play([game =>
+    [InlineData(1, null)]
+    [InlineData(4, "Cave_Mites")]
+    public void What_his_goal_costs_is_left_to_it_but_for_a_small_part_and_nothing_calls_him_away(int cocoon, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         TestInterface.CollectAll();
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 700;
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
-        Assert.Equal((null, false), Marks());
+        Assert.Equal((best, false), Marks());
         World.Default.Execute(new NotNowCommand());
         Assert.Equal(("Cave_Mites", true), Marks());
 

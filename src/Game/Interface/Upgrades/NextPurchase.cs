@@ -5,6 +5,9 @@ public sealed class NextPurchase(
     Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, Savings savings, Surroundings surroundings,
     CurrenciesModel currencies)
 {
+    /// <summary>What costs no more than this part of what his goal lacks hardly keeps him from it.</summary>
+    const double SmallPartOfGoal = 0.05;
+
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
     /// <summary>What each list has marked. It stays so until he has bought it, unless he can't or shouldn't any more.</summary>
@@ -61,11 +64,14 @@ public sealed class NextPurchase(
         : goal.Kind == StepKind.Wait ? goal.Later : goal.Target;
 
     /// <summary>Whoever buys the next level of this building or upgrade for so much has to go on saving up for his goal.</summary>
-    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices)
+    /// <param name="bought">The building or upgrade.</param>
+    /// <param name="prices">What its next level costs.</param>
+    /// <param name="smallPart">So small a part of what the goal lacks doesn't count.</param>
+    public bool KeepsFromGoal(string bought, IReadOnlyDictionary<string, BigDouble> prices, double smallPart = 0)
     {
         if (IsGoal(bought)) return false;
         foreach (var (currency, price) in prices)
-            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && price + goal > currencies.Get(currency).Amount) return true;
+            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && currencies.Get(currency).Amount is var owned && price + goal > owned && price > (goal - owned) * smallPart) return true;
         return false;
     }
 
@@ -80,7 +86,7 @@ public sealed class NextPurchase(
         if (payable.Find(row => advised.Value == (row, row.Lvl)) is { } health) return health;
         var goal = payable.Find(row => IsGoal(row.Key));
         if (goal is not null && !IsAnyOfBuilding) return goal;
-        var allowed = payable.FindAll(row => goal is not null ? row.CountsForConstruction : IsWorthIt(row) && !KeepsFromGoal(row.Key, row.UpgradePrices));
+        var allowed = payable.FindAll(row => goal is not null ? row.CountsForConstruction : IsWorthIt(row) && !KeepsFromGoal(row.Key, row.UpgradePrices, SmallPartOfGoal));
         return allowed.Find(row => marked.GetValueOrDefault(building) == (row, row.Lvl)) ?? gains.FindBest(allowed);
     }
 
