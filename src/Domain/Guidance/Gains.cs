@@ -26,8 +26,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>So many minutes of his income the crabs bring more each night.</summary>
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
-    /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that, and what costs Gems last.</summary>
-    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (!row.IsHardUpgrade, HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
+    /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that.</summary>
+    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)

@@ -125,16 +125,17 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>Health costs 1,060 Coins and 24 Caviar, but nobody earns more with it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay Gems. Caviar is soon earned, but not in this land.</summary>
+    /// <summary>Health costs 1,060 Coins and 24 Caviar, but nobody earns more with it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
     [Theory]
-    [InlineData(0, 0, "Lucky_Catches")]
-    [InlineData(1_100, 24, "Lucky_Catches")]
-    [InlineData(30_000, 24, "Coin_Pay")]
-    [InlineData(30_000, 32, "Catching_Speed")]
-    public void Something_is_marked_whatever_he_can_pay_and_it_is_the_best_for_its_price(int coins, int caviar, string best) => WholeGame.Play([game =>
+    [InlineData(0, 0, 80, "Lucky_Catches")]
+    [InlineData(30_000, 32, 80, "Lucky_Catches")]
+    [InlineData(1_100, 24, 79, null)]
+    [InlineData(30_000, 24, 79, "Coin_Pay")]
+    [InlineData(30_000, 32, 79, "Catching_Speed")]
+    public void The_best_for_its_price_is_marked_and_of_his_Gems_it_takes_an_eighth_at_most(int coins, int caviar, int gems, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
-        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (coins, caviar);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (coins, caviar, gems);
         TestInterface.Turn(5);
         Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Currencies.Lookup["Caviar"].BestHunt.Value = 40));

@@ -8,6 +8,9 @@ public sealed class NextPurchase(
     /// <summary>What costs no more than this part of what his goal lacks hardly keeps him from it.</summary>
     const double SmallPartOfGoal = 0.05;
 
+    /// <summary>Of his Gems. What costs more is his choice alone.</summary>
+    const double SmallPartOfGems = 0.125;
+
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
     /// <summary>What each list has marked. It stays so until he has bought it, unless he can't or shouldn't any more.</summary>
@@ -39,9 +42,9 @@ public sealed class NextPurchase(
         return row.Key;
     }
 
-    /// <summary>It is worth the way, and he can pay it. For Gems nobody is called, nor away from his goal.</summary>
+    /// <summary>It is worth the way, and he can pay it. Nobody is called away from his goal.</summary>
     public bool CallsTo(string building) => BestAt(building) is { } row
-        ? !row.IsHardUpgrade && !KeepsFromGoal(row.Key, row.UpgradePrices)
+        ? !KeepsFromGoal(row.Key, row.UpgradePrices)
         : FindResearch(building) is not null;
 
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
@@ -90,8 +93,8 @@ public sealed class NextPurchase(
         return allowed.Find(row => marked.GetValueOrDefault(building) == (row, row.Lvl)) ?? gains.FindBest(allowed);
     }
 
-    /// <summary>What costs many Gems is his choice alone, and a coat or a horn helps only where it is asked for.</summary>
-    bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) < PurchaseConfirmation.ManyGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere))
+    /// <summary>A coat or a horn helps only where it is asked for.</summary>
+    bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) <= currencies.Get(CurrencyKeys.HardCurrency).Amount * SmallPartOfGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere))
         && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>

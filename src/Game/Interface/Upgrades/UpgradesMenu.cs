@@ -72,7 +72,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     void Close()
     {
-        purchase.SeeGems();
         purchase.Advise(null);
         var end = new BatchCommand();
         foreach (var upgrade in upgrades.MainUpgrades) end.Add(new ResetUpgradeTimeCommand(upgrade.Key)); // videos are offered for what was bought since
