@@ -606,7 +606,7 @@ public class UpgradesMenuTests
             && upgrade.UpgradePrices.All(price => price.Value * 50 < game.Get<CurrenciesModel>().Get(price.Key).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(isOffered ? 5000 : 0, "Caviar"));
 
-    /// <summary>Catch speed costs 121 million, and Health 163.</summary>
+    /// <summary>Catch speed costs 121 million, and Health 163. Neither takes Caviar any more, of which he has none.</summary>
     [Theory]
     [InlineData(150, false)]
     [InlineData(300, true)]
@@ -614,9 +614,9 @@ public class UpgradesMenuTests
     {
         TestInterface.Turn(200); // he is greeted first
         using (game.App.UserDataService.Root.BeginTransactionScope())
-            foreach (var currency in game.Get<CurrenciesModel>().AllValues) currency.Data.Amount.Value = currency.Key == "Money" ? millions * 1_000_000 : 0;
+            (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["SnowFlake"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (millions * 1_000_000, 0, 0);
         OpenMenu();
-        Assert.Equal(isThere, ScreenLayers.Find("2 levels at once") is not null);
+        Assert.Equal(isThere, ScreenLayers.Find("Several") is not null);
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
     /// <summary>The first handful leaves him Coins for two levels more.</summary>

@@ -88,7 +88,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
-        BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency =>
+        BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency => PriceOf(upgrade, currency) == BigDouble.Zero ? BigDouble.Zero : // high levels cost no Caviar any more
             currencies.Get(currency).Amount - (levels.Count < Fewest ? BigDouble.Zero : purchase.PriceOfGoal(currency)) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
     }
 
