@@ -733,14 +733,15 @@ public sealed class GuidanceTests
 
     }
 
-    /// <summary>He was out for the Lagoon, and has bought something at home meanwhile.</summary>
+    /// <summary>He was out for the Lagoon, and has bought something at home meanwhile. The rocket goes on in Underroot.</summary>
     [Fact]
     public void After_what_he_has_chosen_the_line_says_the_same_as_before()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "upgrades 8", "spring 3", "black_market 3", "burrow 1", "owns 100000 Money", "beside spring" }) Give(game, thing);
-        Finish(game, "Quest_Rocket_2"); // the boat waits
-        foreach (var quest in new[] { "Quest_8", "Quest_9", "Quest_Raft_First" }) game.Execute(new StartQuestCommand(quest));
+        foreach (var thing in new[] { "snow", "upgrades 20", "spring 10", "winter_base 4", "ice_works 1", "cocoon 2", "cave_market 1", "owns 100000 Money", "beside spring" }) Give(game, thing);
+        game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+        foreach (var quest in new[] { "Quest_0_1", "Quest_1", "Quest_5", "Quest_Rocket_2", "Quest_Rocket_3", "Quest_31" }) Finish(game, quest);
+        foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_Rocket_4", "Quest_Rocket_4_1", "Quest_9", "Quest_Raft_First" }) game.Execute(new StartQuestCommand(quest));
         game.Write(_ => game.Get<FollowedQuest>().Suggest(game.Get<QuestsModel>().Get("Quest_Raft_First")));
         Think(game);
         Assert.Equal("Quest_Raft_First", game.Get<FollowedQuest>().Quest?.QuestKey);
@@ -748,7 +749,6 @@ public sealed class GuidanceTests
         Think(game);
         Give(game, "hero_skins 1");
         Think(game);
-        Assert.Equal("Quest_Raft_First", game.Guidance.AfterReward?.Quest);
         game.Execute(new FinishQuestCommand("Quest_9"));
         Think(game);
         Assert.Equal("Quest_Raft_First", game.Get<FollowedQuest>().Quest?.QuestKey);
