@@ -134,7 +134,7 @@ public sealed partial class SimulatedPlayer
     /// <returns>Whether there was one.</returns>
     public bool Fly()
     {
-        if (!World.Default.Get<MinigameEventsModel>().TryFindActive(out var sky)) return false;
+        if (App.Current.FlowRunners.Count > 0 || !World.Default.Get<MinigameEventsModel>().TryFindActive(out var sky)) return false; // during a film nobody can tap
         Steer(default);
         var (planet, run) = (sky.PlanetsFinished, new PlanetPlayer(game) { Skill = "careful" }.Play(sky.PlanetsFinished));
         Flights.Add($"{sky.Key}, planet {planet + 1}: {run}");
