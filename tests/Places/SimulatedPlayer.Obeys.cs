@@ -26,7 +26,8 @@ public sealed partial class SimulatedPlayer
 
     double calledAt = double.NegativeInfinity, movedAt, pageSince, feastSeconds;
     Vector3 movedFrom;
-    string? seenSign, tried;
+    string? seenSign;
+    (string Building, double At) tried = ("", 0);
 
     /// <summary>He does only what the line at the top says.</summary>
     public bool Obeys { get; init; }
@@ -106,8 +107,9 @@ public sealed partial class SimulatedPlayer
             case { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } when step.About.Split(' ') is [var area, var cell]:
                 World.Default.Execute(new FogAreaUnlockCellCommand(area, int.Parse(cell, CultureInfo.InvariantCulture)));
                 return true;
-            case { Task.Key: StepTexts.TRY } when step.About != tried: // once, also if the line goes on a moment later
-                FirstUse.Of(tried = step.About);
+            case { Task.Key: StepTexts.TRY } when step.About != tried.Building || Clock.Time > tried.At + SecondsToCome: // once, also if the line goes on a moment later
+                tried = (step.About, Clock.Time);
+                FirstUse.Of(step.About);
                 return true;
             case { Task.Key: StepTexts.FLY }:
                 return Fly();
