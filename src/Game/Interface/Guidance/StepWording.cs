@@ -390,8 +390,8 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var (said, letters) = ("", 0);
         foreach (var reward in rewards)
         {
-            var next = (said.Length == 0 ? "" : reward.IsAmount ? " " : ", ") + (reward.IsAmount ? $"+{reward.SayWithPicture()}" : reward.Say());
-            letters += reward.IsAmount ? next.Length - reward.Picture.Length + LettersOfPicture : next.Length;
+            var next = (said.Length == 0 ? "" : reward.IsPicture ? " " : ", ") + (reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.Say());
+            letters += reward.IsPicture ? next.Length - reward.Picture.Length + LettersOfPicture : next.Length;
             if (said.Length > 0 && letters > MostLettersBesideButton) break;
             said += next;
         }

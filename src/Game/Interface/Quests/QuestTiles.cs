@@ -43,7 +43,7 @@ static class QuestTiles
         BoosterDropDef booster when world.Get<TimedLimitedBoostersModel>().Get(booster.key) is var running => new(running.Icon, Seconds: running.Duration, Use: LocalizationService.Localize($"REWARD_USE_{booster.key}")),
         ItemDropDef item => new(item.key, Seconds: item.duration),
         CardDropDef card => new(card.key, card.shards, Use: string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("REWARD_CARD"), RewardUses.OfCard(card.key))),
-        CardPackDropDef pack when world.Get<AppSharedFormulaContext>() is var formulas => new("cards", pack.drops.Aggregate(BigDouble.Zero, (sum, cards) => sum + (cards.count?.Calc(formulas) ?? BigDouble.Zero))),
+        CardPackDropDef => new(QuestReward.Scraps), // how many is drawn only then
         DecorationDropDef thing => new(thing.key, Use: RewardUses.OfDecoration(thing.key)),
         HeroSkinDropDef drop when world.Get<HeroSkinsModel>().Get(drop.heroSkin) is var skin => new(drop.heroSkin, Use: RewardUses.OfSkin(skin), IsCostume: skin.Type == HeroSkinType.PlayerBody),
         UpgradeDropDef upgrade => new(upgrade.key),
@@ -59,12 +59,17 @@ static class QuestTiles
 /// <param name="IsCostume">Its name alone doesn't say so: "Polar".</param>
 readonly record struct QuestReward(string Key, BigDouble Amount = default, int Seconds = 0, string Use = "", bool IsCostume = false)
 {
+    public const string Scraps = "cards";
+
     /// <summary>So many of something, and no more is to be said.</summary>
     public bool IsAmount => Amount > BigDouble.Zero && Use.Length == 0;
 
     public string Picture => $"<sprite name={Key}>";
 
-    public string SayWithPicture() => BigString.ToString(Amount) + Picture;
+    /// <summary>Its picture says enough.</summary>
+    public bool IsPicture => IsAmount || Key == Scraps;
+
+    public string SayWithPicture() => (IsAmount ? BigString.ToString(Amount) : "") + Picture;
 
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()
