@@ -114,8 +114,14 @@ public sealed class GuidanceWatch(WholeGame game)
     static bool IsPayable(NextStep step) => step is { Kind: StepKind.Earn or StepKind.Pay or StepKind.Buy, Missing: <= 0 };
 
     /// <summary>Those of the aim that are made of no others. Of a whole one all are done, also those that came to the game later.</summary>
-    int CountParts(string quest, bool isWholeDone = false) => quests.AllValues.Where(one => one.QuestGoalKey == quest)
-        .Sum(part => quests.AllValues.Count(one => one.QuestGoalKey == part.QuestKey) > 1 ? CountParts(part.QuestKey, part.IsFinished) : isWholeDone || part.IsFinished || part.CanStart && game.Get<QuestGoalsModel>().Get(part.QuestKey).CanFinish ? 1 : 0);
+    int CountParts(string quest, bool isWholeDone = false) =>
+        PartsOf(quest).Sum(part => PartsOf(part.QuestKey).Skip(1).Any() ? CountParts(part.QuestKey, part.IsFinished) : isWholeDone || IsFound(part) ? 1 : 0);
+
+    IEnumerable<QuestModel> PartsOf(string quest) => quests.AllValues.Where(one => one.QuestGoalKey == quest);
+
+    /// <summary>It is done, or only has to be handed in. So is one that is made of a single other.</summary>
+    bool IsFound(QuestModel part) =>
+        part.IsFinished || (part.CanStart && game.Get<QuestGoalsModel>().Get(part.QuestKey).CanFinish) || (PartsOf(part.QuestKey).ToList() is [var only] && IsFound(only));
 
     /// <summary>A frame may lie between the line and its arrows, so what is gone by the next look doesn't count.</summary>
     void Compare(bool fits, string what)
