@@ -37,7 +37,7 @@ sealed partial class SignTextsRule : TablesRule
                 Require(building, $"GROUP_{category}");
         foreach (var building in tables.Def.Constructions.Items)
             foreach (Match level in NeededLevel().Matches(building.buildCondition?.Expression ?? ""))
-                if (NameOf(level) is var name && texts.Of(Lock + building.key).Any(text => !text.Contains(name)))
+                if (level.Groups[2].Value != "1" && NameOf(level) is var name && texts.Of(Lock + building.key).Any(text => !text.Contains(name)))
                     tables.Report(building, "build_condition", $"{building.key}: The text '{Lock}{building.key}' doesn't name level {name}");
 
         string NameOf(Match level) =>
