@@ -100,6 +100,14 @@ public sealed class ConstructionDef
         context.RegisterVariable("n", () => level);
         return size.Calc(context);
     }
+
+    /// <summary>The first level with which it is so large, or else the last one.</summary>
+    public int LevelOfSize(int size, int from = 1)
+    {
+        var level = from;
+        while (level < maxLvl && SizeAt(level) < size) level++;
+        return level;
+    }
 }
 
 public enum ConstructionCategory

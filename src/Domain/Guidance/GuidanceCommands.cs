@@ -40,3 +40,14 @@ public sealed class NotNowCommandHandler(GuidanceModel guidance, FollowedQuest f
         else followed.LetGo();
     }
 }
+
+/// <summary>The player reads how many steps lead to the size that a quest wants. What he does of them counts from now on, also after a restart.</summary>
+public readonly record struct RememberStepsCommand(string QuestKey) : ICommand;
+
+public sealed class RememberStepsCommandHandler(QuestSteps steps, QuestsModel quests) : ICommandHandler<RememberStepsCommand>
+{
+    public void Execute(CommandContext context, RememberStepsCommand command)
+    {
+        if (steps.ToSize(command.QuestKey) is var (_, _, before)) quests.Get(command.QuestKey).Data.StepsBefore.Value = before;
+    }
+}

@@ -1,7 +1,7 @@
 namespace Grellix.Domain;
 
 /// <summary>What can be done for each quest now, whether it is open or not, and how far the player is with his own.</summary>
-public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQuest followed, Surroundings surroundings, ConstructionsModel constructions)
+public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQuest followed, Surroundings surroundings, ConstructionsModel constructions, QuestGoalsModel goals)
 {
     /// <summary>Whoever has caught some of them, and is so near to the others, goes on with them.</summary>
     const float AmongPrey = 60;
@@ -27,6 +27,16 @@ public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQue
 
     /// <summary>All that comes before a quest's own goal. What was done since the player first had it stays there until the next start.</summary>
     public IReadOnlyList<(Deed Deed, bool IsDone)> WayTo(string quest) => (wholeWays.TryGetValue(quest, out var way) ? way : wholeWays[quest] = WatchWay(quest)).Value;
+
+    /// <summary>Of a quest for which the creature has to grow: all that leads to the land where it does so, and then each size. A share of the size alone would stand still until he is there.</summary>
+    public (int Done, int All, int Before)? ToSize(string quest)
+    {
+        if (!goals.TryGet(quest, out var own) || own.Goals is not [{ Type: GoalType.BiomAdaptation } size] || finder.HomeOf(size.Key) is not { } home) return null;
+        var (left, sizes) = (WayTo(quest).Count(static one => !one.IsDone), home.Def.LevelOfSize(size.TargetAmount) - home.Def.initialLvl);
+        var before = Math.Max(own.Model.Data.StepsBefore.Value, left);
+        if (before + sizes == 1) return null; // then its price says more
+        return (before - left + Math.Clamp(home.Lvl - home.Def.initialLvl, 0, sizes), before + sizes, before);
+    }
 
     Computed<List<(Deed Deed, bool IsDone)>> WatchWay(string quest)
     {

@@ -226,8 +226,7 @@ public sealed partial class StepFinder(
     NextStep Growing(NextStep step, ConstructionModel home, int size)
     {
         if (step is not { Kind: StepKind.Wait, Currency.Length: > 0 } || step.About != home.Key) return step;
-        var (cocoon, level) = (buildings.Get(home.Key), home.Lvl + 1);
-        while (level < home.Def.maxLvl && home.Def.SizeAt(level) < size) level++;
+        var (cocoon, level) = (buildings.Get(home.Key), home.Def.LevelOfSize(size, from: home.Lvl + 1));
         var missing = heroes.MissingOf(cocoon.SumOfPrices(step.Currency, 1, Math.Min(home.Lvl + 2, level)), step.Currency, currencies.Get(step.Currency).Amount);
         return step with { Later = cocoon.SumOfPrices(step.Currency, 1, level).ToDoubleUnsafe(), ForNextSize = missing.ToDoubleUnsafe() };
     }
@@ -364,7 +363,7 @@ public sealed partial class StepFinder(
     }
 
     /// <summary>Where the creature grows used to a biome.</summary>
-    ConstructionModel? HomeOf(string biom) => constructions.AllValues.Find(building => building.Biom == biom);
+    public ConstructionModel? HomeOf(string biom) => constructions.AllValues.Find(building => building.Biom == biom);
 
     public static StepWords WordsOf(ConstructionModel building) => building.Lvl == 0 ? new(StepTexts.BUILD, building.Key) : new(StepTexts.LEVEL, building.Key, building.Lvl + 1);
 

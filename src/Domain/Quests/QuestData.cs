@@ -26,6 +26,9 @@ public sealed class QuestData : UdObject
     /// <summary>Rewards that follow the player's income are worth what he has read: so much of each currency in a minute.</summary>
     public readonly UdDictValue<BigDouble> Promised;
 
+    /// <summary>So many steps came before its goal when he first read of them. What is done of them still counts after a restart.</summary>
+    public readonly UdValue<int> StepsBefore;
+
     public QuestData(UdArgs args) : base(args)
     {
         QuestStarted = Child("started");
@@ -41,5 +44,6 @@ public sealed class QuestData : UdObject
         QuestConstructionFocusRequested = Child("quest_construction_focus_requested");
         SeenInUI = Child("quest_seen_in_ui");
         Promised = Child("promised");
+        StepsBefore = Child("steps_before");
     }
 }

@@ -512,6 +512,47 @@ public sealed class GuidanceTests
         string List() => $"{game.Guidance.StepOf("Quest_31").Order}: {string.Join(", ", game.Get<QuestSteps>().WayTo("Quest_31").Select(static one => $"{one.Deed.Key} {one.Deed.Number}{(one.IsDone ? " done" : "")}"))}";
     }
 
+    /// <summary>The way to the rocket's nose is long: each step counts, none is ever taken back, also if the game is closed on the way.</summary>
+    [Fact]
+    public void Each_step_on_the_way_to_a_size_counts()
+    {
+        const string Nose = "Quest_Rocket_4_1";
+        var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 2" }) Give(game, thing);
+        foreach (var quest in new[] { "Quest_Rocket_1", "Quest_Rocket_2", "Quest_Rocket_3" }) Finish(game, quest);
+        List<string> counts = [Count()];
+        while (game.Get<QuestSteps>().WayTo(Nose).FirstOrDefault(static one => !one.IsDone).Deed is { Key: not null } deed)
+        {
+            Assert.True(counts.Count < 20, string.Join(", ", counts));
+            if (deed.Kind == DeedKind.Reactor) game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
+            else Give(game, $"{deed.Key} {deed.Number}");
+            counts.Add(Count());
+            if (counts.Count == 3) Restart();
+        }
+
+        for (var size = 2; size <= 6; size++)
+        {
+            Give(game, $"cocoon {size}");
+            counts.Add(Count());
+        }
+
+        game.Dispose();
+        Assert.Equal("0/11 1/11 2/11 3/11 4/11 5/11 6/11 7/11 8/11 9/11 10/11 11/11", string.Join(' ', counts));
+
+        string Count()
+        {
+            game.Execute(new RememberStepsCommand(Nose));
+            return game.Get<QuestSteps>().ToSize(Nose) is var (done, all, _) ? $"{done}/{all}" : "";
+        }
+
+        void Restart()
+        {
+            var saved = game.Save();
+            game.Dispose();
+            game = new GuidedGame(saved);
+        }
+    }
+
     /// <summary>Nobody is sent from one building to the other after each level.</summary>
     [Fact]
     public void A_quest_of_several_levels_counts_with_all_of_them()

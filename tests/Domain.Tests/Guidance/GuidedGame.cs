@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Numerics;
 
 namespace Grellix.Domain.Tests;
@@ -36,6 +37,13 @@ sealed class GuidedGame : IDisposable
     public void Write(Action<GameData> change) => app.Write(change);
 
     public void Add(string currency, double amount) => Write(data => data.Currencies.Lookup.GetOrCreate(currency, out _).AddAmount(Math.Ceiling(amount)));
+
+    public byte[] Save()
+    {
+        var bytes = new ArrayBufferWriter<byte>();
+        UdRoot.Serialize(app.Saved, bytes);
+        return bytes.WrittenSpan.ToArray();
+    }
 
     /// <summary>With the beds that belong to it.</summary>
     public void Build(string building, int level) => Write(data =>

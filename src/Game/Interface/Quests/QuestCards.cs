@@ -106,6 +106,9 @@ public interface IQuestRocketState : IQuestCardState
     /// <summary>So many steps follow.</summary>
     int StepsAfter { get; }
 
+    /// <summary>From 0 to 1.</summary>
+    float Share { get; }
+
     /// <summary>What leads to the next part, as long as none of them is to be sought.</summary>
     string Next { get; }
 
@@ -145,7 +148,12 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(StepWording.NextLevelOf(steps.Count(steps.Of(QuestKey))) ?? finder.WordsOf(next))) : "";
 
-    public int StepsAfter => Math.Max(Before.Count - 1, 0);
+    public int StepsAfter => ToSize is not null ? 0 : Math.Max(Before.Count - 1, 0);
+
+    public float Share => ToSize is { } size ? (float)size.Done / size.All : Goals.Progress;
+
+    /// <summary>Its number counts all steps.</summary>
+    (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
     public string Next => Quest is { IsMainQuestAtQuester: true, IsFinished: false } && !CanComplete && !quests.AllValues.Exists(IsPartToSeek) ? new StepWording(questGoals, currencies).LeadingTo(guidance.StepOf(QuestKey)) : "";
 
@@ -169,6 +177,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     {
         world.Execute(new CheckGoalAchievedCommand(QuestKey));
         world.Execute(new PromiseQuestRewardsCommand(QuestKey));
+        world.Execute(new RememberStepsCommand(QuestKey));
     }
 
     bool IsPartToSeek(QuestModel other) => other is { IsInProgress: true, IsMainQuest: false } && other.ConstructionFinish == Quest.ConstructionFinish && questGoals.Get(other.QuestKey).NextGoal is { Type: not GoalType.Quest };

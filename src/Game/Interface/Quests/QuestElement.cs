@@ -60,6 +60,11 @@ public interface IQuestElementState : IViewState
     /// <summary>From 0 to 1.</summary>
     float Percentage { get; }
 
+    /// <summary>Of a size that the creature grows to: steps on the whole way there, and how many those are.</summary>
+    int StepsDone { get; }
+
+    int StepsAll { get; }
+
     string Style { get; }
 
     bool IsReward { get; }
@@ -95,6 +100,7 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
+    [Inject] readonly QuestSteps steps = null!;
 
     public override string View => Widget switch
     {
@@ -115,6 +121,10 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     public BigDouble Target => IsReward ? BigDouble.Zero : Goal?.TargetAmount ?? 0;
 
     public float Percentage => Target > BigDouble.Zero ? Math.Clamp((Amount / Target).ToFloatUnsafe(), 0, 1) : 1;
+
+    public int StepsDone => ToSize?.Done ?? 0;
+
+    public int StepsAll => ToSize?.All ?? 0;
 
     public string Style => Widget.IsInToastView || GoalIsComplete ? UiConstants.ColorKeys.Default : "Locked";
 
@@ -139,6 +149,8 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
         questGoals.TryGet(Widget.QuestKey, out var quest) && quest is { GoalsCount: 1, Model.SpecialConstructionIconKey: { Length: > 0 } special } ? special : GoalKey;
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
+
+    (int Done, int All, int Before)? ToSize => GoalType == GoalType.BiomAdaptation ? steps.ToSize(Widget.QuestKey) : null;
 
     QuestGoalModel.GoalModel? Goal =>
         questGoals.TryGet(Widget.QuestKey, out var quest) ? quest.Goals.Find(goal => goal.Key == GoalKey && goal.Type == GoalType) : null;

@@ -294,9 +294,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
     /// <summary>It fills with the number at the picture.</summary>
-    public float Progress => Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
+    public float Progress => ToSize is { } size ? (float)size.Done / size.All : Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
 
-    public bool IsFilling => Price is null or { Share: not null };
+    public bool IsFilling => ToSize is not null || Price is null or { Share: not null };
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
@@ -313,7 +313,10 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanShow => guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
 
-    public int StepsAfter => Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
+    public int StepsAfter => ToSize is not null ? 0 : Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
+
+    /// <summary>Its number counts all steps, so none has to be named as one that follows.</summary>
+    (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
     public string PrizeKey => FirstReward.Key;
 
@@ -347,6 +350,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         if (Goals?.Model is not { } quest) return;
         if (!quest.SeenInUI) world.Execute(new QuestEnableSeenInUICommand(quest));
         if (CanClaim || PrizeKey.Length > 0) world.Execute(new PromiseQuestRewardsCommand(QuestKey));
+        world.Execute(new RememberStepsCommand(QuestKey));
 
         // Who has read it needs nobody who calls for it. Where somebody shows the way at its beginning, that waits until it is asked for.
         if (quest is { IsStarted: false, ConstructionStart: { } place, FocusUnitOnStart: null or "" } && place == quest.ConstructionFinish) world.TakeQuests(place);
