@@ -148,7 +148,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     /// <summary>What isn't sold at home shows who takes it.</summary>
     Widget BuildLoad(string key, BigDouble amount)
     {
-        var load = new CurrencyCompactWidget(key, amount, PlayerCargoCurrenciesRegistry) { Key = key };
+        var load = new CurrencyCompactWidget(key, amount, PlayerCargoCurrenciesRegistry) { Key = key, ViewReference = UiConstants.Views.MainMenu.CargoLoadView };
         return currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey
             ? new RowWidget { Children = [load, new IconWidget(buyer) { View = UiConstants.Views.MainMenu.CargoBuyerView, Size = WidgetSize.Fixed(110, 60) }], CrossAlignment = Alignment.Center, Gap = 10, Key = $"{key} for {buyer}" }
             : load;
