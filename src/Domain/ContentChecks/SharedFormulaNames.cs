@@ -30,6 +30,7 @@ static class SharedFormulaNames
 
         ("gps_", typeof(CurrencyDef), ""),
         ("best_", typeof(CurrencyDef), ""),
+        ("pace_", typeof(CurrencyDef), ""),
         ("earned_", typeof(CurrencyDef), ""),
         ("bonus_Money", null, ""),
         ("owned_", typeof(CurrencyDef), ""),

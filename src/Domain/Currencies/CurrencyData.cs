@@ -26,6 +26,9 @@ public sealed class CurrencyData : UdObject
     /// <summary>The most that a minute of his hunting brought since helpers last worked through a night.</summary>
     public readonly UdLocalValue<BigDouble> BestHunt;
 
+    /// <summary>The same of his last two minutes. Of Coins a night halves it, so that a lucky hour doesn't count for ever. Prizes go by it.</summary>
+    public readonly UdLocalValue<BigDouble> BestPace;
+
     /// <summary>The same of what catchers have sold. It is what they bring in <see cref="HuntMemory"/>.</summary>
     public readonly UdValue<BigDouble> HelpersCatch;
 
@@ -40,6 +43,7 @@ public sealed class CurrencyData : UdObject
         HelpersCatch = Child("helpers_catch");
         JustCaught = Child("just_caught");
         BestHunt = Child("best_hunt");
+        BestPace = Child("best_pace");
     }
 
     public void AddAmount(BigDouble amount)
@@ -72,7 +76,11 @@ public sealed class CurrencyData : UdObject
     }
 
     /// <summary>The income has changed.</summary>
-    public void NoteBest() => BestHunt.Value = BigDouble.Max(BestHunt.Value, EarnedLately);
+    public void NoteBest()
+    {
+        BestHunt.Value = BigDouble.Max(BestHunt.Value, EarnedLately);
+        BestPace.Value = BigDouble.Max(BestPace.Value, BigDouble.Max(BestHunt.Value, JustCaught.Value * 60 / ShortMemory));
+    }
 
     /// <summary>What is left of a memory of catches.</summary>
     public static BigDouble Fade(BigDouble caught, float seconds) => caught < 1 ? BigDouble.Zero : caught * MathF.Exp(-seconds / HuntMemory);

@@ -135,6 +135,7 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
         formulas.RegisterVariable($"gps_{Key}", () => Gps);
         formulas.RegisterVariable($"earned_{Key}", () => EarnedLately);
         formulas.RegisterVariable($"best_{Key}", () => EarnedAtBest);
+        formulas.RegisterVariable($"pace_{Key}", () => BestPace);
         formulas.RegisterVariable($"owned_{Key}", () => Amount);
         formulas.RegisterVariable($"total_collected_{Key}", () => TotalCollected);
         formulas.RegisterVariable($"collected_before_reset_{Key}", () => CollectedBeforeReset);
@@ -163,6 +164,9 @@ public sealed class CurrencyModel : Model<CurrencyDef, CurrencyData>
 
     /// <summary>The most that a minute's hunting has brought. It changes only when he gets better.</summary>
     public BigDouble BestHunt => Data.BestHunt.Value;
+
+    /// <summary>What prizes go by that shall be felt: a minute of hunting as it was when he did nothing else. It is soon there after a purchase, and isn't forgotten while he hunts for something else.</summary>
+    public BigDouble BestPace => BigDouble.Max(EarnedAtBest, Data.BestPace.Value);
 
     /// <summary>One second of his hunting brings more.</summary>
     public bool IsTrifle(BigDouble amount) => amount * 60 < EarnedAtBest;

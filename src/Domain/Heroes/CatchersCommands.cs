@@ -13,6 +13,7 @@ public sealed class PayNightWorkCommandHandler(CurrenciesModel currencies, UdPla
         var coins = currencies.Get(CurrencyKeys.Money).Data;
         coins.AddAmount(command.Coins);
         coins.BestHunt.Value = BigDouble.Zero;
+        coins.BestPace.Value /= 2;
         playtime.LastPlayed.Value = time.Now;
     }
 }

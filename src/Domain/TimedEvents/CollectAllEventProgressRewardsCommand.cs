@@ -16,7 +16,7 @@ public sealed class CollectAllEventProgressRewardsCommandHandler(TimedEventsMode
     {
         var track = tracks.Get(command.ProgressKey);
         Promise(track.Rewards.SelectMany(static reward => reward.drops), static currency => currency.EarnedLately);
-        Promise(stages.Values.Where(stage => stage.ProgressionKey == track.Key).SelectMany(static stage => stage.FreeDrops.Concat(stage.PremiumDrops)), static currency => currency.EarnedAtBest);
+        Promise(stages.Values.Where(stage => stage.ProgressionKey == track.Key).SelectMany(static stage => stage.FreeDrops.Concat(stage.PremiumDrops)), static currency => currency.BestPace);
 
         void Promise(IEnumerable<DropDef> drops, Func<CurrencyModel, BigDouble> incomeOf)
         {

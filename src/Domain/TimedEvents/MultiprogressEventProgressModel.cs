@@ -49,7 +49,7 @@ public sealed class MultiprogressEventProgressModel : Model<MultiprogressEventPr
     public bool WasAnyTaken => Data.FreeRewardClaimed.Value || Data.PremiumRewardClaimed.Value;
 
     /// <summary>What it pays of a currency: no less than the player was shown in this run.</summary>
-    public BigDouble AmountOf(CurrencyDropDef drop) => currencies.CalculateAmount(drop, Progression.Data.Promised.TryGetValue(drop.currency, out var income) ? income : currencies.Get(drop.currency).EarnedAtBest);
+    public BigDouble AmountOf(CurrencyDropDef drop) => currencies.CalculateAmount(drop, BigDouble.Max(Progression.Data.Promised.TryGetValue(drop.currency, out var income) ? income : 0, currencies.Get(drop.currency).BestPace));
 
     public List<DropDef> GetDrops(bool free) => free ? FreeDrops : PremiumDrops;
 

@@ -46,6 +46,28 @@ public class TapIncomeTests
         }
     });
 
+    /// <summary>He has just bought what makes him ten times as rich, or has hunted for Pearls since, or has also slept.</summary>
+    [Theory]
+    [InlineData(2, 0, false, 1.8), InlineData(10, 0, false, 2.9), InlineData(10, 20, false, 2.9), InlineData(10, 20, true, 1.4)]
+    public void The_last_chest_and_a_star_shower_pay_minutes_of_his_best_hunting(int minutes, int elsewhere, bool hasSlept, double least) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Evening 7")).Save());
+        var (currencies, stage) = (place.App.Get<CurrenciesModel>(), place.App.Get<MultiprogressEventProgressesModel>().Get("Shower_Gold_1"));
+        var money = currencies.Get(CurrencyKeys.Money);
+        var income = money.BestHunt * 10;
+        place.App.Write(_ =>
+        {
+            for (var second = 0; second < minutes * 60; second++) money.Data.AddCatch(income / 60, 1);
+            for (var second = 0; second < elsewhere * 60; second++) money.Data.AddCatch(1, 1);
+        });
+        if (hasSlept) place.App.Execute(new PayNightWorkCommand(1));
+
+        string[] chests = ["mission_chest_big", "mission_chest_snow", "mission_chest_cards"];
+        var prizes = chests.Select(chest => currencies.CalculateAmount(place.App.Get<LookupCollection<StoreItemDef>>().Get(chest).extraDrops.OfType<CurrencyDropDef>().Single(static drop => drop.currency == CurrencyKeys.Money)))
+            .Append(stage.AmountOf((CurrencyDropDef)stage.FreeDrops[0]));
+        Assert.All(prizes, prize => Assert.InRange((prize / income).ToDoubleUnsafe(), least, Most + 0.1));
+    });
+
     /// <summary>He is so lucky that each of them pays double.</summary>
     [Fact]
     public void All_Gildfish_bring_what_the_sign_of_their_gate_says() => OwnThread.Run(() =>
