@@ -44,6 +44,21 @@ public class ReactorTests
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "", beginning: AtTheReactor);
 
+    /// <summary>One look at the portal is enough for some Gems.</summary>
+    [Fact]
+    public void Who_has_caught_him_before_only_reads_that_he_comes() => WholeGame.Play([static game =>
+    {
+        Open(game, "Reactor");
+        game.App.ExecuteWithTransaction(new StartReactorCommand("Reactor_1"));
+        Roll(game, game.Get<ReactorProbabilitiesModel>().Get("Lightning"), 0);
+        Turn(8.2);
+        TestInterface.Tap("continue");
+        Turn(3);
+        Assert.Equal((1, true), (game.App.Navigator!.Count, game.App.IsFlowExecutionAllowed()));
+        Assert.NotNull(ScreenLayers.Find("Spark hops out of the jar! Catch him: he brings Silver."));
+        Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit("spark").IsAlive);
+    }], content: "", beginning: AtTheReactor.With(static data => data.Units.Lookup.GetOrCreate("spark", out _).CaughtOnce.Value = true));
+
     /// <summary>Whoever is cut off while the wheel turns gets at the next start what was rolled, once.</summary>
     [Fact]
     public void A_game_that_was_closed_meanwhile_tells_the_result_at_its_next_start() => WholeGame.Play(

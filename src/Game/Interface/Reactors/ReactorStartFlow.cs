@@ -106,12 +106,12 @@ public sealed class ReactorStartFlowRunner(
         if (!isAwake) portals.SetPortalState(PortalSystem.Portal, state: false, showParticles: false);
     }
 
-    /// <summary>Who has hopped out at the reactor, and what for one catches him. Who is in a hurry reads it on his way.</summary>
+    /// <summary>Who has hopped out at the reactor, and what for one catches him. Who is in a hurry, or has caught him before, reads it on his way.</summary>
     async Task ShowComer(FlowContext context, Showing view, string comer, bool isLucky)
     {
         var said = isLucky ? UiConstants.FocusMessages.ReactorLucky : UiConstants.FocusMessages.ReactorUnlucky;
         await WaitFor(comer);
-        var isShown = !view.IsCutShort && unitFocus.GetFocusUnit(comer) is { IsAlive: true } unit && await view.FlyTo(unit);
+        var isShown = !view.IsCutShort && !units.Get(comer).WasCaught && unitFocus.GetFocusUnit(comer) is { IsAlive: true } unit && await view.FlyTo(unit);
         if (isShown) await view.Say(said);
         if (!isShown || view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{said}"));
     }
