@@ -12,7 +12,7 @@ public sealed partial class StepFinder
         return step.IsFirst || mission.Def.taskType == TaskType.EVENT ? step : step with
         {
             Icon = mission.Def.taskImageKey,
-            Count = (done, mission.Goal),
+            Count = (mission.CurrentGoalAmount, mission.Goal), // as its card: what is carried counts once it is sold
             Missing = mission.Goal - done,
             Target = mission.Goal,
         };

@@ -216,7 +216,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         _ when IsBrief(step) => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
-        _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : SayToGo(step))}",
+        _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : step is { Mission: not null, Count.Target: > 0 } ? CountOf(step) : SayToGo(step))}",
         { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
