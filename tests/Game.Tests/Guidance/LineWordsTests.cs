@@ -231,6 +231,40 @@ public sealed class LineWordsTests
         Assert.NotNull(ScreenLayers.Find(onButton));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>He carries some more, and is in another land.</summary>
+    [Fact]
+    public void A_mission_counts_in_the_line_as_on_its_card() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var mission = game.Get<DailyMissionTasksModels>().GetAllDailies().First(static task => task is { TaskGoal: TaskGoal.COLLECT_CURRENCY, Def.currencyKey: CurrencyKeys.Money });
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            (mission.Data.CurrentGoalAmount.Value, mission.Data.EarnedGoal.Value, mission.Data.IsGoalAchieved.Value) = (9_970_000, 15_700_000, false);
+            game.Get<HeroesModel>().LocationPlayer.Data.Currencies[CurrencyKeys.Money] = 430_000;
+        }
+
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        Assert.EndsWith("9.97M/15.7M", words.DetailInLine(game.Get<GuidanceModel>().StepOf(mission)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>Handed in alone, or together with another one that pays Gems.</summary>
+    [Theory]
+    [InlineData("EN"), InlineData("DE")]
+    public void No_boost_comes_that_line_and_list_have_not_named(string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
+        var boosts = game.Get<QuestsModel>().AllValues.SelectMany(static quest => quest.DropRewards.OfType<BoosterDropDef>(), static (quest, boost) => (quest, Name: LocalizationService.Localize($"REWARD_USE_{boost.key}"))).ToList();
+        var step = new NextStep(StepKind.HandIn, "", "");
+        Assert.NotEmpty(boosts);
+        Assert.All(boosts, boost =>
+        {
+            Assert.Contains(boost.Name, words.RewardOf(step, [boost.quest.QuestKey]));
+            Assert.Contains(boost.Name, words.RewardOf(step, [boost.quest.QuestKey, "Quest_Rocket_2_2"]));
+            Assert.Contains(boost.Name, World.Default.DescribeRest(boost.quest.DropRewards));
+        });
+    }], content: "", beginning: new Beginning());
+
     /// <summary>Whatever quest he follows: poor, with a part of the price or all of it in his load, or in the crab's, and rich.</summary>
     [Theory]
     [InlineData("", "EN"), InlineData("", "DE"), InlineData("Steps", "EN"), InlineData("Steps", "DE"), InlineData("Frostcap", "EN"), InlineData("Frostcap", "DE"), InlineData("Underroot", "EN"), InlineData("Underroot", "DE")]

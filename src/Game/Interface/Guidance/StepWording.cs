@@ -376,7 +376,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
-    /// <summary>All that it pays. Amounts whose names are too long have pictures instead, and what has no room even then is left out from the end. A plus says that it is no price.</summary>
+    /// <summary>All that it pays. Amounts whose names are too long have pictures instead, and boosts leave out how long they last. Dots stand for what has no room even then. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
     public string RewardOf(NextStep step, List<string> taken)
@@ -390,9 +390,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         var (said, letters) = ("", 0);
         foreach (var reward in rewards)
         {
-            var next = (said.Length == 0 ? "" : reward.IsPicture ? " " : ", ") + (reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.Say());
+            var next = (said.Length == 0 ? "" : reward.IsPicture ? " " : ", ") + (reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
             letters += reward.IsPicture ? next.Length - reward.Picture.Length + LettersOfPicture : next.Length;
-            if (said.Length > 0 && letters > MostLettersBesideButton) break;
+            if (said.Length > 0 && letters > MostLettersBesideButton) return $"{said} …";
             said += next;
         }
 

@@ -56,7 +56,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     public int RewardSeconds => FirstReward.Seconds;
 
-    public string RewardUse => FirstReward.Use;
+    public string RewardUse => World.Default.DescribeRest(Quest.DropRewards);
 
     public bool IsCompleted => Quest.IsFinished;
 

@@ -232,6 +232,9 @@ public interface IQuestReworkItemState : IViewState
 
     BigDouble Prize { get; }
 
+    /// <summary>What it does, and all that comes with it.</summary>
+    string PrizeUse { get; }
+
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
@@ -321,6 +324,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public string PrizeKey => FirstReward.Key;
 
     public BigDouble Prize => FirstReward.Amount;
+
+    public string PrizeUse => PrizeKey.Length > 0 ? world.DescribeRest(Goals!.Model.DropRewards) : "";
 
     QuestReward FirstReward => Way.Count > 0 && !CanClaim && Goals?.Model.DropRewards is [var first, ..] ? world.Describe(first) : new("");
 

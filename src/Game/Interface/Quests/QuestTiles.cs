@@ -36,6 +36,10 @@ static class QuestTiles
     public static Widget List(IReadOnlyList<Widget> cards, ScrollController? scrolling = null) =>
         cards.Count <= MostAtOnce ? new ColumnWidget { Children = cards, Gap = Gap } : new ScrollListWidget { Children = cards, Gap = Gap, Controller = scrolling };
 
+    /// <summary>What the first reward does, and all that comes with it: nobody gets what wasn't promised.</summary>
+    public static string DescribeRest(this World world, IReadOnlyList<DropDef> rewards) =>
+        string.Join(" ", rewards.Select(world.Describe).Select(static (reward, at) => at == 0 ? reward.Use : $"+ {reward.SayShortly()}").Where(static words => words.Length > 0));
+
     /// <summary>What is shown of a reward.</summary>
     public static QuestReward Describe(this World world, DropDef reward) => reward switch
     {
@@ -81,6 +85,9 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
             : Seconds > 0 && use.Length > 0 ? $"{use}: {StepWording.TimeOf(Seconds)}"
             : Find(Key) is { Length: > 0 } name ? name : use;
     }
+
+    /// <summary>Of a boost only what it does, not how long.</summary>
+    public string SayShortly() => Seconds > 0 && Use.Length > 0 ? Use : Say();
 
     static string Find(string key) => LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 }
