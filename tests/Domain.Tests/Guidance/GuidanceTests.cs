@@ -1323,6 +1323,23 @@ public sealed class GuidanceTests
         Assert.Equal(HomeCall.None, game.Guidance.Call);
     }
 
+    /// <summary>Hoppers live beside the market's site, and fill his load as he passes.</summary>
+    [Theory]
+    [InlineData(32, 20, 25, StepKind.Pay)]
+    [InlineData(32, 20, 24, StepKind.Unload)]
+    [InlineData(-10, 20, 25, StepKind.Unload)]
+    public void Whoever_stands_where_he_can_pay_needn_t_sell_before_that(float east, float north, double coins, StepKind does)
+    {
+        using var game = new GuidedGame();
+        game.Build("upgrades", 2);
+        game.Add("Money", coins);
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        game.Ways.Here = new(east, 0, north);
+        Give(game, "full");
+        Assert.Equal("black_market", game.Guidance.Own?.Task.About);
+        Assert.Equal(does, game.Guidance.Next?.Kind);
+    }
+
     /// <summary>His load fills and empties on the way, as he catches some and a crab comes.</summary>
     [Fact]
     public void Whoever_has_set_out_to_the_rocket_is_not_turned_round()
