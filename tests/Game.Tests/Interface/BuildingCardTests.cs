@@ -122,6 +122,41 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
+    /// <summary>Hoppers live beside it, and his arms catch on.</summary>
+    [Theory]
+    [InlineData(30, 21)]
+    [InlineData(24, 23)]
+    [InlineData(38, 21)]
+    [InlineData(32, 25)]
+    public void Who_stands_at_the_edge_of_the_market_s_site_sees_its_price(float east, float north) => WholeGame.Play([game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        RoundWalk.Stand(new(east, 0, north));
+        TestInterface.Turn(200);
+        Assert.True(market.Has<OpenSignMarker>());
+        Assert.True(game.Get<HeroesModel>().LocationPlayer.CurrentCargo > 0); // he has caught some meanwhile
+    }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
+
+    /// <summary>Hoppers are around him, and his goal is another building.</summary>
+    [Theory]
+    [InlineData(27, 18)]
+    [InlineData(32, 18)]
+    public void Who_only_pauses_at_his_prey_sees_no_card_over_it(float east, float north) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        RoundWalk.KnowAllUnits();
+        RoundWalk.Stand(new(east, 0, north));
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        TestInterface.Turn(10);
+        player.Remove<HeroIsFishingMarker>();
+        TestInterface.Turn(270);
+        Assert.NotEqual("black_market", game.Get<GuidanceModel>().Target?.Building);
+        Assert.True(World.Default.System<ConstructionUnitSaleSystem>().IsPreyAround);
+        Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
+
     /// <summary>He stops as soon as he has sold. Guppies are within reach, and his arms catch them.</summary>
     [Theory]
     [InlineData(-48, 18)]

@@ -483,7 +483,8 @@ public class BuildingMarkTests
 
     /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it is a hedge.</summary>
     [Theory]
-    [InlineData(20, true, false)]
+    [InlineData(18, true, false)]
+    [InlineData(20, true, true)]
     [InlineData(26, false, true)]
     [InlineData(59, true, true)]
     public void Who_catches_where_he_stands_sees_a_card_only_if_he_stays_right_at_its_building(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>

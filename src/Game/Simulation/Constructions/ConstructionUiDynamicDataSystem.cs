@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand beside it for some seconds.
+/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand within its radius for some seconds, and whoever only pauses at his prey sees none but that of his goal.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -21,6 +21,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>Whoever has held somebody so short a time ago, and has others near him, looks for the next one. Whoever has sold looks what he can buy.</summary>
     const float SecondsToAim = 3;
+
+    /// <summary>If his goal is another building, he only pauses for so long.</summary>
+    const float SecondsOfPause = 5;
 
     /// <summary>Whoever stands beside a building for so long wants its card, though his arms catch.</summary>
     const float SecondsToWish = 2.5f;
@@ -57,7 +60,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     Vector3 place, lastStop;
     BigDouble load;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsToAim, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
+    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsOfPause, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -133,7 +136,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     Entity FindNearest()
     {
         var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
-        var isHunting = sinceHeld < (world.System<ConstructionUnitSaleSystem>().IsPreyAround ? SecondsToAim : HuntSeconds);
+        var isPreyAround = world.System<ConstructionUnitSaleSystem>().IsPreyAround;
+        var isHunting = sinceHeld < (isPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var building in buildings)
@@ -149,7 +153,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
             if (stood < (isHunting ? SecondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
-            if (!touches && !hasSold && ((isHunting && way > Beside) || !IsBought(building))) continue;
+            var isPausing = (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
+            if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (!touches, !touches && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
