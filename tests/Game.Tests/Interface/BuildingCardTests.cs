@@ -157,6 +157,29 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
+    /// <summary>His load isn't full, and somebody strong keeps his arms busy for longer than he would wait.</summary>
+    [Theory]
+    [InlineData(10, true)]
+    [InlineData(130, false)]
+    public void Only_who_waits_at_the_market_hears_that_the_nest_buys_his_load(int framesOfHunt, bool isTold) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var heard = new List<string>();
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, said => heard.AddRange(from one in said.ToArray() select one.messageKey));
+        RoundWalk.KnowAllUnits();
+        RoundWalk.Stand(new(30, 0, 22));
+        game.App.FlowContext.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "hopper", default, null));
+        for (var i = 0; i < 130; i++)
+        {
+            if (i < framesOfHunt) player.Set(new HeroIsFishingMarker { activeRods = [] });
+            else player.Remove<HeroIsFishingMarker>();
+            TestInterface.Turn(1);
+        }
+
+        Assert.Equal(isTold, heard.Contains(UiConstants.Messages.SOLD_AT_NEST));
+    }], content: "", beginning: new Beginning().With("upgrades", 2).With("black_market", 1));
+
     /// <summary>He stops as soon as he has sold. Guppies are within reach, and his arms catch them.</summary>
     [Theory]
     [InlineData(-48, 18)]

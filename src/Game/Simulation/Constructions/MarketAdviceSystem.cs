@@ -22,7 +22,7 @@ public sealed class MarketAdviceSystem(World world, GamePropertiesModel properti
 
     bool IsWaiting()
     {
-        if (near.IsEmpty || properties.Get(GameProperties.Ints.CargoSold) >= PlayerNavAidSystem.FirstSales || !players.TryFirst(out var player) || player.Get<VelocityComponent>().velocity != default) return false;
+        if (near.IsEmpty || properties.Get(GameProperties.Ints.CargoSold) >= PlayerNavAidSystem.FirstSales || !players.TryFirst(out var player) || player.Has<HeroIsFishingMarker>() || player.Get<VelocityComponent>().velocity != default) return false;
         var (load, before) = (player.Get<HeroComponent>().model.CurrentCargo, lastLoad);
         lastLoad = load;
         if (load <= BigDouble.Zero || load != before) return false;
