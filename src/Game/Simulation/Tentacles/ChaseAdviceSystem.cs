@@ -57,10 +57,10 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>() is not { active: true } hero) return;
-        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && IsHoldingThief()) // it gets away at once, so this waits for nothing
+        if (!properties.Get(GameProperties.Booleans.ThievesExplained) && FindHeldThief() is { } thief) // it gets away at once, so this waits for nothing
         {
             world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.ThievesExplained, true));
-            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES));
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TIRES, thief.Key));
         }
 
         CountTry(hero, dt);
@@ -156,11 +156,11 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     internal static bool IsOutrun(UnitModel prey, HeroModel hero) => prey.ActiveSpeed > hero.MovementSpeed.ToFloatUnsafe();
 
-    bool IsHoldingThief()
+    UnitModel? FindHeldThief()
     {
         foreach (var entity in held)
-            if (entity.Get<UnitComponent>().model.Tires) return true;
-        return false;
+            if (entity.Get<UnitComponent>().model is { Tires: true } thief) return thief;
+        return null;
     }
 
     UnitModel? FindSlippedAway(Predicate<UnitModel> isMeant)

@@ -361,7 +361,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         bodies.Clear();
         if (player.IsAlive) Add(player.Get<PositionComponent>().position, HeadOf(player));
         foreach (var entity in beside)
-            if (entity.Get<UnitComponent>() is { model.Def.isBoss: true } giant) Add(giant.position, giant.position + giant.healthBarOffset);
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (unit.model.Def.isBoss) Add(unit.position, unit.position + unit.healthBarOffset);
+            if (entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until) texts.Add((ToCanvas(camera, UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset), bar)); // it says why nobody catches it
+        }
 
         void Add(Vector3 foot, Vector3 top)
         {
