@@ -123,20 +123,22 @@ public sealed class Investments(
 
     /// <summary>
     /// Whoever has nothing to do sees what else there is: first what he can pay, in the land where he is before others, then what he can save up for soonest.
-    /// With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours.
+    /// With that he goes on until he has bought it, whatever comes nearer meanwhile. Nobody saves up for hours, and to what takes long he comes by levels of his creature.
     /// </summary>
     NextStep? FindGoal(NextStep step)
     {
         var (here, origins) = (surroundings.Land, new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
-        var goals = from one in ListForSale(step)
-                    let isBegun = (one.Key, one.Level) == begun.Value
-                    let land = Lands.At(one.Place, locations.Current.Key)
-                    let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
-                    where minutes <= (HasEvening(step) ? Evening : LongestSaving) * (isBegun ? Patience : 1)
-                    orderby isBegun descending, minutes, land != here
-                    select one;
-        foreach (var goal in goals)
+        var goals = (from one in ListForSale(step)
+                     let isBegun = (one.Key, one.Level) == begun.Value
+                     let land = Lands.At(one.Place, locations.Current.Key)
+                     let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
+                     where minutes <= (HasEvening(step) ? Evening : LongestSaving) * (isBegun ? Patience : 1)
+                     orderby isBegun descending, minutes, land != here
+                     select (Offer: one, IsBegun: isBegun)).ToList();
+        var hasLarge = goals.Exists(static goal => !goal.Offer.IsOnWay);
+        foreach (var (goal, isBegun) in goals)
         {
+            if (goal.IsOnWay && !hasLarge && !isBegun) continue;
             if (goal.Find() is not { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) continue;
             var task = found.Currency.Length > 0 && found.Task.Key != StepTexts.MEDAL ? new(StepTexts.SAVE, found.Task.About) : found.Task;
             return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = task }; // it is for no quest
@@ -181,9 +183,11 @@ public sealed class Investments(
 
         foreach (var row in upgrades.LocationValues)
         {
-            if (!CanBeGoal(row) || row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
+            var isOnWay = HasEvening(step) && IsNextOfCreature(row);
+            if (!isOnWay && !CanBeGoal(row) || row.Def.heroUpgrade is not null && !Gains.HelpsToEarn(row) || !MayGo(step, row.ConstructionModel.Pos)) continue;
             var medals = finder.MedalsOf(row); // what chance picks is done with any of them
-            yield return new(medals?.Key ?? row.Key, medals?.Lvl ?? row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, true, () => Buy(step, row));
+            var isShop = row.Construction != locations.Current.HomeConstruction; // that menu opens anywhere
+            yield return new(medals?.Key ?? row.Key, medals?.Lvl ?? row.Lvl, finder.PricesOf(row), row.ConstructionModel.Pos, isShop, () => Buy(step, row), isOnWay);
         }
 
         foreach (var research in investigations.AllValues)
@@ -223,6 +227,10 @@ public sealed class Investments(
     /// <summary>It is a small part of what he has, or of some minutes' hunting.</summary>
     bool IsWorthIt(KeyValuePair<string, BigDouble> price) =>
         currencies.Get(price.Key) is var currency && price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * LongestSaving);
+
+    /// <summary>Its next level takes some minutes' hunting, and he earns more with it.</summary>
+    bool IsNextOfCreature(UpgradeModel row) =>
+        row is { IsOffered: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && IsOfCreature(row) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt);
 
     /// <summary>He can save up for it. What begins anew some day is no goal.</summary>
     static bool CanBeGoal(UpgradeModel row) => row is { IsOffered: true, HasConstruction: true, IsHardUpgrade: false, ResetOnPrestige: false, HeroGroup: null or "" };
@@ -268,5 +276,6 @@ public sealed class Investments(
 
     static NextStep ToEarnFaster(NextStep step) => step with { IsFirst = true, IsToEarnFaster = true };
 
-    readonly record struct Offer(string Key, int Level, Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find);
+    /// <param name="IsOnWay">It is no goal of its own, but brings him sooner to a large one.</param>
+    readonly record struct Offer(string Key, int Level, Dictionary<string, BigDouble> Prices, Vector3 Place, bool IsShop, Func<NextStep> Find, bool IsOnWay = false);
 }

@@ -218,6 +218,25 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
+    /// <summary>The last level of the carousel takes him twenty minutes. Those of his creature bring it nearer, as long as each takes only some.</summary>
+    [Theory]
+    [InlineData(30, true, "Catching_Speed")]
+    [InlineData(200, true, "carousel")]
+    [InlineData(30, false, "")]
+    public void He_comes_to_a_large_goal_by_small_ones(int speed, bool hasLarge, string expected)
+    {
+        var carousel = game.Get<ConstructionsModel>().Get("carousel");
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            game.Get<UpgradesModel>().Get("Catching_Speed").Data.Lvl.Value = speed;
+            if (hasLarge) carousel.Data.Lvl.Value--;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = carousel.Def.upgradePrice[CurrencyKeys.Money][carousel.MaxLvl - 1] / 20;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        Assert.Equal(expected.Length > 0 ? (StepKind.Earn, expected) : (StepKind.Sky, Next.About), (Next.Kind, Next.About));
+    }
+
     /// <summary>The line can't promise a level that chance gives to another upgrade, and is done with each that he pays for.</summary>
     [Fact]
     public void Where_chance_picks_the_upgrade_the_line_names_none()
