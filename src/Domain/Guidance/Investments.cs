@@ -9,7 +9,7 @@ namespace Grellix.Domain;
 public sealed class Investments(
     IWays ways, Surroundings surroundings, StepFinder finder, PreyFinder prey, Sources sources, FollowedQuest followed, Gains gains, Untried untried, UnitZonesModel rings,
     UpgradeConstructionsModel buildings, UpgradesModel upgrades, LocationsModel locations, MinesModel mines, ConstructionsModel constructions, CurrenciesModel currencies, BotsModel bots,
-    InvestigationsModel investigations)
+    InvestigationsModel investigations, ITimeService time)
 {
     /// <summary>Nobody waits so long at one place.</summary>
     const double LongSeconds = 300;
@@ -32,6 +32,9 @@ public sealed class Investments(
     /// <summary>What he was told last to save up for.</summary>
     readonly Atom<(string Key, int Level)?> begun = new(null);
 
+    /// <summary>Where those live who pay what he saves up, and since when.</summary>
+    (string Land, GameTime Since) hunting = ("", default);
+
     /// <summary>Whoever has a goal was told to buy the first crab that hunts, and still can.</summary>
     bool isHiring;
 
@@ -49,7 +52,9 @@ public sealed class Investments(
 
     public void Begin(NextStep? step)
     {
-        if (IsNew(step)) begun.Value = step!.Saving;
+        if (!IsNew(step)) return;
+        begun.Value = step!.Saving;
+        if (step.Currency.Length > 0 && FindOrigin(step.Currency).Land is var land && land != hunting.Land) hunting = (land, time.Now);
     }
 
     /// <summary>What to take or buy meanwhile, or the step itself.</summary>
@@ -133,7 +138,7 @@ public sealed class Investments(
                      let land = Lands.At(one.Place, locations.Current.Key)
                      let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
                      where minutes <= (HasEvening(step) ? Evening : LongestSaving) * (isBegun ? Patience : 1)
-                     orderby isBegun descending, minutes, land != here
+                     orderby isBegun descending, minutes + (IsTiring(one) ? LongestSaving : 0), land != here
                      select (Offer: one, IsBegun: isBegun)).ToList();
         var hasLarge = goals.Exists(static goal => !goal.Offer.IsOnWay);
         foreach (var (goal, isBegun) in goals)
@@ -145,6 +150,10 @@ public sealed class Investments(
         }
 
         return null;
+
+        // After ten minutes with the same animals others take their turn, if he has something from them as soon.
+        bool IsTiring(Offer one) => !time.InFuture(hunting.Since.Add(TimeSpan.FromMinutes(LongestSaving)))
+            && one.Prices.Keys.Any(key => origins.TryGetValue(key, out var origin) && origin.Land == hunting.Land);
 
         // Where he is, and who pays best there, doesn't count while he saves up, or he would be called back from each border.
         double MinutesOf(Dictionary<string, BigDouble> prices, string land, bool isShop, bool isBegun)

@@ -237,6 +237,36 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(expected.Length > 0 ? (StepKind.Earn, expected) : (StepKind.Sky, Next.About), (Next.Kind, Next.About));
     }
 
+    /// <summary>Both the snow and Underroot have levels for him, each some minutes away.</summary>
+    [Fact]
+    public void After_ten_minutes_in_one_land_he_hunts_in_another()
+    {
+        var (carousel, upgrades) = (game.Get<ConstructionsModel>().Get("carousel"), game.Get<UpgradesModel>());
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            data.Locations.Get("Main").LevelIndex.Value = 12;
+            game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true;
+            carousel.Data.Lvl.Value--;
+            upgrades.Get("Catching_Speed").Data.Lvl.Value = 30;
+            upgrades.Get("Glowdust_On_Top").Data.Lvl.Value = 10;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 1e8;
+            data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).BestHunt.Value = 5e5;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        var lands = new List<string>();
+        for (var level = 0; level < 20; level++)
+        {
+            Assert.Equal(StepKind.Earn, Next.Kind);
+            if (Next.Place is { } place && Lands.Of(place) is var land && (lands.Count == 0 || lands[^1] != land)) lands.Add(land);
+            Clock.UtcNow += TimeSpan.FromMinutes(2);
+            var row = upgrades.Get(Next.About);
+            game.Write(_ => row.Data.Lvl.Value++);
+        }
+
+        Assert.InRange(lands.Count, 4, 10);
+    }
+
     /// <summary>The line can't promise a level that chance gives to another upgrade, and is done with each that he pays for.</summary>
     [Fact]
     public void Where_chance_picks_the_upgrade_the_line_names_none()
