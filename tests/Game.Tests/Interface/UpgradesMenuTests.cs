@@ -474,11 +474,12 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
-    /// <summary>So the third level, and not the first.</summary>
+    /// <summary>So the third level, and not the first. Who has eight times as many isn't asked whether he wants it.</summary>
     [Theory]
-    [InlineData(2, "122", true)]
-    [InlineData(0, "10", false)]
-    public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, bool isDear) => WholeGame.Play([game =>
+    [InlineData(2, "122", 900, true, true)]
+    [InlineData(2, "122", 1000, false, true)]
+    [InlineData(0, "10", 30, false, false)]
+    public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, int gems, bool isAsked, bool isDear) => WholeGame.Play([game =>
     {
         var told = new List<object>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -489,13 +490,14 @@ public class UpgradesMenuTests
         OpenMenu();
         TestInterface.Tap(price);
         TestInterface.Turn(60);
-        if (isDear) TestInterface.Tap("Yes");
+        Assert.Equal(isAsked, ScreenLayers.Find("Yes") is not null);
+        if (isAsked) TestInterface.Tap("Yes");
         TestInterface.Turn(90);
         Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
         game.App.Navigator!.Top.Close();
         TestInterface.Turn(60);
         Assert.Equal(isDear ? ["Double pay chance", 3] : [], told);
-    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(1000, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(gems, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
 
     /// <summary>With the burrow's fourth level the nest sells speed and reach.</summary>
     [Fact]
