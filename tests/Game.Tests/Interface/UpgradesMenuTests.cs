@@ -125,11 +125,12 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>Health costs 1,060 Coins and 24 Caviar, but nobody earns more with it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
+    /// <summary>Health costs 1,060 Coins and 24 Caviar. Nobody earns more with it, so it comes last, and nothing calls him to it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
     [Theory]
     [InlineData(0, 0, 80, "Lucky_Catches")]
     [InlineData(30_000, 32, 80, "Lucky_Catches")]
-    [InlineData(1_100, 24, 79, null)]
+    [InlineData(1_100, 24, 79, "HP")]
+    [InlineData(1_000, 24, 79, null)]
     [InlineData(30_000, 24, 79, "Coin_Pay")]
     [InlineData(30_000, 32, 79, "Catching_Speed")]
     public void The_best_for_its_price_is_marked_and_of_his_Gems_it_takes_an_eighth_at_most(int coins, int caviar, int gems, string? best) => WholeGame.Play([game =>
@@ -137,8 +138,49 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (coins, caviar, gems);
         TestInterface.Turn(5);
-        Assert.Equal(best, game.Get<NextPurchase>().FindAt("upgrades"));
+        Assert.Equal((best, best is not (null or "HP")), (game.Get<NextPurchase>().FindAt("upgrades"), game.Get<NextPurchase>().CallsTo("upgrades")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Currencies.Lookup["Caviar"].BestHunt.Value = 40));
+
+    /// <summary>Speed costs 270, and Health 150. The raft's next levels cost 100, 250 and some thousands.</summary>
+    [Theory]
+    [InlineData(2, 500, 3, 400, "Lagoon_Speed")] // it would leave less than the raft needs by now
+    [InlineData(2, 500, 3, 200, null)]
+    [InlineData(4, 498, 4, 498, "Lagoon_Speed")] // the raft is far away
+    public void A_mark_stays_when_he_has_another_goal(int raft, int pearls, int raftThen, int pearlsThen, string? best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        Assert.Equal("Lagoon_Speed", MarkWith(raft, pearls));
+        Assert.Equal(best, MarkWith(raftThen, pearlsThen));
+
+        string? MarkWith(int level, int owned)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Constructions.Get("raft").Lvl.Value, game.Data.Currencies.Lookup["Pearl"].Amount.Value) = (level, owned);
+            TestInterface.Turn(5);
+            return game.Get<NextPurchase>().FindAt("raft");
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", raft).WithUpgrade("Lagoon_Speed", 2).WithUpgrade("Lagoon_Pay", 3).WithUpgrade("Lagoon_Health", 1));
+
+    /// <summary>The raft's next level costs 250. Speed costs 30, Health 50, and Pearls per catch 120.</summary>
+    [Theory]
+    [InlineData(260, false)]
+    [InlineData(369, true)]
+    [InlineData(600, true)]
+    public void Several_levels_begin_with_the_marked_one_and_leave_what_the_goal_costs(int pearls, bool isOffered) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("raft")).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal(isOffered, ScreenLayers.Find("Several") is not null);
+        while (ScreenLayers.Find("Several") is not null)
+        {
+            var best = game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("raft")!);
+            var level = best.Lvl;
+            TestInterface.Tap("Several");
+            TestInterface.Turn(60);
+            Assert.True(best.Lvl > level);
+            Assert.InRange(game.Get<CurrenciesModel>().Get("Pearl").Amount.ToDoubleUnsafe(), 250, pearls - 1);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 3).Owning(pearls, "Pearl"));
 
     /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
@@ -212,6 +254,20 @@ public class UpgradesMenuTests
             Catch(data, "glowbug");
             data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).Amount.Value = 1000;
         }));
+
+    /// <summary>Any level counts for his goal. The cheapest costs 630, and the best 800.</summary>
+    [Theory]
+    [InlineData(500, "Your goal", "Best next")]
+    [InlineData(1000, "Best next", "Your goal")]
+    public void Only_one_row_of_a_page_has_a_mark(int glowdust, string mark, string other) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Zone3_1_1", Track: true));
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("cave_market")).Forget();
+        TestInterface.Turn(60);
+        Assert.Equal((true, false), (ScreenLayers.Find(mark) is not null, ScreenLayers.Find(other) is not null));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("cave_market", 1).WithUpgrade("Cave_Mites", 1).Owning(glowdust, "CaveMoney").With(static data => Catch(data, "glowbug")));
 
     /// <summary>He needs 6,000 to grow. Bugs cost 800 and bring most, Mites cost less and bring next to nothing.</summary>
     [Theory]
@@ -319,7 +375,7 @@ public class UpgradesMenuTests
         Dictionary<string, BigDouble> PriceOf(string building) => game.Get<UpgradeConstructionsModel>().Get(building).UpgradePrices;
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(owned, "Money"));
 
-    /// <summary>The line asks for a level of health, which costs 60. Load costs 100: it would keep him from that.</summary>
+    /// <summary>The line asks for a level of health, which costs 60. Load costs 100: it would keep him from that. Double pay costs Gems, and would be a second mark.</summary>
     [Fact]
     public void His_goal_is_the_next_to_buy_once_he_can_pay_it_and_says_so_until_then() => WholeGame.Play([static game =>
     {
@@ -330,7 +386,7 @@ public class UpgradesMenuTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 120;
         TestInterface.Turn(60);
         Assert.Equal((null, "HP"), (ScreenLayers.Find("Your goal"), game.Get<NextPurchase>().FindAt("upgrades")));
-    }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar"));
+    }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar").Owning(100, CurrencyKeys.HardCurrency));
 
     /// <summary>Oven and tray begin anew with each batch.</summary>
     [Theory]

@@ -6,14 +6,11 @@ public sealed class NextPurchase(
     CurrenciesModel currencies)
 {
     /// <summary>What costs no more than this part of what his goal lacks hardly keeps him from it.</summary>
-    const double SmallPartOfGoal = 0.05;
-
-    /// <summary>Of his Gems. What costs more is his choice alone.</summary>
-    const double SmallPartOfGems = 0.125;
+    const double SmallPartOfGoal = 0.1;
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
-    /// <summary>What each list has marked. It stays so until he has bought it, unless he can't or shouldn't any more.</summary>
+    /// <summary>What each list has marked. It stays so until he has bought it or can't pay it any more, unless his goal stands there.</summary>
     readonly Dictionary<string, (UpgradeModel? Row, int Level)> marked = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
@@ -38,13 +35,13 @@ public sealed class NextPurchase(
     public string? FindAt(string building)
     {
         if (BestAt(building) is not { } row) return FindResearch(building)?.Key;
-        marked[building] = (row, row.Lvl);
+        if (!IsAdvised(row)) marked[building] = (row, row.Lvl);
         return row.Key;
     }
 
-    /// <summary>It is worth the way, and he can pay it. Nobody is called away from his goal.</summary>
+    /// <summary>It is worth the way, and he can pay it. Nobody is called away from his goal, nor only for health.</summary>
     public bool CallsTo(string building) => BestAt(building) is { } row
-        ? !KeepsFromGoal(row.Key, row.UpgradePrices)
+        ? !KeepsFromGoal(row.Key, row.UpgradePrices) && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row) || IsForGoal(row) || IsAdvised(row))
         : FindResearch(building) is not null;
 
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
@@ -59,6 +56,12 @@ public sealed class NextPurchase(
 
     /// <summary>The line at the top asks for it.</summary>
     public bool IsGoal(string upgrade) => Goal?.About == upgrade;
+
+    /// <summary>It brings him to his goal: that is this row, or any level that its building sells.</summary>
+    public bool IsForGoal(UpgradeModel row) => IsGoal(row.Key) || (IsAnyOfBuilding && row.CountsForConstruction && upgrades.TryGet(Goal!.About, out var cheapest) && cheapest.Construction == row.Construction);
+
+    /// <summary>The goal can spare all this together.</summary>
+    public bool IsSpared(IReadOnlyDictionary<string, BigDouble> prices) => !KeepsFromGoal("", prices, SmallPartOfGoal);
 
     /// <summary>What the line at the top asks for costs so much of it.</summary>
     public BigDouble PriceOfGoal(string currency) => Goal is not { } goal ? BigDouble.Zero
@@ -84,25 +87,32 @@ public sealed class NextPurchase(
 
     UpgradeModel? Find(string building)
     {
-        var payable = upgrades.GetUpgradesByConstruction(building)
-            .FindAll(static row => row is { IsForSale: true, CanShow: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
-        if (payable.Find(row => advised.Value == (row, row.Lvl)) is { } health) return health;
-        var goal = payable.Find(row => IsGoal(row.Key));
-        if (goal is not null && !IsAnyOfBuilding) return goal;
-        var allowed = payable.FindAll(row => goal is not null ? row.CountsForConstruction : IsWorthIt(row) && !KeepsFromGoal(row.Key, row.UpgradePrices, SmallPartOfGoal));
-        return allowed.Find(row => marked.GetValueOrDefault(building) == (row, row.Lvl)) ?? gains.FindBest(allowed);
+        var rows = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true });
+        var payable = rows.FindAll(static row => row is { IsForSale: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
+        if (payable.Find(IsAdvised) is { } health) return health;
+        var hasGoal = rows.Exists(row => IsGoal(row.Key));
+        if (hasGoal) payable = payable.FindAll(IsForGoal);
+        return payable.Find(row => marked.GetValueOrDefault(building) == (row, row.Lvl))
+            ?? gains.FindBest(hasGoal ? payable : payable.FindAll(row => IsWorthIt(row) && IsSpared(row.UpgradePrices)));
     }
 
-    /// <summary>A coat or a horn helps only where it is asked for.</summary>
-    bool IsWorthIt(UpgradeModel row) => row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) <= currencies.Get(CurrencyKeys.HardCurrency).Amount * SmallPartOfGems && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere))
-        && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && gains.IsFelt(row);
+    bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
 
-    /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame.</summary>
+    /// <summary>A coat or a horn helps only where it is asked for.</summary>
+    bool IsWorthIt(UpgradeModel row) => PurchaseConfirmation.IsSmall(row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero), currencies) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn
+        && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && gains.IsFelt(row);
+
+    /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
     UpgradeModel? FindResearch(string building)
     {
         foreach (var one in research.Value)
-            if (one.ConstructionKey == building && one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount)
+        {
+            if (one.ConstructionKey != building) continue;
+            if (one.ConstructionModel.Lvl > 0 && one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount)
                 && (investigations.IsUntried(building) || !savings.Keeps(one.UpgradePriceKey, investigations.LeftToPay(one)))) return one.FirstUpgradeModel;
+            if (IsGoal(one.FirstUpgradeModel.Key) && !one.IsActive) return null;
+        }
+
         return null;
     }
 }

@@ -42,7 +42,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, World world)
     {
         (this.upgrades, this.currencies, this.purchase, this.world) = (upgrades, currencies, purchase, world);
-        plan = new(Lifetime, () => Plan(withBest: true) is { Levels.Count: >= Fewest } best ? best : Plan(withBest: false));
+        plan = new(Lifetime, Plan);
         prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
 
@@ -68,28 +68,40 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         }
     }
 
-    /// <summary>The one that is best to buy, if it leaves enough for another, and then always the level that costs the smallest part of what is left. Two are his choice, as each row is. For more, the price of his goal stays in the purse.</summary>
-    (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan(bool withBest)
+    /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark.</summary>
+    (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
-        var (levels, paid) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>());
-        var candidates = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOneOfMany).ToList();
-        while (candidates.Count > 0)
+        var (levels, paid, besideGoal) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>(), new Dictionary<string, BigDouble>());
+        var rows = Widget.UpgradeKeys.Select(upgrades.Get).ToList();
+        var best = rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
+        var candidates = rows.FindAll(IsOneOfMany);
+        while (true)
         {
-            var (part, next) = candidates.Select(upgrade => (PartOf(upgrade), upgrade)).MinBy(one => (!withBest || levels.Count > 0 || one.Item1 > 1 || one.upgrade.Key != purchase.FindAt(one.upgrade.Construction!), one.Item1));
-            if (part > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
-            foreach (var currency in next.Price.Keys) paid[currency] = paid.GetValueOrDefault(currency) + PriceOf(next, currency);
+            var isFirst = levels.Count == 0 && best is not null;
+            var isForGoal = isFirst && purchase.IsForGoal(best!);
+            var next = isFirst ? best : candidates.Where(IsSpared).MinBy(PartOf);
+            if (next is null || !(isForGoal || IsSpared(next)) || PartOf(next) > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) return (levels, paid);
+            if (!isForGoal) besideGoal = With(besideGoal, next);
+            paid = With(paid, next);
             levels.Add(next);
             if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
         }
-
-        return (levels, paid);
 
         int Count(UpgradeModel upgrade) => levels.Count(one => one == upgrade);
 
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
-        BigDouble PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency => PriceOf(upgrade, currency) == BigDouble.Zero ? BigDouble.Zero : // high levels cost no Caviar any more
-            currencies.Get(currency).Amount - (levels.Count < Fewest ? BigDouble.Zero : purchase.PriceOfGoal(currency)) - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? PriceOf(upgrade, currency) / left : 2);
+        bool IsSpared(UpgradeModel upgrade) => purchase.IsSpared(With(besideGoal, upgrade));
+
+        Dictionary<string, BigDouble> With(Dictionary<string, BigDouble> prices, UpgradeModel upgrade)
+        {
+            var sum = new Dictionary<string, BigDouble>(prices);
+            foreach (var currency in upgrade.Price.Keys) sum[currency] = sum.GetValueOrDefault(currency) + PriceOf(upgrade, currency);
+            return sum;
+        }
+
+        double PartOf(UpgradeModel upgrade) => upgrade.Price.Keys.Max(currency => PriceOf(upgrade, currency) == BigDouble.Zero ? 0 : // high levels cost no Caviar any more
+            currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? (PriceOf(upgrade, currency) / left).ToDoubleUnsafe() : 2);
     }
 
     static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };

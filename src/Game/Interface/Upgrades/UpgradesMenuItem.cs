@@ -14,7 +14,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>Of all rows it is the one to buy next.</summary>
     bool IsBest { get; }
 
-    /// <summary>The line at the top asks for it, and he can't pay it yet.</summary>
+    /// <summary>The line at the top asks for it, and he can't pay it yet. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
@@ -87,7 +87,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsBest => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 
-    public bool IsGoal => !IsBest && purchase.IsGoal(UpgradeKey);
+    public bool IsGoal => purchase.IsGoal(UpgradeKey) && !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null);
 
     public string NextTotal => Totals.Next;
 
