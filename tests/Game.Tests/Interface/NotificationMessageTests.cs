@@ -341,6 +341,33 @@ public class NotificationMessageTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read(land)).Owning(2000, "Pearl"));
 
+    /// <summary>He has heard it among the Slingers, takes the boat, and fills up among the Croakers.</summary>
+    [Fact]
+    public void In_the_Lagoon_he_hears_anew_that_what_he_has_caught_there_is_at_stake() => WholeGame.Play([static game =>
+    {
+        RoundWalk.KnowAllUnits();
+        Turn(2);
+        while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
+        Assert.True(Hears("slingers", -36));
+        World.Default.Execute(new RequestLocationChangeCommand("Lagoon"));
+        Turn(5);
+        Assert.True(Hears("croakers", 30));
+
+        bool Hears(string ring, float distance)
+        {
+            RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos + new Vector3(0, 0, distance));
+            Turn(0.2f);
+            for (var i = 0; i < 100; i++) World.Default.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "hopper", default, null));
+            for (var i = 0; i < 40; i++)
+            {
+                Turn(0.2f);
+                if (IsShown(LocalizationService.Localize(UiConstants.Messages.LOAD_AT_STAKE))) return true;
+            }
+
+            return false;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(2000, "Pearl"));
+
     [Theory]
     [InlineData("EN")]
     [InlineData("DE")]

@@ -68,7 +68,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
-    readonly HashSet<string> announced = [];
+    readonly HashSet<string> announced = [], toldOfRisk = [];
     BigDouble hardest;
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
     bool isUrged, isFainting;
@@ -164,10 +164,11 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         else Warn(guidance.Next is { Kind: StepKind.Warm } ? UiConstants.Messages.WARM_UP : UiConstants.Messages.UNITS_ATTACK, damage); // arms that stiff catch none of them, however he moves
     }
 
-    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and only the first time also of what he has caught there.</summary>
+    /// <summary>What he has caught elsewhere had better be sold before. So he hears it as he comes, and only the first time at home and in the Lagoon also of what he has caught there.</summary>
     void TellOfRisk(HeroModel hero)
     {
-        if ((double.IsFinite(riskSaidAt) && Clock.Time <= besideRedAt + SecondsToLeave) || hero.CurrentCargo < hero.CargoSize * ShareAtStake || Clock.Time <= riskSaidAt + SecondsToRisk) return;
+        if (hero.CurrentCargo < hero.CargoSize * ShareAtStake || (toldOfRisk.Contains(hero.Key) && Clock.Time <= Math.Max(besideRedAt + SecondsToLeave, riskSaidAt + SecondsToRisk))) return;
+        toldOfRisk.Add(hero.Key);
         riskSaidAt = Clock.Time;
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.LOAD_AT_STAKE));
     }
