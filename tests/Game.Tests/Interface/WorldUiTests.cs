@@ -167,6 +167,28 @@ public class WorldUiTests
         Assert.Equal(seen, shown);
     }]);
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_price_makes_way_for_the_word_over_an_animal(bool hasWord) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new Vector3(26, 0, -20)); // nobody is in reach, all are seen
+        Assert.True(World.Default.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Build().TryFirst(out var animal));
+        var price = new UnitCurrencyIconUiDynamicData { CurrencyKey = "Money", Amount = 77, Scale = 1 };
+        game.Get<UiDynamicContext>().Add(price);
+        for (var i = 0; i < 90; i++)
+        {
+            price.WorldPos = UnitAsideComponent.PositionOf(animal) + animal.Get<UnitComponent>().healthBarOffset;
+            if (hasWord) animal.Set(new UnitSlippedMarker { reason = SlipReason.OutsideRed, until = Clock.Time + 1 });
+            Frame.Turn(1 / 60d);
+        }
+
+        var isSeen = false;
+        foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
+            isSeen |= view.Get<WorldViewComponent>() is { isForSale: true, transform.Opacity: > 0.5f } shown && Vector3.Distance(shown.targetFunc(), price.WorldPos) < 2;
+        Assert.Equal(!hasWord, isSeen);
+    }]);
+
     /// <summary>From the bridge below it, where its sign would have to stand beside its ring, to the ring itself.</summary>
     [Fact]
     public void What_is_for_sale_is_seen_or_not_but_never_stays_half_there() => WholeGame.Play([static game =>

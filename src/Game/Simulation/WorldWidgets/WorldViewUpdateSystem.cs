@@ -364,7 +364,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         {
             var unit = entity.Get<UnitComponent>();
             if (unit.model.Def.isBoss) Add(unit.position, unit.position + unit.healthBarOffset);
-            if (entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until) texts.Add((ToCanvas(camera, UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset), bar)); // it says why nobody catches it
+            if (entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until) // over its bar stands why nobody catches it
+                texts.Add((ToCanvas(camera, UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset) - new Vector2(0, bar.Y), bar * new Vector2(1, 2)));
         }
 
         void Add(Vector3 foot, Vector3 top)
