@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Domain;
 
 /// <summary>What comes next on the way to the planets of the open sky.</summary>
@@ -17,8 +19,12 @@ public sealed class Flights(
         if (!HasPad) return null;
         var land = surroundings.Land;
         foreach (var currency in LoadModel.Everyday)
-            if (prey.FindBest(currency, land).Ring is { } ring) return Until(ring, currency);
+            if (prey.FindBest(currency, land).Ring is { } ring) return Until(FindNearest(ring, currency), currency);
         return prey.FindBest(CurrencyKeys.Money).Ring is { } best ? Until(best, CurrencyKeys.Money) : null;
+
+        // At a border nobody is called from a herd to another one of the same kind.
+        UnitZoneModel FindNearest(UnitZoneModel best, string currency) => sources.RingsOf(currency)
+            .Where(ring => ring.UnitKey == best.UnitKey && prey.IsOpen(ring)).MinBy(ring => Vector3.Distance(ring.Pos, ways.Here)) ?? best;
 
         NextStep Until(UnitZoneModel ring, string currency) => new(StepKind.Sky, "", ring.UnitKey)
         {
