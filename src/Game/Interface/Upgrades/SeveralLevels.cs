@@ -43,7 +43,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     {
         (this.upgrades, this.currencies, this.purchase, this.world) = (upgrades, currencies, purchase, world);
         plan = new(Lifetime, Plan);
-        prices = Child(() => new RowWidget { Gap = 14, Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
+        prices = Child(() => new GridFlowWidget { MostPerLine = 2, CrossAlignment = Alignment.Center, Gap = new(14, 0), Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
 
     public override string View => UiConstants.Views.Upgrades.SeveralLevels;
