@@ -89,7 +89,7 @@ public class TruthTests
         TestInterface.Turn(60);
         TestInterface.Tap("Expand");
         TestInterface.Turn(30);
-        Assert.Equal((1, "Build the Root market", "420 Glowdust to go"), (game.App.FlowContext.RootNavigator.Count, line.Title, line.Detail));
+        Assert.Equal((1, "Build the root market", "420 Glowdust to go"), (game.App.FlowContext.RootNavigator.Count, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2));
 
     [Theory]
@@ -166,6 +166,6 @@ public class TruthTests
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("First: Snow base to level 2"));
-        Assert.NotNull(ScreenLayers.Find("Steps after that: 5"));
+        Assert.NotNull(ScreenLayers.Find("Steps:\n0/11"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
 }
