@@ -32,6 +32,9 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
 
     public BigDouble Probability => WithMisses(Boosts.GetValue(ProbabilityParameter.StartProbability));
 
+    /// <summary>The next roll can't miss.</summary>
+    public bool IsSure => Probability >= All;
+
     /// <summary>Nobody is unlucky three times. Each level still adds its lamp after a miss, until the next try is sure.</summary>
     public BigDouble WithMisses(BigDouble chance) => BigDouble.Min(chance + PerMiss * Data.Misses.Value, All);
 

@@ -44,6 +44,36 @@ public class ReactorTests
         Assert.True(game.App.IsFlowExecutionAllowed());
     }], content: "", beginning: AtTheReactor);
 
+    [Fact]
+    public void A_sure_strike_at_an_awake_portal_is_over_soon_without_a_tap() => WholeGame.Play([static game =>
+    {
+        var gems = game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
+        Open(game, "Reactor");
+        TestInterface.Tap("Let it strike!");
+        Turn(2);
+        Assert.Null(ScreenLayers.Find("Chance of success"));
+        Turn(6);
+        Assert.Equal((1, true), (game.App.Navigator!.Count, game.App.IsFlowExecutionAllowed()));
+        Assert.NotNull(ScreenLayers.Find("Spark hops out of the jar! Catch him: he brings Silver."));
+        Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit("spark").IsAlive);
+        Assert.Equal(gems + 6, game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
+    }], content: "", beginning: AtTheReactor.With(static data =>
+    {
+        data.Upgrades.Lookup["Reactor_Lightning"].Lvl.Value = 9;
+        data.Reactors.Lookup.GetOrCreate("Reactor_1", out _).WasActivated.Value = true;
+    }));
+
+    [Fact]
+    public void The_grey_button_says_what_is_missing() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("WinterGem_1").Data.Amount.Value = 86;
+        Open(game, "Reactor");
+        TestInterface.Tap("Let it strike!");
+        Turn(1);
+        Assert.NotNull(ScreenLayers.Find("Not enough yet"));
+        Assert.False(game.Get<ReactorsModel>().MainReactor.NeedStart);
+    }], content: "", beginning: AtTheReactor);
+
     /// <summary>One look at the portal is enough for some Gems.</summary>
     [Fact]
     public void Who_has_caught_him_before_only_reads_that_he_comes() => WholeGame.Play([static game =>

@@ -29,6 +29,9 @@ public interface IReactorItemState : IViewState
     WidgetState ThirdCurrencyState { get; }
 
     void StartReactor();
+
+    /// <summary>Who brings what the price still lacks.</summary>
+    void SayMissing();
 }
 
 public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorItemState
@@ -75,6 +78,11 @@ public sealed class ReactorItemState : ViewState<ReactorItemWidget>, IReactorIte
         if (CanStart) world.Execute(new StartReactorCommand(Model.Key));
     }
 
+    public void SayMissing()
+    {
+        if (Model.Cost is { } cost) CostPrices.Buy(world, ReactorKey, cost, buy: null, withTopUp: true, saysMissing: true);
+    }
+
     Widget BuildCurrency(int index) => Model.Cost?.ElementAtOrDefault(index) is { Key: { } currency } price
         ? new CurrencyCompactWidget(currency, price.Value, null) { Alignment = CurrencyCompactWidget.Align.RightBottom, CostColor = true }
         : new EmptyWidget();
@@ -84,7 +92,7 @@ public sealed class ReactorItemView : AutoView<IReactorItemState>
 {
     public ViewPanel firstCurrencyState = new(), secondCurrencyState = new(), thirdCurrencyState = new();
 
-    protected override AutoViewEventBinding[] Events => [this.Event("start_react", () => State.StartReactor())];
+    protected override AutoViewEventBinding[] Events => [this.Event("start_react", () => State.StartReactor()), this.Event("say_missing", () => State.SayMissing())];
 }
 
 /// <summary>One lamp of the wheel: a tenth of the chance.</summary>

@@ -10,6 +10,9 @@ public sealed class ReactorStartFlowRunner(
     const int CELLS = 10, ADD_CYCLES = 2;
     const float DESIRED_TIME = 2.5f, FirstStepShare = 0.35f, WritingSeconds = 0.75f;
 
+    /// <summary>Of a wheel that can't stop on red, until its page closes, and at a portal that he knows.</summary>
+    const float SureSeconds = 0.6f, SecondsAfterSure = 0.3f, GlanceSeconds = 1;
+
     /// <summary>Who hasn't come out by then does so when the creature is there.</summary>
     const float LongestWait = 3;
 
@@ -59,7 +62,7 @@ public sealed class ReactorStartFlowRunner(
         {
             reactor.NeedAnimateReactor = false;
             await TurnWheels(reactor);
-            await Wait.Seconds(1);
+            await Wait.Seconds(reactor.ProbabilityKeys.TrueForAll(key => chances.Get(key).IsSure) ? SecondsAfterSure : 1);
             NavigatorRoutes.CloseConstructionMenu(context.RootNavigator, reactor.ConstructionKey);
             await Wait.Seconds(0.5f);
             await using var view = new Showing(context);
@@ -71,7 +74,16 @@ public sealed class ReactorStartFlowRunner(
 
             if (context.RootNavigator.Count == 1 && portals.FindEntityByKey(PortalSystem.Portal) is { IsAlive: true } portal)
             {
-                await ShowPortal(context, view, reactor, portal.Get<ConstructionVirtualCameraComponent>().virtualCamera);
+                var camera = portal.Get<ConstructionVirtualCameraComponent>().virtualCamera;
+                if (reactor.WasActivated)
+                {
+                    await GlanceAtPortal(context, view, reactor, camera);
+                    await WaitFor(comer);
+                    SayComer(context, reactor.Data.Result.Value);
+                    return;
+                }
+
+                await ShowPortal(context, view, reactor, camera);
                 await ShowComer(context, view, comer, reactor.Data.Result.Value);
                 return;
             }
@@ -90,31 +102,45 @@ public sealed class ReactorStartFlowRunner(
         if (reactor.WasActivated) portals.SetPortalState(PortalSystem.Portal, state: true, showParticles: true);
     }
 
+    /// <summary>It is awake, so nothing there needs his answer, and he may run on.</summary>
+    async Task GlanceAtPortal(FlowContext context, Showing view, ReactorModel reactor, VirtualCamera camera)
+    {
+        var result = reactor.Data.Result.Value;
+        await view.FlyTo(camera);
+        sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
+        view.SayMeanwhile(result ? UiConstants.FocusMessages.PortalSuccess : UiConstants.FocusMessages.PortalFail).Forget();
+        Finish(context, reactor);
+        await Showing.Rest(GlanceSeconds);
+        await view.DisposeAsync();
+    }
+
     async Task ShowPortal(FlowContext context, Showing view, ReactorModel reactor, VirtualCamera camera)
     {
         var result = reactor.Data.Result.Value;
-        var isAwake = reactor.WasActivated || result;
         view.BlockInput();
         await view.FlyTo(camera);
-        portals.SetPortalState(PortalSystem.Portal, isAwake, showParticles: true);
+        portals.SetPortalState(PortalSystem.Portal, result, showParticles: true);
         sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
-        var said = view.Say(!result ? UiConstants.FocusMessages.PortalFail : reactor.WasActivated ? UiConstants.FocusMessages.PortalSuccess : UiConstants.FocusMessages.PortalAwake);
+        var said = view.Say(result ? UiConstants.FocusMessages.PortalAwake : UiConstants.FocusMessages.PortalFail);
         await Wait.Seconds(1);
         context.Execute(new StartSecondPhaseReactorCommand(reactor.Key));
         await Wait.Seconds(1.5f);
         await said;
-        if (!isAwake) portals.SetPortalState(PortalSystem.Portal, state: false, showParticles: false);
+        if (!result) portals.SetPortalState(PortalSystem.Portal, state: false, showParticles: false);
     }
 
     /// <summary>Who has hopped out at the reactor, and what for one catches him. Who is in a hurry, or has caught him before, reads it on his way.</summary>
     async Task ShowComer(FlowContext context, Showing view, string comer, bool isLucky)
     {
-        var said = isLucky ? UiConstants.FocusMessages.ReactorLucky : UiConstants.FocusMessages.ReactorUnlucky;
         await WaitFor(comer);
         var isShown = !view.IsCutShort && !units.Get(comer).WasCaught && unitFocus.GetFocusUnit(comer) is { IsAlive: true } unit && await view.FlyTo(unit);
-        if (isShown) await view.Say(said);
-        if (!isShown || view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{said}"));
+        if (isShown) await view.Say(WordsOf(isLucky));
+        if (!isShown || view.IsCutShort) SayComer(context, isLucky);
     }
+
+    static void SayComer(FlowContext context, bool isLucky) => context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{WordsOf(isLucky)}"));
+
+    static string WordsOf(bool isLucky) => isLucky ? UiConstants.FocusMessages.ReactorLucky : UiConstants.FocusMessages.ReactorUnlucky;
 
     /// <summary>A wheel for each chance, until one is lost.</summary>
     async Task TurnWheels(ReactorModel reactor)
@@ -122,7 +148,7 @@ public sealed class ReactorStartFlowRunner(
         for (var phase = 1; phase <= reactor.ProbabilityKeys.Count; phase++)
         {
             var chance = chances.Get(reactor.ProbabilityKeys[phase - 1]);
-            Write($"{ReactorStateMessageState.Prefix}{phase}");
+            Write($"{ReactorStateMessageState.Prefix}{phase}", chance.IsSure ? SureSeconds / 2 : WritingSeconds);
             await TurnWheel(chance);
             var isGood = chance.Probability > chance.Data.RolledValue.Value;
             chance.ReactorState = isGood ? ReactorState.Good : ReactorState.Bad;
@@ -134,9 +160,10 @@ public sealed class ReactorStartFlowRunner(
     async Task TurnWheel(ReactorProbabilityModel chance)
     {
         var good = (chance.Probability / CELLS).ToFloatUnsafe();
-        var last = (int)(chance.Data.RolledValue.Value / CELLS) + ADD_CYCLES * CELLS;
-        var waits = SlowingWheel.CalculateTimeValues(DESIRED_TIME, last);
-        waits[0] = DESIRED_TIME * FirstStepShare;
+        var seconds = chance.IsSure ? SureSeconds : DESIRED_TIME;
+        var last = (int)(chance.Data.RolledValue.Value / CELLS) + (chance.IsSure ? 1 : ADD_CYCLES) * CELLS;
+        var waits = SlowingWheel.CalculateTimeValues(seconds, last);
+        waits[0] = seconds * FirstStepShare;
         for (var step = 0; step <= last; step++)
         {
             chance.States.Clear();
@@ -151,11 +178,11 @@ public sealed class ReactorStartFlowRunner(
         }
     }
 
-    void Write(string key)
+    void Write(string key, float seconds)
     {
         message.MaxCharacterVisible = 0;
         message.MessageKey = key;
-        Tween.Number(0, LocalizationService.Localize($"FOCUS_{key}").Length, WritingSeconds, length => message.MaxCharacterVisible = (int)length);
+        Tween.Number(0, LocalizationService.Localize($"FOCUS_{key}").Length, seconds, length => message.MaxCharacterVisible = (int)length);
     }
 
     async Task WaitFor(string unitKey)

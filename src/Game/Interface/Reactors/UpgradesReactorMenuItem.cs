@@ -43,7 +43,7 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
 
     public override BigDouble NextValue => Chance.WithMisses(base.NextValue);
 
-    public bool IsSure => Chance.Probability >= 100;
+    public bool IsSure => Chance.IsSure;
 
     public string ReactorButtonState => Chance.ReactorState.ToString();
 
