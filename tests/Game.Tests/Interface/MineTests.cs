@@ -54,6 +54,50 @@ public class MineTests
         }
     });
 
+    /// <summary>He has just seen what it is, and how much.</summary>
+    [Fact]
+    public void What_a_mine_has_made_is_collected_with_one_tap() => WholeGame.Play([static game =>
+    {
+        Start(game);
+        Clock.UtcNow = Clock.UtcNow.AddHours(3);
+        Turn(1);
+        TestInterface.Tap("Collect");
+        Turn(3);
+        Assert.Null(ScreenLayers.Find("Collect"));
+        Assert.Equal(3500, game.Get<CurrenciesModel>().Get("WinterGem_1").Amount);
+    }], content: "", beginning: AtTheIceWorks);
+
+    /// <summary>The two hours cost 24 Gems. An eighth of his is no question.</summary>
+    [Theory]
+    [InlineData(100, true)]
+    [InlineData(200, false)]
+    public void Many_Gems_for_a_skip_are_asked_for(int gems, bool isAsked) => WholeGame.Play([game =>
+    {
+        var owned = game.Get<CurrenciesModel>().Get("HardCurrency");
+        using (game.App.UserDataService.Root.BeginTransactionScope()) owned.Data.Amount.Value = gems;
+        Start(game);
+        TestInterface.Tap("Skip");
+        Turn(1);
+        Assert.Equal((isAsked, isAsked ? gems : gems - 24), (ScreenLayers.Find("Spend Gems?") is not null, owned.Amount));
+        if (!isAsked) return;
+        TestInterface.Tap("Yes");
+        Turn(1);
+        Assert.Equal((gems - 24, true), (owned.Amount, game.Get<MinesModel>().Get("ice_works").IsFull));
+    }], content: "", beginning: AtTheIceWorks);
+
+    /// <summary>A reward that waits would be offered before a skip.</summary>
+    static Beginning AtTheIceWorks => new Beginning().After("Quest_23").With("ice_works", 1).Owning(500, "WinterGem_1").Owning(3000, "SnowFlake");
+
+    static void Start(WholeGame game)
+    {
+        Turn(1);
+        game.App.ExecuteWithTransaction(new StartMineCommand("ice_works"));
+        game.App.FlowContext.InitiateFlow(new OpenConstructionFlow("ice_works")).Forget();
+        Turn(1);
+    }
+
+    static void Turn(double seconds) => TestInterface.Turn((int)(seconds * 60));
+
     /// <summary>The pond has none, the ice works multiply a load, silver comes sooner or is doubled.</summary>
     [Theory]
     [InlineData("pond", 60, "")]

@@ -5,7 +5,7 @@ namespace Grellix.Game;
 public readonly record struct DropOpeningFlow(bool WithoutPages = false) : IFlow;
 
 public sealed class DropOpeningFlowRunner(
-    World world, GameData gameData, CurrenciesModel currenciesModel, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem, RightMomentSystem moment)
+    World world, GameData gameData, CurrenciesModel currenciesModel, MinesModel mines, BlockInputSystem blockInputSystem, DropAnimationSystem dropAnimationSystem, RightMomentSystem moment)
     : IFlowRunner<DropOpeningFlow>
 {
     const int MostAttempts = 3;
@@ -67,7 +67,7 @@ public sealed class DropOpeningFlowRunner(
     }
 
     /// <summary>Money that he has just seen where he tapped for it flies to its counters from there. What he doesn't know yet is explained on a page. The steps of an offer keep theirs, which closes by itself: a second press mustn't buy the next one.</summary>
-    bool IsSeenMoney(UdDrop queued) => DropSources.IsSeen(queued.SourceName, App.Current.Navigator is { Count: > 1 }) && (!queued.NewCollectScreen || queued.SourceName == DropSources.Feasts) && DropUtils.GetAllDrops(queued.Drop).TrueForAll(part =>
+    bool IsSeenMoney(UdDrop queued) => (DropSources.IsSeen(queued.SourceName, App.Current.Navigator is { Count: > 1 }) || mines.TryGet(queued.SourceName, out _)) && (!queued.NewCollectScreen || queued.SourceName == DropSources.Feasts) && DropUtils.GetAllDrops(queued.Drop).TrueForAll(part =>
         part.ItemTypeIs("currency") && part.AmountTypeIs(DropAmountType.BigDouble) && currenciesModel.TryGet(part.ItemKey, out var currency)
         && currency.HasPlace() && (currency.Key == CurrencyKeys.HardCurrency || currency.TotalCollected > BigDouble.Zero));
 

@@ -42,6 +42,9 @@ public interface IMinesState : IViewState
 
     void SkipMine();
 
+    /// <summary>What the price of a skip still lacks.</summary>
+    void SayMissing();
+
     void ClaimReward();
 
     void SkipTimeWithRV();
@@ -94,6 +97,8 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
 
     public bool RVAvailable => advertising.IsRewardedAvailable;
 
+    bool IsSkippable => Model is { IsStarted: true, IsFull: false, CanSkip: true };
+
     string Resource => Model.MinesCurrencyKey!;
 
     public void Collect()
@@ -108,7 +113,18 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
 
     public void SkipMine()
     {
-        if (Model is { IsStarted: true, IsFull: false, CanSkip: true }) world.Execute(new SkipMineCommand(Model.Key));
+        if (IsSkippable) CostPrices.Buy(world, Model.Key, Model.CurrentSkipPrice ?? [], Skip, withTopUp: true);
+
+        // He may think about the price until it is full.
+        void Skip()
+        {
+            if (IsSkippable) world.Execute(new SkipMineCommand(Model.Key));
+        }
+    }
+
+    public void SayMissing()
+    {
+        if (Model.CurrentSkipPrice is { } price) CostPrices.Buy(world, Model.Key, price, buy: null, withTopUp: true, saysMissing: true);
     }
 
     public void ClaimReward()
@@ -190,6 +206,7 @@ public sealed class MinesView : AutoView<IMinesState>
         this.Event("start_mine", () => State.StartMine(takesHalf: false)),
         this.Event("start_half", () => State.StartMine(takesHalf: true)),
         this.Event("skip_mine", () => State.SkipMine()),
+        this.Event("say_missing", () => State.SayMissing()),
         this.Event("claim_reward", () => State.ClaimReward()),
         this.Event("skip_time_with_rv", () => State.SkipTimeWithRV()),
     ];
