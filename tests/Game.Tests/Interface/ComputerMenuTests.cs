@@ -103,6 +103,27 @@ public class ComputerMenuTests
         Assert.Null(ScreenLayers.Find(TooDear));
     }], content: "", beginning: new Beginning().With("workshop", 1).Owning(7000, "CaveMoney"));
 
+    /// <summary>Each waits for the one before, which makes way for it.</summary>
+    [Fact]
+    public void Who_taps_at_part_after_part_has_them_all_drawn_at_once() => WholeGame.Play([static game =>
+    {
+        var (dust, items) = (game.Get<CurrenciesModel>().Get("CaveMoney"), Items(game));
+        game.App.ExecuteWithTransaction(new RollComputerItemsCommand([.. items.Select(static item => item.Key)], 0, ""));
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            foreach (var item in items) item.Data.NewRarity.Value = 0;
+        Turn(2);
+        Open(game);
+        for (var i = 0; i < items.Count; i++)
+        {
+            TestInterface.Tap("5 tries for more");
+            Turn(0.2);
+        }
+
+        Assert.Equal(7000 - 4000, dust.Amount);
+        Turn(1.3);
+        Assert.All(items, static item => Assert.Equal((false, 2), (item.IsRolling, item.Data.RollCount.Value.Value)));
+    }], content: "", beginning: new Beginning().With("workshop", 1).Owning(7000, "CaveMoney"));
+
     [Theory]
     [InlineData(0, 0.01)]
     [InlineData(1, 0.049)] // one minus 0.99 five times

@@ -265,7 +265,7 @@ public sealed class ComputerRerollItemState(ComputerItemsModel computerItems, Wo
 
     public void OnReroll()
     {
-        if (CanReroll && Model.HasNew && !AnyItemRolling) world.InitiateFlowOfTap(new RollComputerItemsFlow([ItemKey], PriceAmount, PriceCurrency)).Forget();
+        if (CanReroll && Model is { HasNew: true, IsRolling: false }) world.InitiateFlowOfTap(new RollComputerItemsFlow([ItemKey], PriceAmount, PriceCurrency)).Forget();
     }
 }
 

@@ -17,12 +17,16 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
     const int ANIMATION_ITERATION = 2;
     const float ANIMATION_DURATION = 2.2f, ANIMATION_DELAY_BETWEEN_MODULE = 0.7f;
 
+    /// <summary>Whoever draws once more has seen how it turns.</summary>
+    const float PaceOfMore = 0.35f;
+
     static readonly int rarities = RollComputerItemsCommandHandler.Probabilities.Length;
 
     public async Task Execute(FlowContext context, RollComputerItemsFlow flow)
     {
         if (flow.PriceAmount != BigDouble.Zero && !currencies.Get(flow.PriceCurrency).IsEnoughWithAutoCollect(flow.PriceAmount)) throw new InvalidOperationException("No enough currency");
         var items = flow.ItemKeys.ConvertAll(computerItems.Get);
+        var pace = items.TrueForAll(static item => item.HasNew) ? PaceOfMore : 1;
         try
         {
             foreach (var item in items)
@@ -34,8 +38,8 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
             }
 
             context.Execute(new RollComputerItemsCommand(flow.ItemKeys, flow.PriceAmount, flow.PriceCurrency));
-            await Task.WhenAll(items.Select((item, index) => SpinRoulette(item, index * ANIMATION_DELAY_BETWEEN_MODULE)));
-            await Wait.Seconds(1);
+            await Task.WhenAll(items.Select((item, index) => SpinRoulette(item, index * ANIMATION_DELAY_BETWEEN_MODULE * pace, ANIMATION_DURATION * pace)));
+            await Pause(pace);
         }
         finally
         {
@@ -44,11 +48,11 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
     }
 
     /// <summary>Some rounds through all rarities, slower and slower, to the one that was drawn.</summary>
-    async Task SpinRoulette(ComputerItemModel item, float delay)
+    async Task SpinRoulette(ComputerItemModel item, float delay, float seconds)
     {
-        await Wait.Seconds(delay);
+        await Pause(delay);
         var last = rarities * ANIMATION_ITERATION + item.NewRarity;
-        var waits = SlowingWheel.CalculateTimeValues(ANIMATION_DURATION, last);
+        var waits = SlowingWheel.CalculateTimeValues(seconds, last);
         for (var step = 0; step < last; step++)
         {
             item.AnimationTime = waits[step];
@@ -56,12 +60,19 @@ public sealed class RollComputerItemsFlowRunner(ComputerItemsModel computerItems
             item.Current = (ComputerItemRarity)((step + 1) % rarities);
             item.Step = 1 - item.Step;
             sounds.PlayOneShot(SoundKeys.WheelStep);
-            await Wait.Seconds(waits[step]);
+            await Pause(waits[step]);
         }
 
         item.Prev = item.Current = (ComputerItemRarity)item.NewRarity;
         item.IsRollingAnimation = false;
         sounds.PlayOneShot(SoundKeys.RadioPart);
+    }
+
+    /// <summary>Whoever has tapped for the next draw waits for nothing more.</summary>
+    static ValueTask Pause(float seconds)
+    {
+        var end = Clock.Time + seconds;
+        return Wait.Until(() => Clock.Time >= end || App.Current.IsTapWaiting);
     }
 }
 
