@@ -14,7 +14,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>Of all rows it is the one to buy next.</summary>
     bool IsBest { get; }
 
-    /// <summary>The line at the top asks for it, and he can't pay it yet. Of all rows only one has a mark.</summary>
+    /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
@@ -158,6 +158,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     CostButtonWidget BuildPrice(bool hasRoom) => new(Model.UpgradePrices, UpgradeKey)
     {
         SaysMissing = hasRoom,
+        IsBesidePurse = true,
         ViewReference = UiConstants.Views.CostButtonOfRow,
         Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
         PrimaryCurrency = Model.PrimaryCurrency,
