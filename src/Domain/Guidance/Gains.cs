@@ -27,7 +27,11 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that.</summary>
-    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => (HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row))));
+    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(ValueOf);
+
+    /// <summary>The other one isn't more than so many times better.</summary>
+    public bool IsAsGood(UpgradeModel row, UpgradeModel other, double times) =>
+        ValueOf(row) is var (helps, value) && ValueOf(other) is var (otherHelps, otherValue) && (helps == otherHelps ? value * times >= otherValue : helps);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
@@ -40,6 +44,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
 
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
+
+    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row) => (HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row)));
 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 

@@ -127,13 +127,13 @@ public class UpgradesMenuTests
 
     /// <summary>Health costs 1,060 Coins and 24 Caviar. Nobody earns more with it, so it comes last, and nothing calls him to it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
     [Theory]
-    [InlineData(0, 0, 80, "Lucky_Catches")]
-    [InlineData(30_000, 32, 80, "Lucky_Catches")]
+    [InlineData(0, 0, 5000, null)]
+    [InlineData(30_000, 32, 5000, "Catching_Speed")]
     [InlineData(1_100, 24, 79, "HP")]
     [InlineData(1_000, 24, 79, null)]
     [InlineData(30_000, 24, 79, "Coin_Pay")]
     [InlineData(30_000, 32, 79, "Catching_Speed")]
-    public void The_best_for_its_price_is_marked_and_of_his_Gems_it_takes_an_eighth_at_most(int coins, int caviar, int gems, string? best) => WholeGame.Play([game =>
+    public void The_best_for_its_price_is_marked_and_never_what_costs_Gems(int coins, int caviar, int gems, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (coins, caviar, gems);
@@ -143,10 +143,11 @@ public class UpgradesMenuTests
 
     /// <summary>Speed costs 270, and Health 150. The raft's next levels cost 100, 250 and some thousands.</summary>
     [Theory]
-    [InlineData(2, 500, 3, 400, "Lagoon_Speed")] // it would leave less than the raft needs by now
+    [InlineData(2, 500, 3, 400, null)] // he can pay the raft now, and couldn't any more
+    [InlineData(2, 500, 3, 520, "Lagoon_Speed")]
     [InlineData(2, 500, 3, 200, null)]
     [InlineData(4, 498, 4, 498, "Lagoon_Speed")] // the raft is far away
-    public void A_mark_stays_when_he_has_another_goal(int raft, int pearls, int raftThen, int pearlsThen, string? best) => WholeGame.Play([game =>
+    public void A_mark_stays_when_he_has_another_goal_unless_it_takes_what_he_has_for_that(int raft, int pearls, int raftThen, int pearlsThen, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         Assert.Equal("Lagoon_Speed", MarkWith(raft, pearls));
@@ -634,6 +635,47 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>He grows for 27,000. Crumblers cost 3,000 and bring three times as much as Bugs, which cost 1,600.</summary>
+    [Theory]
+    [InlineData(2_000, "Cave_Glowbugs")]
+    [InlineData(3_490, null)]
+    public void Nothing_is_marked_because_something_much_better_has_to_wait_for_his_goal(int glowdust, string? best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        TestInterface.Turn(5);
+        Assert.Equal(best, game.Get<NextPurchase>().FindAt("cave_market"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 4).With("cave_market", 2).WithUpgrade("Cave_Mites", 2).WithUpgrade("Cave_Glowbugs", 1).With(static data =>
+    {
+        Catch(data, "mite");
+        Catch(data, "glowbug");
+        Catch(data, "big_glowbug");
+        Catch(data, "crumbler");
+    }));
+
+    /// <summary>To him the prices are nothing, and Crumblers bring a little more than Bugs.</summary>
+    [Fact]
+    public void The_mark_changes_between_rows_that_are_about_as_good() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 4).With("cave_market", 2).WithUpgrade("Cave_Mites", 1).WithUpgrade("Cave_Crumblers", 1).WithUpgrade("Cave_Glowbugs", 1).Owning(10_000_000, "CaveMoney")
+            .With(static data =>
+            {
+                Catch(data, "crumbler");
+                Catch(data, "big_glowbug");
+            }).Save());
+        var bought = new List<string>();
+        for (var i = 0; i < 4; i++)
+        {
+            bought.Add(place.App.Get<NextPurchase>().FindAt("cave_market")!);
+            place.App.Execute(new UpgradeCommand(bought[^1], "", false));
+        }
+
+        Assert.Equal(["Cave_Crumblers", "Cave_Glowbugs"], bought[..2].Order());
+        Assert.Equal(bought[..2], bought[2..]);
+    });
+
     /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels any more. What costs next to nothing goes with the first tap.</summary>
     [Theory]
     [InlineData(60_000, true)]
@@ -702,7 +744,8 @@ public class UpgradesMenuTests
         if (building.Length == 0) World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
         else World.Default.InitiateFlowOfTap(new OpenConstructionFlow(building)).Forget();
         TestInterface.Turn(60);
-        var (place, taps) = (ScreenLayers.Find("Several"), 0);
+        var (place, taps, gems) = (ScreenLayers.Find("Several"), 0, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency));
+        var owned = gems.Amount;
         for (; ScreenLayers.Find("Several") is { } now; taps++)
         {
             Assert.Equal(place, now);
@@ -711,7 +754,8 @@ public class UpgradesMenuTests
         }
 
         Assert.True(taps > 1);
-    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(coins, "Money").Owning(5000, "Caviar").Owning(100_000, "Pearl"));
+        Assert.Equal(owned, gems.Amount); // those he spends one by one
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(5000, CurrencyKeys.HardCurrency).Owning(coins, "Money").Owning(5000, "Caviar").Owning(100_000, "Pearl"));
 
     /// <summary>The first level of Speed costs 3,000, and the second 7,500.</summary>
     [Theory]

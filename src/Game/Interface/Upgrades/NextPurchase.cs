@@ -8,9 +8,12 @@ public sealed class NextPurchase(
     /// <summary>What costs no more than this part of what his goal lacks hardly keeps him from it.</summary>
     const double SmallPartOfGoal = 0.1;
 
+    /// <summary>What is better by no more than this is about as good.</summary>
+    const double Alike = 1.5;
+
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
-    /// <summary>What each list has marked. It stays so until he has bought it or can't pay it any more, unless his goal stands there.</summary>
+    /// <summary>What each list has marked. It stays so until he has bought it or can't pay it any more, unless his goal stands there or could be paid now but for that.</summary>
     readonly Dictionary<string, (UpgradeModel? Row, int Level)> marked = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
@@ -88,18 +91,38 @@ public sealed class NextPurchase(
     UpgradeModel? Find(string building)
     {
         var rows = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true });
-        var payable = rows.FindAll(static row => row is { IsForSale: true, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // what begins anew some day is never the best
+        var payable = rows.FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // Gems are his own to spend, and what begins anew some day is never the best
         if (payable.Find(IsAdvised) is { } health) return health;
         var hasGoal = rows.Exists(row => IsGoal(row.Key));
         if (hasGoal) payable = payable.FindAll(IsForGoal);
-        return payable.Find(row => marked.GetValueOrDefault(building) == (row, row.Lvl))
-            ?? gains.FindBest(hasGoal ? payable : payable.FindAll(row => IsWorthIt(row) && IsSpared(row.UpgradePrices)));
+        var (last, level) = marked.GetValueOrDefault(building);
+        if (payable.Find(row => (row, row.Lvl) == (last, level)) is { } still && (hasGoal || !TakesGoal(still.UpgradePrices))) return still;
+        if (!hasGoal) payable = Spare(payable.FindAll(IsWorthIt));
+        var best = gains.FindBest(payable);
+        return best is null || best != last ? best : gains.FindBest(payable.FindAll(row => row != best && gains.IsAsGood(row, best, Alike))) ?? best; // he has just bought it
+    }
+
+    /// <summary>What his goal can spare. Nothing takes the place of something much better that has to wait for that.</summary>
+    List<UpgradeModel> Spare(List<UpgradeModel> rows)
+    {
+        var spared = rows.FindAll(row => IsSpared(row.UpgradePrices));
+        return gains.FindBest(rows.Except(spared)) is { } waiting
+            ? spared.FindAll(row => !row.UpgradePrices.Keys.Any(waiting.UpgradePrices.ContainsKey) || gains.IsAsGood(row, waiting, Alike))
+            : spared;
+    }
+
+    /// <summary>He could pay his goal now, and then no more.</summary>
+    bool TakesGoal(IReadOnlyDictionary<string, BigDouble> prices)
+    {
+        foreach (var (currency, price) in prices)
+            if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && currencies.Get(currency).Amount is var owned && owned >= goal && owned < goal + price) return true;
+        return false;
     }
 
     bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
 
     /// <summary>A coat or a horn helps only where it is asked for.</summary>
-    bool IsWorthIt(UpgradeModel row) => PurchaseConfirmation.IsSmall(row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero), currencies) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn
+    bool IsWorthIt(UpgradeModel row) => row.UpgradeDisplayKey != UpgradesMenuWidget.Horn
         && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && gains.IsFelt(row);
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
