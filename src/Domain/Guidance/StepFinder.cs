@@ -73,7 +73,7 @@ public sealed partial class StepFinder(
 
     /// <summary>A name that he has never heard helps nobody who asks: if somebody whom he knows pays well where he is, it is that one.</summary>
     NextStep Familiar(NextStep step) =>
-        step is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } best } && rings.AllValues.Exists(ring => ring.UnitKey == best && !ring.Unit.WasCaught)
+        step is { Kind: StepKind.Earn, Place.Unit: { Length: > 0 } best } && rings.AllValues.Exists(ring => ring.UnitKey == best && !ring.Unit.WasCaught && ring.Key != ways.News)
         && prey.FindKnown(step.Currency, surroundings.Land) is ({ } ring, var perMinute) && perMinute > step.PerMinute * ShareOfKnown
             ? step with { Place = PlaceOf(ring), PerMinute = perMinute } : step;
 

@@ -40,6 +40,9 @@ public static partial class UiConstants
         public const string HAVE = "GUIDE_HAVE";
         public const string TAP = "GUIDE_TAP";
         public const string PRICE = "GUIDE_PRICE";
+
+        /// <summary>Research takes its price little by little.</summary>
+        public const string BEGIN = "GUIDE_BEGIN";
         public const string FREE = "GUIDE_FREE";
         public const string BUY = "GUIDE_BUY";
         public const string TO_GO = "GUIDE_TO_GO";
@@ -199,6 +202,9 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         _ => string.Join(" · ", PartsOf(step)),
     };
 
+    /// <summary>The creature grows just now. To which size only the title says.</summary>
+    public static bool IsGrowing(NextStep step) => step.Kind == StepKind.Wait && SizeOf(step.Task) is not null;
+
     static string SayMeanwhile(NextStep step) => Begin(Text(UiConstants.Guidance.MEANWHILE, Text(step.Currency)));
 
     /// <summary>What he can save up for while he grows.</summary>
@@ -354,6 +360,7 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
         if (prices.Count == 0) return Text(UiConstants.Guidance.FREE);
         var price = Say(prices);
         if (step.IsFirst || step.QuestsForGate > 0 || step.Task.Key == StepTexts.FOG) return price;
+        if (step.Kind == StepKind.Buy && World.Default.Get<InvestigationsModel>().AllValues.Exists(research => research.UpgradeKeys.Contains(step.About))) return Text(UiConstants.Guidance.BEGIN);
         return Text(!prices.All(one => currencies.Get(one.Key).AmountWithDelayedVisualization >= one.Value) ? UiConstants.Guidance.PRICE
             : step is { Kind: StepKind.Buy, Place: null } ? UiConstants.Guidance.TAP : UiConstants.Guidance.HAVE, price);
     }

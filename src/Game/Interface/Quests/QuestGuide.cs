@@ -64,6 +64,13 @@ static class QuestGuide
         else World.Default.ClaimReady(step.Part);
     }
 
+    /// <summary>Opens the page on which he chooses how a quest pays, wherever he is.</summary>
+    public static void Choose(QuestModel done)
+    {
+        CloseList();
+        World.Default.InitiateFlowOfTap(new OpenQuestFlow(done.ConstructionFinish!)).Forget();
+    }
+
     static bool KnowsUnderroot => World.Default.Get<BiomsModel>().Get(BiomKeys.Caves).PlayerInZone || World.Default.Get<CurrenciesModel>().Get("CaveMoney").TotalCollected > BigDouble.Zero;
 
     /// <summary>The text that says what a quest is about. One that leads to Underroot gives nothing away to who has yet to find that.</summary>

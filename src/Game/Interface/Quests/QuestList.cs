@@ -310,7 +310,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
-            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), { IsToEarnFaster: true } => $"{wording.DetailOf(steps.Count(steps.Of(QuestKey)))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
+            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), _ when StepWording.IsGrowing(step) => $"{wording.TitleOf(step)}\n{wording.DetailOf(step)}", { IsToEarnFaster: true } => $"{wording.DetailOf(steps.Count(steps.Of(QuestKey)))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 
@@ -335,7 +335,10 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? steps.WayTo(step.Quest) : [];
 
-    public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
+    public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || IsToChoose || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
+
+    /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
+    bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
     public string ClaimText => Goals is { Model.AllowRv: true } ? UiConstants.Guidance.CHOOSE
         : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
@@ -377,7 +380,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     {
         if (!CanClaim && Clock.Time < world.System<CalmSystem>().AnsweredAt + SecondsToSee) return;
         Report(QuestAnalyticsEvent.Action.directions_helper_menu);
-        if (Goals is { } goals && !(CanClaim && world.ClaimListed(goals))) QuestGuide.LeadTo(goals);
+        if (IsToChoose) QuestGuide.Choose(Goals!.Model);
+        else if (Goals is { } goals && !(CanClaim && world.ClaimListed(goals))) QuestGuide.LeadTo(goals);
     }
 
     void Report(QuestAnalyticsEvent.Action action) => analytics.Send(new QuestAnalyticsEvent(QuestKey, action, Widget.Id));
