@@ -33,6 +33,9 @@ public sealed class GoalChoice(
     /// <summary>There he goes on once he has the reward that waits for a tap.</summary>
     string promised = "";
 
+    /// <summary>What he was to build at his size while he finished growing to the next one.</summary>
+    string putOff = "";
+
     /// <summary>On which he has refused something.</summary>
     int day;
 
@@ -58,7 +61,7 @@ public sealed class GoalChoice(
         letGo = followed.LetGoKey;
         if (time.TotalDays(time.Now) is var today && today != day) followed.ForgetRefusals();
         day = today;
-        if ((Last.Land, Last.Gates, Last.Done) != (before.Land, before.Gates, before.Done)) left.Clear();
+        if ((Last.Land, Last.Gates, Last.Done, Last.Size) != (before.Land, before.Gates, before.Done, before.Size)) left.Clear();
         var better = FindBetter(before, line);
         promised = "";
         if (better is not { } quest || quest == followed.Quest) return null;
@@ -82,8 +85,13 @@ public sealed class GoalChoice(
         if (Last.IsAimReady) return quests.Aim; // for that he has done all the rest
         if (FindLocal(before.Land, line) is { } local) return local; // in each land something waits for him
         if ((before.IsNone || Last.Gates > before.Gates) && FindBehindGate() is { } behind) return behind; // he has worked for that gate
+        if (FindGrown() is { } grown) // he has waited for that
+        {
+            if (followed.IsGift) putOff = followed.Gift;
+            return grown;
+        }
+
         if (followed.IsGift && !Last.HasEnded) return null; // he has just read of it
-        if (FindGrown() is { } grown) return grown; // he has waited for that
         var hasGoal = followed.Quest is { } own && !Last.HasEnded && !(before.IsNone && IsElsewhere(steps.Of(own)));
         if (hasGoal && (before.IsNone || Last.Size == before.Size || !steps.IsOfGrowing(steps.Of(followed.Quest!)))) return null; // what he reads he does first, wherever he goes
         return FindNext(before, hasGoal);
@@ -106,7 +114,7 @@ public sealed class GoalChoice(
             if (!hasOnlyOpened || quests.Get(part).IsStarted || !goals.Get(part).CanFinish) return quests.Get(part);
         }
 
-        if (!before.IsNone && Last.Size > before.Size && FindForSize() is { } home)
+        if (!before.IsNone && Last.Size > before.Size && (FindForSize() ?? FindGiftPutOff()) is { } home)
         {
             followed.Gift = home.QuestKey;
             return home;
@@ -185,6 +193,8 @@ public sealed class GoalChoice(
             && constructions.AllValues.Exists(home => home.Biom is not null && condition == $"{home.Key}_Level >= {home.Lvl}"
                 && home.Def.upgradePrice.Keys.All(currency => !prices.TryGetValue(currency, out var levels) || levels[0] == BigDouble.Zero));
     }
+
+    QuestModel? FindGiftPutOff() => quests.FindAvailable(putOff) is { } gift && !followed.IsRefused(putOff) && steps.Of(gift).Kind == StepKind.Pay ? gift : null;
 
     /// <summary>A portal is open, or he has brought home what the rocket needed.</summary>
     bool IsStoryNew(Moment before) => Last.Story is { } newer && (before.IsNone || Lands.IsOnIsland(before.Land)) && (told is not { } older || Lands.IsBeyond(newer, older));

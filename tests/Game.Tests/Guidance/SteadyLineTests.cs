@@ -129,7 +129,7 @@ public sealed class SteadyLineTests
         Assert.Equal(("Quest_Rocket_2_1", 1), (guidance.Own!.Part, told));
     }], content: "", beginning: new Beginning(KeptGame.Read("third/Steps")).With("bot_shop", 1).After("Quest_11")); // the first crab comes before everything
 
-    /// <summary>He has just read that the laboratory is new, and the next size takes long. With that he goes on, also once he can grow on.</summary>
+    /// <summary>He has just read that the laboratory is new, and the next size takes long. With that he goes on, also once he can pay for that size. Only when it is ready he takes it first.</summary>
     [Fact]
     public void Who_has_grown_is_led_to_what_he_can_build_now() => WholeGame.Play([static game =>
     {
@@ -139,9 +139,18 @@ public sealed class SteadyLineTests
         Assert.False(guidance.Own!.Quest is "Quest_32" or "Quest_33", $"{guidance.Own}");
         Grow(3);
         Assert.True(guidance.Own is { Quest: "Quest_32", IsNew: true }, $"{guidance.Own}");
-        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).AddAmount(4000);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).AddAmount(6000);
         TestInterface.Turn(60);
         Assert.True(guidance.Own is { Quest: "Quest_32", IsNew: true }, $"{guidance.Own}");
+        World.Default.Execute(new RestartConstructionProgressCommand("cocoon", "cocoon"));
+        TestInterface.Turn(60);
+        Assert.True(guidance.Own is { Quest: "Quest_32", IsNew: true }, $"{guidance.Own}");
+        World.Default.Execute(new SkipConstructionProgressCommand("cocoon"));
+        TestInterface.Turn(60);
+        Assert.Equal(("cocoon", StepTexts.READY), (guidance.Own!.About, guidance.Own.Hint.Key));
+        World.Default.Execute(new FinishEvolutionCommand("cocoon"));
+        TestInterface.Turn(60);
+        Assert.True(guidance.Own is { IsNew: true }, $"{guidance.Own}");
 
         void Grow(int level)
         {

@@ -68,6 +68,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly QuestSteps steps = null!;
+    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly World world = null!;
 
     public QuestWindowState()
@@ -138,12 +139,13 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    /// <summary>Whoever takes one while he is out for somebody first catches the rest of those.</summary>
+    /// <summary>Whoever takes one while he is out for somebody first catches the rest of those, and what he has in his arms he brings first.</summary>
     public void FocusUnitOrConstruction()
     {
         var (goals, isTaken) = (Goals, Quest.IsStarted);
+        var isBringing = guidance.Own is { Kind: StepKind.HandIn, IsClaim: false };
         Close();
-        if (goals.Model.IsStarted && (isTaken || !steps.HasCaughtSome)) QuestGuide.LeadTo(goals);
+        if (goals.Model.IsStarted && (isTaken || !steps.HasCaughtSome && !isBringing)) QuestGuide.LeadTo(goals);
     }
 
     protected override void InitState()
