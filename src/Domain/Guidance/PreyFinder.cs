@@ -34,6 +34,9 @@ public sealed class PreyFinder(
     public const double BonusOfNear = 1.6;
     const float NearRing = 45;
 
+    /// <summary>From here his arms reach the first of them.</summary>
+    const float BesideRing = 30;
+
     /// <summary>He stays with them until he is so many times as far away, or none is left, or between two rings the line would change with every few steps.</summary>
     const float StaysNear = 1.5f;
 
@@ -92,7 +95,7 @@ public sealed class PreyFinder(
         var last = sought.GetValueOrDefault(errand);
         var extra = heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1;
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / extra, last);
-        var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < NearRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived
+        var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < BesideRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived
         var around = news is null && found.Ring is { } other ? FindAround(last, other, currency) : null;
         if ((found.Ring = news ?? around ?? found.Ring) is not { } best || best == last) return found;
         if (news is null && around is null && last is not null && IsThere(last, best) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
@@ -108,7 +111,7 @@ public sealed class PreyFinder(
         var (around, most, sought) = (default(UnitZoneModel), sources.PayOf(best.Unit, currency), last is null ? 0 : sources.PayOf(last.Unit, currency));
         foreach (var ring in sources.RingsOf(currency))
         {
-            if (ring.Unit.IsPrize || Vector3.Distance(ways.Here, ring.Pos) > (ring == last ? NearRing : RingRadius)) continue;
+            if (ring.Unit.IsPrize || Vector3.Distance(ways.Here, ring.Pos) > (ring == last ? NearRing : BesideRing)) continue;
             if (ring != last && IsHard(ring)) continue;
             if (sources.PayOf(ring.Unit, currency) is var pay && pay >= most && (ring == last || pay > sought) && IsThere(ring, best) && CanMeet(ring)) (around, most) = (ring, pay);
         }
@@ -116,9 +119,9 @@ public sealed class PreyFinder(
         return around;
     }
 
-    /// <summary>Of whom he has just heard, if each of them pays more than those to whom he would go.</summary>
+    /// <summary>Of whom he has just heard, if each of them pays more than those to whom he would go, or those are just these.</summary>
     UnitZoneModel? FindNew(string currency, UnitZoneModel? best) =>
-        rings.TryGet(ways.News, out var ring) && CanMeet(ring) && sources.PayOf(ring.Unit, currency) > (best is null ? 0 : sources.PayOf(best.Unit, currency)) ? ring : null;
+        rings.TryGet(ways.News, out var ring) && CanMeet(ring) && (ring == best || sources.PayOf(ring.Unit, currency) > (best is null ? 0 : sources.PayOf(best.Unit, currency))) ? ring : null;
 
     /// <summary>The same in a single land.</summary>
     public (UnitZoneModel? Ring, double PerMinute) FindBest(string currency, string land) =>

@@ -525,7 +525,7 @@ public sealed class GuidanceTests
         {
             Assert.True(counts.Count < 20, string.Join(", ", counts));
             if (deed.Kind == DeedKind.Reactor) game.Write(_ => game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true);
-            else Give(game, $"{deed.Key} {deed.Number}");
+            else Give(game, $"{deed.Key} {(deed.Kind == DeedKind.BuildingLevel ? game.Get<ConstructionsModel>().Get(deed.Key).Lvl + 1 : deed.Number)}"); // the line names each level
             counts.Add(Count());
             if (counts.Count == 3) Restart();
         }
@@ -537,7 +537,7 @@ public sealed class GuidanceTests
         }
 
         game.Dispose();
-        Assert.Equal("0/11 1/11 2/11 3/11 4/11 5/11 6/11 7/11 8/11 9/11 10/11 11/11", string.Join(' ', counts));
+        Assert.Equal("0/12 1/12 2/12 3/12 4/12 5/12 6/12 7/12 8/12 9/12 10/12 11/12 12/12", string.Join(' ', counts));
 
         string Count()
         {
@@ -1193,6 +1193,25 @@ public sealed class GuidanceTests
         Assert.Equal(prey, Find());
 
         string? Find() => game.Get<PreyFinder>().FindBest("Quest_Rocket_4_1", "CaveMoney", 100).Ring?.UnitKey;
+    }
+
+    /// <summary>He has bought the nest's third level, which has brought Puffers, and goes there for the spring. Also who has read nothing of them stays with those at which he stands.</summary>
+    [Theory]
+    [InlineData("blossoms", 5, 45)]
+    [InlineData("", 30, 62)]
+    public void Whoever_comes_to_new_prey_isnt_led_back_to_the_old(string news, float east, float north)
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_0_1");
+        game.Write(_ => game.Get<UnitZonesModel>().Get("meadow").Data.UnitCount.Value = 10);
+        game.Ways.Here = new(-12, 0, 26);
+        Assert.Equal("hopper", game.Guidance.StepOf("Quest_2").Place?.Unit);
+        game.Build("upgrades", 3);
+        game.Add(CurrencyKeys.Money, 11);
+        game.Write(_ => game.Get<UnitZonesModel>().Get("blossoms").Data.UnitCount.Value = 12);
+        Assert.Equal("hopper", game.Guidance.StepOf("Quest_2").Place?.Unit);
+        (game.Ways.News, game.Ways.Here) = (news, new(east, 0, north));
+        Assert.Equal("puffer", game.Guidance.StepOf("Quest_2").Place?.Unit);
     }
 
     [Fact]
