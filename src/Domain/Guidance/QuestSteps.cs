@@ -28,15 +28,17 @@ public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQue
     /// <summary>All that comes before a quest's own goal. What was done since the player first had it stays there until the next start.</summary>
     public IReadOnlyList<(Deed Deed, bool IsDone)> WayTo(string quest) => (wholeWays.TryGetValue(quest, out var way) ? way : wholeWays[quest] = WatchWay(quest)).Value;
 
-    /// <summary>Of a quest for which the creature has to grow: all that leads to the land where it does so, and then each size. A share of the size alone would stand still until he is there.</summary>
+    /// <summary>Of a quest for which the creature has to grow: all that leads to the land where it does so, and then each size. A share of the size alone would stand still until he is there. Each level counts, as the line names them one by one.</summary>
     public (int Done, int All, int Before)? ToSize(string quest)
     {
         if (!goals.TryGet(quest, out var own) || own.Goals is not [{ Type: GoalType.BiomAdaptation } size] || finder.HomeOf(size.Key) is not { } home) return null;
-        var (left, sizes) = (WayTo(quest).Count(static one => !one.IsDone), home.Def.LevelOfSize(size.TargetAmount) - home.Def.initialLvl);
+        var (left, sizes) = (WayTo(quest).Sum(one => one.IsDone ? 0 : CountOf(one.Deed)), home.Def.LevelOfSize(size.TargetAmount) - home.Def.initialLvl);
         var before = Math.Max(own.Model.Data.StepsBefore.Value, left);
         if (before + sizes == 1) return null; // then its price says more
         return (before - left + Math.Clamp(home.Lvl - home.Def.initialLvl, 0, sizes), before + sizes, before);
     }
+
+    int CountOf(Deed deed) => deed.Kind == DeedKind.BuildingLevel ? deed.Number - constructions.Get(deed.Key).Lvl : 1;
 
     Computed<List<(Deed Deed, bool IsDone)>> WatchWay(string quest)
     {
