@@ -156,6 +156,11 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = 27_000;
         TestInterface.Turn(5);
         Assert.Equal("Enough for 85%", line.Detail); // not yet for 100%
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
+        var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };
+        Assert.Equal("Begin it there!", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(research)); // nothing is paid at once
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>What the quest wants in the end he would look for in vain.</summary>

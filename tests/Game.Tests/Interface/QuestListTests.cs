@@ -62,6 +62,21 @@ public class QuestListTests
         Assert.Equal(("quests_menu_upgrades", false), (game.App.FlowContext.RootNavigator.Top.Name, game.Get<QuestsModel>().Get("Quest_1").IsFinished));
     }], content: "", beginning: Done());
 
+    /// <summary>He has run past the nest, and is far away again.</summary>
+    [Fact]
+    public void What_pays_more_for_a_film_is_handed_in_from_the_list_wherever_he_is() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(45, 0, 60));
+        TestInterface.Turn(120);
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Choose");
+        TestInterface.Turn(60);
+        TestInterface.Tap("Hand in");
+        TestInterface.Turn(60);
+        Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
+    }], content: "", beginning: Done());
+
     [Fact]
     public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>
     {

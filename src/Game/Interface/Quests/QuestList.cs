@@ -292,7 +292,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public string About => QuestGuide.AboutOf(QuestKey);
 
-    public string Land => QuestGuide.LandOf(QuestKey);
+    public string Land => IsToChoose ? "" : QuestGuide.LandOf(QuestKey);
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
