@@ -82,6 +82,21 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_5").Doing("Quest_Rocket_1_1").Owning(5, "RocketPart_1"));
 
+    /// <summary>He carries the rocket's lamps, and the snail beside his way has something for him.</summary>
+    [Fact]
+    public void Who_takes_a_quest_on_his_way_first_brings_what_he_carries() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Write(game, _ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketLamp"] = 3);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_2_0", Track: true, IsAutoTrack: true));
+        TestInterface.Turn(5);
+        World.Default.InitiateFlow(new OpenQuestFlow("Quester_Main"), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        TestInterface.Tap("Let’s go!");
+        TestInterface.Turn(60);
+        Assert.Equal((true, "Quest_Rocket_2_0"), (game.Get<QuestsModel>().Get("Quest_11").IsStarted, game.Get<FollowedQuest>().Quest?.QuestKey));
+    }], content: "", beginning: Enumerable.Range(1, 9).Aggregate(new Beginning(), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("upgrades", 8).After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0"));
+
     /// <summary>The button speaks of a reward, so a tap on it takes what he carries, though he stands a step too far to sell it.</summary>
     [Fact]
     public void A_tap_on_the_sign_hands_over_what_the_creature_carries() => WholeGame.Play(
