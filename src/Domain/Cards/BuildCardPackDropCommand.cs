@@ -22,9 +22,8 @@ public sealed class BuildCardPackDropCommandHandler(CardsModel cards, LocationsM
         var pool = all.FindAll(card => card.Rarity == variant.rarity);
         if (pool.Count == 0) return;
 
-        // What is finished leaves its place to others, as long as there are any.
-        if (pool.FindAll(static card => card.WantsParts) is { Count: > 0 } same) pool = same;
-        else if (all.FindAll(static card => card.WantsParts) is { Count: > 0 } others) pool = others;
+        // What is finished leaves its place to others, as long as there are any: to those that are nearly as rare.
+        if (all.FindAll(static card => card.WantsParts).GroupBy(static card => card.Rarity).OrderByDescending(static same => same.Key).MinBy(same => Math.Abs(same.Key - variant.rarity)) is { } wanted) pool = [.. wanted];
 
         // Few different cards: at most about the root of all there are. One can come twice.
         var count = Math.Min(Chance.Number(1, pool.Count), MathF.Round(MathF.Sqrt(pool.Count)));

@@ -51,6 +51,7 @@ public static partial class UiConstants
         public const string RESEARCH_HELD = "RESEARCH_HELD_MESSAGE";
         public const string RESEARCH_HELD_FOR_LABORATORY = "RESEARCH_HELD_FOR_LABORATORY_MESSAGE";
         public const string WARDROBE_MISSING = "WARDROBE_MISSING_MESSAGE";
+        public const string COSTUME_KEPT = "COSTUME_KEPT_MESSAGE";
         public const string GATE_OPENED = "FOCUS_gate_opened";
         public const string FAR_GATE_OPENED = "GATE_OPENED_MESSAGE";
         public const string GATE_EARNED = "GATE_EARNED_MESSAGE";

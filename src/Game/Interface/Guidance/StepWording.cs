@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Grellix.Game;
 
@@ -98,7 +99,7 @@ public static partial class UiConstants
 }
 
 /// <summary>Puts a <see cref="NextStep"/> into words: what to do, and below it how far that is.</summary>
-sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
+sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 {
     const double SecondsPerMinute = 60, MinutesPerHour = 60, LongestInMinutes = 90;
 
@@ -106,9 +107,6 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
     const int MostLetters = 32;
 
     const int MostLettersBesideButton = 25;
-
-    /// <summary>It is as wide as these.</summary>
-    const int LettersOfPicture = 2;
 
     static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.ShownCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
@@ -383,28 +381,29 @@ sealed class StepWording(QuestGoalsModel quests, CurrenciesModel currencies)
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
-    /// <summary>All that it pays. Amounts whose names are too long have pictures instead, and boosts leave out how long they last. Dots stand for what has no room even then. A plus says that it is no price.</summary>
+    /// <summary>All that it pays, the greatest thing first. What has no room in words is a picture, with its number. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
     public string RewardOf(NextStep step, List<string> taken)
     {
         var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
-            .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).Where(static reward => reward.Say().Length > 0).ToList();
+            .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).Where(static reward => reward.Say().Length > 0).OrderBy(static reward => reward.Rank).ToList();
         if (rewards.Count == 0) return Text(UiConstants.Guidance.DONE);
         var words = string.Join(", ", rewards.Select(static reward => reward.IsAmount ? $"+{reward.Say()}" : reward.Say()));
         if (rewards.Count == 1 || IsShort(words)) return words;
 
-        var (said, letters) = ("", 0);
-        foreach (var reward in rewards)
-        {
-            var next = (said.Length == 0 ? "" : reward.IsPicture ? " " : ", ") + (reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
-            letters += reward.IsPicture ? next.Length - reward.Picture.Length + LettersOfPicture : next.Length;
-            if (said.Length > 0 && letters > MostLettersBesideButton) return $"{said} …";
-            said += next;
-        }
-
-        return said;
+        var said = rewards.ConvertAll(static reward => reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
+        for (var i = said.Count - 1; i > 0 && !IsShort(WithoutPictures(Join(said))); i--) said[i] = $"+{rewards[i].SayWithPicture()}";
+        return Join(said);
     }
+
+    static string Join(List<string> rewards) => rewards.Aggregate(static (all, next) => all + (next[0] == '+' ? " " : ", ") + next);
+
+    /// <summary>Each is as wide as two letters.</summary>
+    static string WithoutPictures(string text) => Picture().Replace(text, "__");
+
+    [GeneratedRegex("<sprite name=[^>]*>")]
+    private static partial Regex Picture();
 
     /// <summary>With its last part the whole is handed in, too.</summary>
     IEnumerable<DropDef> RewardsOf(string quest)

@@ -11,6 +11,9 @@ public interface IMineWorldState : IViewState
 
     BigDouble MaxAmount { get; }
 
+    /// <summary>What it makes in a minute.</summary>
+    BigDouble Rate { get; }
+
     BigDouble OfferAmount { get; }
 
     /// <summary>What runs, or what the player could invest now.</summary>
@@ -78,6 +81,8 @@ public interface IMineWorldState : IViewState
 
 public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorldState
 {
+    const int SecondsPerMinute = 60;
+
     [Inject] readonly World world = null!;
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly ProgressUpgradesModel progressUpgrades = null!;
@@ -112,6 +117,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public BigDouble CurrentAmount => Sum(static mine => mine.CurrentProductionAmount);
 
     public BigDouble MaxAmount => Sum(static mine => mine.ProductionCapacity);
+
+    public BigDouble Rate => Sum(static mine => mine.ProductionRate * SecondsPerMinute);
 
     public BigDouble OfferAmount => MineModels.Aggregate(BigDouble.Zero, static (sum, mine) => sum + mine.AdOfferAmount);
 

@@ -227,21 +227,13 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>So many steps follow. Nobody has to read all of them.</summary>
     int StepsAfter { get; }
 
-    /// <summary>The picture of what a long way brings. Empty: the way is short.</summary>
-    string PrizeKey { get; }
-
-    BigDouble Prize { get; }
-
-    /// <summary>What it does, and all that comes with it.</summary>
-    string PrizeUse { get; }
-
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
     /// <summary>The text of that button: whether he gets this one or all of them, or has to choose.</summary>
     string ClaimText { get; }
 
-    /// <summary>What that is. Empty: it isn't done.</summary>
+    /// <summary>What it pays, done or not.</summary>
     string Reward { get; }
 
     /// <summary>It is done, but has to be brought somewhere.</summary>
@@ -321,14 +313,6 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>Its number counts all steps, so none has to be named as one that follows.</summary>
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
-    public string PrizeKey => FirstReward.Key;
-
-    public BigDouble Prize => FirstReward.Amount;
-
-    public string PrizeUse => PrizeKey.Length > 0 ? world.DescribeRest(Goals!.Model.DropRewards) : "";
-
-    QuestReward FirstReward => Way.Count > 0 && !CanClaim && Goals?.Model.DropRewards is [var first, ..] ? world.Describe(first) : new("");
-
     /// <summary>The step that names one, if it is all that is wanted.</summary>
     NextStep? Price => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step : null;
 
@@ -343,7 +327,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public string ClaimText => Goals is { Model.AllowRv: true } ? UiConstants.Guidance.CHOOSE
         : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => CanClaim ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey)) : "";
+    public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey), [QuestKey]) : "";
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
 
@@ -357,7 +341,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     {
         if (Goals?.Model is not { } quest) return;
         if (!quest.SeenInUI) world.Execute(new QuestEnableSeenInUICommand(quest));
-        if (CanClaim || PrizeKey.Length > 0) world.Execute(new PromiseQuestRewardsCommand(QuestKey));
+        if (Reward.Length > 0) world.Execute(new PromiseQuestRewardsCommand(QuestKey));
         world.Execute(new RememberStepsCommand(QuestKey));
 
         // Who has read it needs nobody who calls for it. Where somebody shows the way at its beginning, that waits until it is asked for.

@@ -73,7 +73,10 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
     /// <summary>Its picture says enough.</summary>
     public bool IsPicture => IsAmount || Key == Scraps;
 
-    public string SayWithPicture() => (IsAmount ? BigString.ToString(Amount) : "") + Picture;
+    /// <summary>What is greatest comes first: things, then cards, amounts, and what works only for a while.</summary>
+    public int Rank => Seconds > 0 ? 3 : IsAmount ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
+
+    public string SayWithPicture() => (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "") + Picture;
 
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()

@@ -171,9 +171,10 @@ public sealed class MultiprogressEventRewardsState : ViewState<MultiprogressEven
         };
     }
 
+    /// <summary>What he has taken says no amount: beside those of today one of long ago would look wrong.</summary>
     Widget BuildSlot(RewardSlot slot) => slot.Type switch
     {
-        RewardType.Currency => new MultiprogressEventCurrencyRewardWidget(slot),
+        RewardType.Currency => new MultiprogressEventCurrencyRewardWidget(Claimed ? slot with { Amount = BigDouble.Zero } : slot),
         RewardType.Upgrade => new MultiprogressEventUpgradeRewardWidget(slot, Widget.Tooltip),
         _ => new EmptyWidget(),
     };
