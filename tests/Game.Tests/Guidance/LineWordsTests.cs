@@ -252,6 +252,13 @@ public sealed class LineWordsTests
         Assert.EndsWith("9.97M/15.7M", words.DetailInLine(game.Get<GuidanceModel>().StepOf(mission)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>What has no room in words is a picture: nothing ends in dots.</summary>
+    [Theory]
+    [InlineData("Polar costume +35<sprite name=HardCurrency> +<sprite name=PERK_Speed>", "Quest_Rocket_2_1", "Quest_Rocket_3_1")]
+    [InlineData("Frost crab +12<sprite name=Card_Speed> +850<sprite name=SnowFlake>", "Quest_22")]
+    public void The_greatest_reward_is_named_first_and_none_is_left_out(string expected, params string[] taken) => WholeGame.Play([game =>
+        Assert.Equal(expected, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).RewardOf(new NextStep(StepKind.HandIn, "", ""), [.. taken]))], content: "", beginning: new Beginning());
+
     /// <summary>Handed in alone, or together with another one that pays Gems.</summary>
     [Theory]
     [InlineData("EN"), InlineData("DE")]

@@ -96,6 +96,8 @@ public class CardTests
             var parts = DropUtils.GetAllDrops(World.Default.Execute(new BuildDropCommand(pack), default(Drop)));
             Assert.DoesNotContain(parts, static part => part.ItemKey is "Card_Tentacle" or "Card_Load" or "Card_Luck");
             Assert.InRange(parts.Sum(static part => part.IntAmount), 12, 21);
+            var rare = new CardPackDropDef { key = "pack", anyLocation = true, drops = [pack.drops[0], pack.drops[2]] };
+            Assert.All(DropUtils.GetAllDrops(World.Default.Execute(new BuildDropCommand(rare), default(Drop))), part => Assert.Equal(CardRarity.Rare, game.Get<CardsModel>().Get(part.ItemKey!).Rarity));
         }
 
         World.Default.InitiateFlowOfTap(new OpenCardItemMenuFlow("Card_Tentacle")).Forget();

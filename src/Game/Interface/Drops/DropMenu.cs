@@ -15,7 +15,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     const float SecondsBetweenItems = 0.1f, SecondsBetweenCards = 0.3f, LongestDelay = 0.9f, SecondsToSeeChosen = 1.3f, HeightOfUse = 150, HeightOfLater = 136, GapOfButtons = 24;
 
     /// <summary>To see what he has claimed, and for each part of it.</summary>
-    const float SecondsToSeeCostume = 1, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
+    const float SecondsToSeeCostume = 0.5f, SecondsToSee = 4, SecondsForEach = 0.5f, MostSecondsToSee = 7;
 
     /// <summary>No card lies face down any more.</summary>
     readonly Atom<bool> areTurned = new(true);

@@ -108,6 +108,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     const int MostLettersBesideButton = 25;
 
+    /// <summary>Two things and an amount have room in words.</summary>
+    const int MostLettersOfReward = 30;
+
     static bool HasRoom => World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && hero.ShownCargo < HeroParameter.CargoCapacity.Whole(hero.CargoSize);
 
     public string TitleOf(NextStep step)
@@ -393,7 +396,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (rewards.Count == 1 || IsShort(words)) return words;
 
         var said = rewards.ConvertAll(static reward => reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
-        for (var i = said.Count - 1; i > 0 && !IsShort(WithoutPictures(Join(said))); i--) said[i] = $"+{rewards[i].SayWithPicture()}";
+        for (var i = said.Count - 1; i > 0 && WithoutPictures(Join(said)).Length > MostLettersOfReward; i--) said[i] = $"+{rewards[i].SayWithPicture()}";
         return Join(said);
     }
 

@@ -83,7 +83,7 @@ static class QuestRewards
         var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
         var isBuiltIn = questKeys.Exists(key => quests.Get(key).SpawnQuestUnitOnFinish is { Length: > 0 }); // by somebody who sets out now
         world.System<RightMomentSystem>().Rewarded(questKeys, piece is null && !isBuiltIn ? 0 : SecondsToRead);
-        if (piece is not null) world.InitiateFlowOfTap(new QuestPieceFlow(piece)).Forget();
+        if (piece is not null) ShowPiece(world, piece).Forget();
         else if (isBuiltIn) world.InitiateFlowOfTap(new QuestUnitAnimationFlow()).Forget();
         else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
         if (isOnePage || world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
@@ -96,6 +96,15 @@ static class QuestRewards
         TellRewards(world, questKeys);
 
         bool HasFilm(string key) => quests.Get(key) is { IsMainQuest: true } or { SpawnQuestUnitOnFinish.Length: > 0 };
+    }
+
+    /// <summary>Its page follows at once: whoever goes on would see it much later, and wonder where his costume is.</summary>
+    static async Task ShowPiece(World world, string quest)
+    {
+        var end = Clock.Time + SecondsToRead;
+        await world.InitiateFlowOfTap(new QuestPieceFlow(quest));
+        await Wait.Until(() => Clock.Time >= end);
+        if (world.Get<GameData>().Drops.Dict.Any(static queued => queued is { SourceName: DropSources.Quests, ScreenType: ScreenType.General })) await world.InitiateFlowOfTap(new DropOpeningFlow());
     }
 
     /// <summary>One message says all that this tap brings.</summary>
