@@ -41,11 +41,20 @@ public sealed class PutCargoToHeroCommandHandler(HeroesModel heroes, UnitsModel 
             if (isDoubled) amount *= luck;
             amount = key == CurrencyKeys.HardCurrency ? BigDouble.Round(amount) : currencies.Get(key).TakeWhole(amount);
             var carried = hero.Data.Currencies;
-            carried[key] = carried.TryGetValue(key, out var before) ? before + amount : amount;
+            if (carried.TryGetValue(key, out var before)) carried[key] = before + amount;
+            else Insert(carried, key, amount);
             context.Execute(new CollectResourceCommand(key, amount));
             context.PublishEvent(new HeroCollectCurrencyEventData(key, amount, hero.IsPlayer, unit.Key, isDoubled));
             return amount;
         }
+    }
+
+    /// <summary>In the order of their table: so each keeps its place below the hold, whatever was caught first.</summary>
+    void Insert(UdDictValue<BigDouble> carried, string key, BigDouble amount)
+    {
+        var all = carried.Append(new(key, amount)).OrderBy(one => currencies.AllValues.FindIndex(currency => currency.Key == one.Key)).ToList();
+        carried.Clear();
+        foreach (var (currency, sum) in all) carried.Add(currency, sum);
     }
 }
 

@@ -39,6 +39,17 @@ public sealed class CargoTests : IDisposable
     }
 
     [Fact]
+    public void Each_currency_of_a_load_has_its_place_whatever_was_caught_first()
+    {
+        Load(10, ("Feather", 2));
+        game.Execute(new PutCargoToHeroCommand("player", "hopper", default, new() { ["SnowFlake"] = 4 }));
+        Assert.Equal(["Money", "SnowFlake", "Feather"], Player.CurrentCurrencies.Keys);
+        game.Write(_ => Player.Data.Currencies.Remove("Money")); // a helper took it home
+        game.Execute(new PutCargoToHeroCommand("player", "hopper", default, null));
+        Assert.Equal(["Money", "SnowFlake", "Feather"], Player.CurrentCurrencies.Keys);
+    }
+
+    [Fact]
     public void The_load_keeps_its_share_of_a_new_capacity()
     {
         Load(10, ("Money", 7));

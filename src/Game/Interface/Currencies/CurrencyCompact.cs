@@ -20,6 +20,9 @@ public sealed record CurrencyCompactWidget(string CurrencyKey, BigDouble Amount,
     public bool IsPrice { get; init; }
 
     public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyCompactView;
+
+    /// <summary>If its view can be tapped.</summary>
+    public Action? OnTap { get; init; }
 }
 
 public sealed class CurrencyCompactState(CurrenciesModel currenciesModel) : ViewState<CurrencyCompactWidget>, ICurrencyState
@@ -50,9 +53,7 @@ public sealed class CurrencyCompactState(CurrenciesModel currenciesModel) : View
     {
     }
 
-    public void ShowSource()
-    {
-    }
+    public void ShowSource() => Widget.OnTap?.Invoke();
 }
 
 /// <summary>The same within an item of the shop.</summary>

@@ -136,7 +136,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         var shown = carried.Where(load => currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other)).ToList();
         return new()
         {
-            Children = [.. shown.Select(load => BuildLoad(load.Key, load.Value))],
+            Children = [.. shown.Select((load, i) => BuildLoad(load.Key, load.Value, i + 1 < shown.Count && BuyerOf(shown[i + 1].Key) == BuyerOf(load.Key)))],
             MostPerLine = Math.Max((shown.Count + Rows - 1) / Rows, UsualPerRow),
             CrossAlignment = Alignment.Center,
             MainSize = AxisSize.Greatest,
@@ -145,11 +145,19 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         };
     }
 
-    /// <summary>What isn't sold at home shows who takes it.</summary>
-    Widget BuildLoad(string key, BigDouble amount)
+    /// <summary>Who takes it. Null: home does.</summary>
+    string? BuyerOf(string key) => currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey ? buyer : null;
+
+    /// <summary>What isn't sold at home shows who takes it, the last one for all that go there.</summary>
+    Widget BuildLoad(string key, BigDouble amount, bool isFollowed)
     {
-        var load = new CurrencyCompactWidget(key, amount, PlayerCargoCurrenciesRegistry) { Key = key, ViewReference = UiConstants.Views.MainMenu.CargoLoadView };
-        return currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey
+        var load = new CurrencyCompactWidget(key, amount, PlayerCargoCurrenciesRegistry)
+        {
+            Key = key,
+            ViewReference = UiConstants.Views.MainMenu.CargoLoadView,
+            OnTap = () => world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + key)),
+        };
+        return BuyerOf(key) is { } buyer && !isFollowed
             ? new RowWidget { Children = [load, new IconWidget(buyer) { View = UiConstants.Views.MainMenu.CargoBuyerView, Size = WidgetSize.Fixed(110, 60) }], CrossAlignment = Alignment.Center, Gap = 10, Key = $"{key} for {buyer}" }
             : load;
     }
