@@ -31,6 +31,34 @@ public class ShowingTests
         place.AssertFree();
     });
 
+    [Fact]
+    public void Words_that_go_never_say_what_comes_after_them() => Play(place =>
+    {
+        var shown = place.Start(async context =>
+        {
+            await using var view = new Showing(context);
+            await view.FlyTo(place.Flyer);
+            await view.SayMeanwhile("gate_opened");
+            await Wait.Seconds(1);
+            await view.Say("level_up");
+        });
+        place.Place.Wait(2);
+        Assert.NotNull(ScreenLayers.Find("The gate stands open!"));
+        var most = 0;
+        for (var i = 0; i < 90; i++)
+        {
+            place.Place.Turn();
+            most = Math.Max(most, ScreenLayers.All.OfType<Engine.Templates.ElementLayer>().Sum(static layer => Count(layer.Root, "A new level!")));
+        }
+
+        Assert.Equal(1, most);
+        TestInterface.Tap("continue");
+        place.Place.Wait(2);
+        shown.Done();
+
+        static int Count(Engine.Templates.Element element, string text) => !element.IsShown ? 0 : (element is Engine.Templates.Text own && own.Characters.ToString() == text ? 1 : 0) + element.children.Sum(child => Count(child, text));
+    });
+
     /// <summary>He has paid for something, for example, and has run on since.</summary>
     [Fact]
     public void Nobody_who_runs_loses_his_view_to_what_he_has_not_just_asked_for() => Play(place =>

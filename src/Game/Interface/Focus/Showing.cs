@@ -50,6 +50,7 @@ public sealed class Showing : IAsyncDisposable
     int flights; // of the outermost one: those that are away, its own and those within it
     double filmStart; // of the outermost one, too
     long? tapsBefore; // its first flight
+    double wordsGone; // of the outermost one: when the last words have faded
     bool isOver;
 
     public Showing(FlowContext context)
@@ -215,6 +216,7 @@ public sealed class Showing : IAsyncDisposable
 
     public void BeSilent()
     {
+        if (page is { IsOpen: true }) outermost.wordsGone = Clock.UnscaledTime + NavigatorRoutes.FadeSeconds;
         page?.Close();
         page = null;
     }
@@ -278,6 +280,12 @@ public sealed class Showing : IAsyncDisposable
         IsCutShort |= HasTapped;
         if ((!IsSeen || IsCutShort) && !always) return;
         BeSilent();
+        while (Clock.UnscaledTime < outermost.wordsGone) // else they would say the new text as they fade, beside it
+        {
+            await Wait.NextFrame();
+            if (isOver) return;
+        }
+
         if (key == UiConstants.FocusMessages.QuestPrey && target is { IsAlive: true } prey && prey.TryGet<UnitComponent>(out var unit))
         {
             about = unit.model.Key;
@@ -290,5 +298,6 @@ public sealed class Showing : IAsyncDisposable
         var said = push(context.RootNavigator);
         page = context.RootNavigator.Top;
         await said;
+        if (page is { IsOpen: false }) outermost.wordsGone = Clock.UnscaledTime + NavigatorRoutes.FadeSeconds;
     }
 }

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// </summary>
 public static partial class NavigatorRoutes
 {
-    const float FadeSeconds = 0.2f;
+    internal const float FadeSeconds = 0.2f;
 
     /// <summary>Closes the topmost page without an answer.</summary>
     public static void CloseWindow(NavigatorState navigator) => navigator.Pop();
