@@ -166,13 +166,15 @@ public class HerdTests
 
     static Action<GameData> Earning(int perMinute) => data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = perMinute;
 
-    /// <summary>With a grip that has them at once: in Underroot where the sledge puts him down, and in the middle of the Puffers. Tapping to and fro is no hunt.</summary>
+    /// <summary>With a grip that has them at once: in Underroot where the sledge puts him down, and in the middle of the Puffers. Tapping to and fro is no hunt, wherever chance has let him stop.</summary>
     [Theory]
-    [InlineData("Underroot", "mites", 1200, -98, -369)]
-    [InlineData("Steps", "blossoms", 300, 42, 77)]
-    public void Who_runs_after_calm_ones_catches_twice_as_many_as_who_stays_among_them(string kept, string key, int grip, int x, int z) => OwnThread.Run(() =>
+    [InlineData("Underroot", "mites", 1200, -98, -369, 1)]
+    [InlineData("Underroot", "mites", 1200, -98, -369, 8)]
+    [InlineData("Underroot", "mites", 1200, -98, -369, 10)]
+    [InlineData("Steps", "blossoms", 300, 42, 77, 1)]
+    public void Who_runs_after_calm_ones_catches_twice_as_many_as_who_stays_among_them(string kept, string key, int grip, int x, int z, int seed) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read(kept)).With("cocoon", 6).Save());
+        using var place = new PlayedPlace(seed: seed, savedGame: new Beginning(KeptGame.Read(kept)).With("cocoon", 6).Save());
         var (player, ring, spot) = (place.App.Get<HeroesModel>().LocationPlayer, place.App.Get<UnitZonesModel>().Get(key), new Vector3(x, 0, z));
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingSpeed, grip, BoostInfos.Initial);
         player.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.CatchingRadius, 10, BoostInfos.Initial);

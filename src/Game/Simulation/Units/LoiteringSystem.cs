@@ -41,12 +41,15 @@ public sealed class LoiteringSystem(World world) : GameSystem
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<FogAreaCellUnlockedEvent> cleared = world.Events<FogAreaCellUnlockedEvent>();
     Vector3 middle;
+
+    /// <summary>Where he was when he last went a few steps.</summary>
+    Vector3 start;
     double since, movedAt, tapsSince;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
 
-    /// <summary>Where he was when he last went a few steps.</summary>
+    /// <summary>The middle of where he stays, also if he taps to and fro. Whoever is fast may stop far from where he last went a few steps.</summary>
     public Vector3 Spot { get; private set; }
 
     /// <summary>From so far away he is noticed at least. 0: he moves.</summary>
@@ -86,13 +89,15 @@ public sealed class LoiteringSystem(World world) : GameSystem
         var place = hero.position with { Y = 0 };
         if (!cleared.IsEmpty) since = tapsSince = movedAt = Clock.Time; // those behind the fog see him for the first time
         var speed = hero.model.MovementSpeed.ToFloatUnsafe();
-        if (Vector3.Distance(place, Spot) > MathF.Max(FewSteps, speed * SecondsOfTap))
+        var fewSteps = MathF.Max(FewSteps, speed * SecondsOfTap);
+        if (Vector3.Distance(place, start) > fewSteps)
         {
-            if (Clock.Time > since + SecondsUntilNoticed) (last, lastButOne) = ((Spot, Clock.Time), last);
-            (Spot, since) = (place, Clock.Time);
+            if (Clock.Time > since + SecondsUntilNoticed) (last, lastButOne) = ((start, Clock.Time), last);
+            (start, since) = (place, Clock.Time);
         }
 
         middle = Vector3.Lerp(middle, place, MathF.Min(dt / SecondsOfTaps, 1));
+        Spot = Vector3.Distance(middle, start) > fewSteps ? start : middle; // it comes after who has just arrived
         var isStill = Clock.Time > movedAt + SecondsBetweenSteps;
         if (isStill || Vector3.Distance(place, middle) > speed * SecondsToSide) tapsSince = Clock.Time;
         IsFidgeting = Clock.Time > since + SecondsUntilNoticed || Clock.Time > tapsSince + SecondsOfTapping;
