@@ -256,6 +256,7 @@ public sealed class LineWordsTests
     [Theory]
     [InlineData("Polar costume +35<sprite name=HardCurrency> +<sprite name=PERK_Speed>", "Quest_Rocket_2_1", "Quest_Rocket_3_1")]
     [InlineData("Frost crab +12<sprite name=Card_Speed> +850<sprite name=SnowFlake>", "Quest_22")]
+    [InlineData("Polar costume +<sprite name=bot_catcher_winter><sprite name=Card_Speed><sprite name=HardCurrency><sprite name=SnowFlake><sprite name=PERK_Speed>", "Quest_Rocket_3_1", "Quest_22", "Quest_Rocket_2_1")]
     public void The_greatest_reward_is_named_first_and_none_is_left_out(string expected, params string[] taken) => WholeGame.Play([game =>
         Assert.Equal(expected, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).RewardOf(new NextStep(StepKind.HandIn, "", ""), [.. taken]))], content: "", beginning: new Beginning());
 

@@ -384,7 +384,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
 
-    /// <summary>All that it pays, the greatest thing first. What has no room in words is a picture, with its number. A plus says that it is no price.</summary>
+    /// <summary>All that it pays, the greatest thing first. What has no room in words is a picture, with its number as long as that fits. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
     public string RewardOf(NextStep step, List<string> taken)
@@ -395,15 +395,15 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var words = string.Join(", ", rewards.Select(static reward => reward.IsAmount ? $"+{reward.Say()}" : reward.Say()));
         if (rewards.Count == 1 || IsShort(words)) return words;
 
-        var said = rewards.ConvertAll(static reward => reward.IsPicture ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
-        for (var i = said.Count - 1; i > 0 && WithoutPictures(Join(said)).Length > MostLettersOfReward; i--) said[i] = $"+{rewards[i].SayWithPicture()}";
-        return Join(said);
+        var said = rewards.ConvertAll(static reward => reward.IsAmount ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
+        for (var i = said.Count - 1; i > 0 && !HasRoomFor(Join(said)); i--) said[i] = $"+{rewards[i].SayWithPicture()}";
+        return HasRoomFor(Join(said)) ? Join(said) : $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}";
     }
 
     static string Join(List<string> rewards) => rewards.Aggregate(static (all, next) => all + (next[0] == '+' ? " " : ", ") + next);
 
-    /// <summary>Each is as wide as two letters.</summary>
-    static string WithoutPictures(string text) => Picture().Replace(text, "__");
+    /// <summary>A picture is as wide as two letters.</summary>
+    static bool HasRoomFor(string reward) => Picture().Replace(reward, "__").Length <= MostLettersOfReward;
 
     [GeneratedRegex("<sprite name=[^>]*>")]
     private static partial Regex Picture();

@@ -70,9 +70,6 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
 
     public string Picture => $"<sprite name={Key}>";
 
-    /// <summary>Its picture says enough.</summary>
-    public bool IsPicture => IsAmount || Key == Scraps;
-
     /// <summary>What is greatest comes first: things, then cards, amounts, and what works only for a while.</summary>
     public int Rank => Seconds > 0 ? 3 : IsAmount ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
 
