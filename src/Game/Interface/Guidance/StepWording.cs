@@ -396,14 +396,16 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (rewards.Count == 1 || IsShort(words)) return words;
 
         var said = rewards.ConvertAll(static reward => reward.IsAmount ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
-        for (var i = said.Count - 1; i > 0 && !HasRoomFor(Join(said)); i--) said[i] = $"+{rewards[i].SayWithPicture()}";
-        return HasRoomFor(Join(said)) ? Join(said) : $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}";
+        for (var i = said.Count - 1; i > 0 && LettersOf(Join(said)) > MostLettersOfReward; i--) said[i] = $"+{rewards[i].SayWithPicture()}";
+        if (LettersOf(Join(said)) <= MostLettersOfReward) return Join(said);
+        var greatest = $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}";
+        return LettersOf(greatest) <= MostLettersBesideButton ? greatest : $"+{string.Concat(rewards.Select(static reward => reward.Picture))}";
     }
 
     static string Join(List<string> rewards) => rewards.Aggregate(static (all, next) => all + (next[0] == '+' ? " " : ", ") + next);
 
     /// <summary>A picture is as wide as two letters.</summary>
-    static bool HasRoomFor(string reward) => Picture().Replace(reward, "__").Length <= MostLettersOfReward;
+    static int LettersOf(string reward) => Picture().Replace(reward, "__").Length;
 
     [GeneratedRegex("<sprite name=[^>]*>")]
     private static partial Regex Picture();
