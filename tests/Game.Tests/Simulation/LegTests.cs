@@ -75,6 +75,23 @@ public class LegTests
     });
 
     [Fact]
+    public void It_steps_after_its_wait_also_if_the_body_has_turned() => OwnThread.Run(() =>
+    {
+        var group = new GrellixLegGroup();
+        var leg = new GrellixLeg(config, group);
+        Pass(leg, 0.25f);
+        group.Stepping = 4;
+        var foot = leg.Foot;
+        body.Transform.Position = foot + Vector3.UnitZ * 4.4f;
+        Pass(leg, 0.1f);
+        Assert.Equal(foot, leg.Foot);
+        body.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI);
+        group.Stepping = 0;
+        Pass(leg, 1);
+        Assert.NotEqual(foot, leg.Foot);
+    });
+
+    [Fact]
     public void It_draws_in_before_it_reaches_and_follows_what_it_holds() => OwnThread.Run(() =>
     {
         (config.autoStep, config.maxDistanceToBreak) = (false, 1000);

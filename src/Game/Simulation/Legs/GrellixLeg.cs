@@ -40,6 +40,9 @@ sealed class GrellixLeg
     float scale, sleepPhase;
     bool isReaching;
 
+    /// <summary>It has been left behind and waits for others to step. It still has to when the body has turned meanwhile.</summary>
+    bool isDue;
+
     public GrellixLeg(in GrellixLegComponent config, GrellixLegGroup group)
     {
         Group = group;
@@ -123,7 +126,7 @@ sealed class GrellixLeg
             if (target is { } reached) foot = reached;
             else if (config.autoStep) foot = (Stance(config) + ToWorld(Chance.InSphere()) * (config.maxDistanceToBreak * scale) + velocity * config.stepExtrapolationPower) with { Y = 0 };
             else return; // stays in until there is something to reach for
-            IsShrinking = false;
+            IsShrinking = isDue = false;
             return;
         }
 
@@ -131,10 +134,10 @@ sealed class GrellixLeg
         var way = foot - Stance(config);
         var reach = config.maxDistanceToBreak * scale;
         var isBehind = Vector3.Dot(forward, way) < 0;
-        var isLeftBehind = isBehind && way.LengthSquared() > reach * reach;
+        isDue |= isBehind && way.LengthSquared() > reach * reach;
         var isTrailing = isBehind && way.LengthSquared() > reach * reach * LongestTrail * LongestTrail;
         var isFarAtRest = velocity == default && way.LengthSquared() > reach * reach * RestingReach * RestingReach;
-        if (!isTrailing && (!Group.MayStep || !(isLeftBehind || isFarAtRest))) return;
+        if (!isTrailing && (!Group.MayStep || !(isDue || isFarAtRest))) return;
         IsShrinking = true;
         Group.Stepping++;
     }
