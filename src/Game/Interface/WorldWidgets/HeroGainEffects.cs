@@ -77,4 +77,14 @@ public abstract class HeroGainView<TState> : OverWorldView<TState> where TState 
 
 public sealed class HeroCargoEffectView : HeroGainView<IHeroGainState>;
 
-public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>;
+public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>
+{
+    /// <summary>In a fight it stands beside the creature, as over its head one reads its health.</summary>
+    static readonly Vector3 besideHealth = new(14, 0, 0);
+
+    protected override void Activate()
+    {
+        worldOffset = World.Default.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true } ? besideHealth : default;
+        base.Activate();
+    }
+}

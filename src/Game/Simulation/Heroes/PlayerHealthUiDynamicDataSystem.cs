@@ -73,6 +73,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
     bool isUrged, isFainting;
 
+    /// <summary>It stands over his head. Nothing else does so meanwhile.</summary>
+    public bool IsShown => players.TryFirst(out var player) && bar?.IsShown(player) == true;
+
     /// <summary>Somebody who fights back is near him, or where he runs.</summary>
     public bool IsNearFighters { get; private set; }
 

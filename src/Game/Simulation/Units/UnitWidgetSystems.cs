@@ -29,6 +29,7 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
 
         foreach (var caught in catches)
             if (caught.isPlayer) loaded = (caught.key, caught.key == loaded.Key ? loaded.Amount + caught.amount : caught.amount);
+        if (world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true }) loaded.Amount = BigDouble.Zero; // there he reads his health, and the panel of the load counts this
         foreach (var meal in meals)
             if (loaded.Amount >= 1 && meal.catcherHeroEntityId is { IsAlive: true } hero && hero.Has<PlayerHeroMarker>() && !effects!.IsShown(hero)) ShowLoaded(hero);
 
