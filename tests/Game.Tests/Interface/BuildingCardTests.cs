@@ -157,6 +157,22 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
+    /// <summary>The moth has one of the rocket's lamps, and flies about beside the building. Whoever stays there wants its card all the same.</summary>
+    [Fact]
+    public void No_card_hides_the_thief_after_whom_he_runs() => WholeGame.Play([game =>
+    {
+        foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("bot_shop").Pos - RightAtIt * Vector3.UnitZ);
+        TestInterface.Turn(100);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var crabs) && crabs.Has<OpenSignMarker>());
+        Assert.True(World.Default.System<PreyMarkSystem>().Marked.IsAlive);
+        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsCardOpen);
+        TestInterface.Turn(100);
+        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsCardOpen);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>His load isn't full, and somebody strong keeps his arms busy for longer than he would wait.</summary>
     [Theory]
     [InlineData(10, true)]

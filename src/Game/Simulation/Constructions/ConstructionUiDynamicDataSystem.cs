@@ -40,6 +40,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>So long after a giant's last blow, or after he has been let go, the fight is over. Until then nothing is for sale.</summary>
     const float SecondsOfFight = 4;
 
+    /// <summary>From there he sees it, or has just seen it.</summary>
+    const float ThiefIsNear = 60;
+
     /// <summary>So long after a ride nobody is offered the way back: who still taps would be carried there.</summary>
     const float SecondsToLand = 1.5f;
 
@@ -70,6 +73,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>He fights a giant, or did so just now.</summary>
     public bool IsFightingGiant => sinceFight < SecondsOfFight;
+
+    /// <summary>He has tapped the building whose card is open.</summary>
+    public bool HasAsked => isChosen && shown.Building.IsAlive;
+
+    /// <summary>He runs after an animal that only a quest wants, or aims at it, or is being hit: the card of a building that isn't his goal would hide that.</summary>
+    public bool IsBusy => stood < SecondsToWish && !HasAsked && !(shown.Building.IsAlive && IsGoal(shown.Building)) && (!world.System<HeroRestSystem>().IsSafe || IsThiefNear());
 
     /// <summary>He has run for some steps, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
@@ -161,6 +170,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
         return nearest;
     }
+
+    bool IsThiefNear() => world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) && Vector3.Distance(unit.position, place) < ThiefIsNear;
 
     /// <summary>What he brings. Beside prey a home takes it only within its ring, and nobody reads a price there before.</summary>
     bool IsBought(Entity building) => load == BigDouble.Zero || !building.Get<ConstructionComponent>().model.IsHomeBuilding

@@ -144,7 +144,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     List<(Vector2 At, Vector2 Half)> numbers = [], nextNumbers = [];
 
     /// <summary>The creature, and the giants beside it.</summary>
-    readonly List<(Vector2 At, Vector2 Half)> bodies = [];
+    readonly List<(Vector2 At, Vector2 Half)> bodies = [], giants = [];
 
     Entity open;
 
@@ -271,7 +271,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             SignRank.Cage => IsBeside(player, place),
             _ => !view.isSign || Vector2.Distance(free, at) <= MathF.Max(sign.Size.Y, LeastReach),
         };
-        var isSilent = rank == SignRank.Building ? isBusy || (!Showing.IsViewAway && HidesNew(at, sign.Size / 2, camera)) : isAdmiring; // he may want the next level
+        var isSilent = rank == SignRank.Building ? isBusy || (!Showing.IsViewAway && (HidesNew(at, sign.Size / 2, camera) || IsInWay(at, sign.Size / 2, isOpen: entity == open))) : isAdmiring; // he may want the next level
         if (!isWanted || !isWithThing || isSilent) return OutOfSight;
 
         var way = player.IsAlive ? Vector3.DistanceSquared(place, player.Get<PositionComponent>().position) : 0;
@@ -310,6 +310,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool HidesNew(Vector2 at, Vector2 half, Camera camera) =>
         world.System<ConstructionLevelVisualSystem>() is { New: { IsAlive: true } house } && house.Has<OpenSignMarker>()
         && SignRoom.BoxOf(house, camera, ScreenLayers.Size) is { } box && IsOver((at, half), (box.From + box.To) / 2, (box.To - box.From) / 4);
+
+    /// <summary>Of his hunt or fight, or before a giant for whom he waits. Whoever has tapped the building wants to read its card all the same.</summary>
+    bool IsInWay(Vector2 at, Vector2 half, bool isOpen)
+    {
+        if (world.System<ConstructionUiDynamicDataSystem>() is not { HasAsked: false } signs) return false;
+        return signs.IsBusy || IsOverAny(giants, at, half + new Vector2(isOpen ? 0 : Flicker));
+    }
 
     /// <summary>So far up the view has to go that the building whose card is open is seen below it.</summary>
     /// <param name="ahead">How far it is moved now.</param>
@@ -359,11 +366,17 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     void FindBodies(Entity player, Camera camera)
     {
         bodies.Clear();
+        giants.Clear();
         if (player.IsAlive) Add(player.Get<PositionComponent>().position, HeadOf(player));
         foreach (var entity in beside)
         {
             var unit = entity.Get<UnitComponent>();
-            if (unit.model.Def.isBoss) Add(unit.position, unit.position + unit.healthBarOffset);
+            if (unit.model.Def.isBoss)
+            {
+                Add(unit.position, unit.position + unit.healthBarOffset);
+                giants.Add(bodies[^1]);
+            }
+
             if (entity.TryGet<UnitSlippedMarker>(out var slipped) && Clock.Time < slipped.until) // over its bar stands why nobody catches it
                 texts.Add((ToCanvas(camera, UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset) - new Vector2(0, bar.Y), bar * new Vector2(1, 2)));
         }
