@@ -267,6 +267,29 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.InRange(lands.Count, 4, 10);
     }
 
+    /// <summary>Two of them cost about as much.</summary>
+    [Fact]
+    public void Levels_on_the_way_to_a_large_goal_take_turns()
+    {
+        var (carousel, upgrades) = (game.Get<ConstructionsModel>().Get("carousel"), game.Get<UpgradesModel>());
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            carousel.Data.Lvl.Value--;
+            foreach (var (key, level) in new[] { ("Catching_Speed", 30), ("Bot_Delivers", 5), ("Coin_Pay", 22) }) upgrades.Get(key).Data.Lvl.Value = level;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 1e8;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        var bought = new List<string>();
+        for (var level = 0; level < 4; level++)
+        {
+            bought.Add(Next.About);
+            game.Write(_ => upgrades.Get(bought[^1]).Data.Lvl.Value++);
+        }
+
+        Assert.Equal(["Coin_Pay", "Catching_Speed", "Coin_Pay", "Catching_Speed"], bought);
+    }
+
     /// <summary>The line can't promise a level that chance gives to another upgrade, and is done with each that he pays for.</summary>
     [Fact]
     public void Where_chance_picks_the_upgrade_the_line_names_none()
