@@ -48,15 +48,15 @@ public sealed class CardModel : Model<CardDef, CardData>
     /// <summary>The first level costs nothing but the parts that he has.</summary>
     public bool IsFree => CanBeUpgraded && CardAvailability == CardAvailability.FirstUnlocked;
 
-    /// <summary>It has its last level.</summary>
-    public bool IsFinished => Level >= Upgrade.TierMaxLvl;
+    /// <summary>It has its last level, or needs none: what it makes more likely is certain already.</summary>
+    public bool IsFinished => Level >= Upgrade.TierMaxLvl || (Upgrade.PlayerChange is { } change && change.Parameter.IsChance() && change.Now >= 1);
 
     /// <summary>It has fewer parts than its levels still take, and these give something.</summary>
     public bool WantsParts
     {
         get
         {
-            if (Upgrade.PlayerChange is { } change && change.Parameter.IsChance() && change.Now >= 1) return false; // it is certain already
+            if (IsFinished) return false;
             var left = CurrentParts;
             for (asked = Level; asked < Upgrade.TierMaxLvl; asked++)
                 if ((left -= BigDouble.Ceiling(Def.levelParts.Calc(askedCtx))) < BigDouble.Zero) return true;
