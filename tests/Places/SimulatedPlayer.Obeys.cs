@@ -171,7 +171,7 @@ public sealed partial class SimulatedPlayer
 
     static BigDouble AskedFor(string currency) => Guidance.Own switch
     {
-        { Kind: StepKind.Earn } own when own.Currency == currency => own.Target + own.Later,
+        { Kind: StepKind.Earn or StepKind.Sell } own when own.Currency == currency => own.Target + own.Later,
         { Prices: { } prices } => prices.GetValueOrDefault(currency, BigDouble.Zero),
         _ => 0,
     };

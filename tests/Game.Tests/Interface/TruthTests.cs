@@ -166,6 +166,6 @@ public class TruthTests
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("First: Snow base to level 2"));
-        Assert.NotNull(ScreenLayers.Find("Steps:\n0/12"));
+        Assert.NotNull(ScreenLayers.Find("Steps:\n0/13"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
 }
