@@ -37,7 +37,8 @@ public sealed class StepAsideSystem(World world) : GameSystem
     /// <summary>For something that is shown from now on.</summary>
     /// <param name="thing">Its place.</param>
     /// <param name="scale">How much larger than usual it is.</param>
-    public void MakeRoom(Vector3 thing, float scale = 1)
+    /// <param name="stage">Where the creature may stay in the picture.</param>
+    public void MakeRoom(Vector3 thing, float scale = 1, Vector3? stage = null)
     {
         (goal, poses) = (null, false);
         if (!players.TryFirst(out var player)) return;
@@ -50,6 +51,12 @@ public sealed class StepAsideSystem(World world) : GameSystem
         if (!isBefore && !isCut) return;
 
         (seconds, home) = (LongestSeconds, home ?? own);
+        if (stage is not null)
+        {
+            (goal, poses) = (stage, true);
+            return;
+        }
+
         var (inside, outside) = (edge - Body - Arrival, edge + Body + Arrival);
         var nearby = isBefore ? width : inside;
         if (inside >= width && GoToNearest(own, own with { X = thing.X - nearby }, own with { X = thing.X + nearby })) return; // there is room for both

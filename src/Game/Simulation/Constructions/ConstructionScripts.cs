@@ -8,6 +8,9 @@ public sealed class ConstructionConfig : Script
     public Vector3 worldUiOffset;
     public VirtualCamera? virtualCamera;
 
+    /// <summary>Where the player's creature is seen whole beside it, if it can't step out of the picture.</summary>
+    public Transform? stage;
+
     /// <summary>Closes the ground below its walls. Where nothing is built yet, one walks.</summary>
     public GroundBlocker? walls;
 }
