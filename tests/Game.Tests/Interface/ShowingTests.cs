@@ -256,6 +256,24 @@ public class ShowingTests
         Assert.InRange(System.Numerics.Vector3.Distance(start, creature.Get<PositionComponent>().position), 0, 2);
     });
 
+    /// <summary>On its small island there is no room beside it.</summary>
+    [Theory]
+    [InlineData(62, 145)]
+    [InlineData(51, 158)]
+    [InlineData(82, 153)]
+    public void Who_mends_the_rocket_is_seen_whole_before_it(float x, float z) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new(x, 0, z));
+        TestInterface.Turn(60);
+        var (creature, rocket) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("Quester_Rocket_Main"));
+        World.Default.InitiateFlowOfTap(new RepairFlow(rocket.Key)).Forget();
+        TestInterface.Turn(240);
+        Assert.True(Showing.IsViewAway);
+        var way = creature.Position - rocket.Pos;
+        Assert.InRange(way.X, -10, 10);
+        Assert.InRange(way.Z, -22, -15);
+    }], content: "", beginning: new Beginning().With("upgrades", 9));
+
     [Fact]
     public void After_a_flight_the_next_waits_for_a_minute_and_a_free_hand_unless_it_answers_a_tap() => WholeGame.Play([game =>
     {
