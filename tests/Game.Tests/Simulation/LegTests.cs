@@ -91,6 +91,30 @@ public class LegTests
         Assert.NotEqual(foot, leg.Foot);
     });
 
+    /// <summary>Small ones run fastest for their size.</summary>
+    [Theory]
+    [InlineData(22, 1)]
+    [InlineData(50, 0.4f)]
+    [InlineData(90, 0.4f)]
+    public void It_is_no_longer_at_a_fast_run(float speed, float scale) => OwnThread.Run(() =>
+    {
+        body.Transform.LocalScale = new Vector3(scale);
+        config.stepExtrapolationPower = 0.34f;
+        config.extrapolationBody = new NavAgent { Velocity = new Vector3(0, 0, speed) };
+        var leg = new GrellixLeg(config, new GrellixLegGroup());
+        var steps = 0;
+        for (var frame = 0; frame < 300; frame++)
+        {
+            var foot = leg.Foot;
+            Pass(leg, 0.01f);
+            if (leg.Foot.Z - foot.Z > 4 * scale) steps++;
+            Assert.InRange(Vector3.Distance(leg.Foot, body.Transform.Position) / scale, 0, 14);
+            body.Transform.Position += new Vector3(0, 0, speed * 0.01f);
+        }
+
+        Assert.InRange(steps, 3, 10);
+    });
+
     [Fact]
     public void It_draws_in_before_it_reaches_and_follows_what_it_holds() => OwnThread.Run(() =>
     {

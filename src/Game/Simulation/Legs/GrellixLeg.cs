@@ -26,6 +26,9 @@ sealed class GrellixLeg
     /// <summary>A foot that is so much farther behind waits for no other: the leg would trail like a rope.</summary>
     const float LongestTrail = 2.5f;
 
+    /// <summary>Metres per second of a creature of scale 1. In a faster one the feet glide along with the rest, or it would throw its legs far ahead.</summary>
+    const float FastestPace = 26;
+
     /// <summary>A tentacle whose prey is nearer goes straighter, or it would stick out of the body while it pulls the prey in.</summary>
     const float PulledIn = 9;
 
@@ -117,7 +120,9 @@ sealed class GrellixLeg
         if (target.HasValue != isReaching) IsShrinking = true;
         else if (target is { } followed) foot = followed;
 
-        var velocity = config.extrapolationBody?.Velocity ?? default;
+        var speed = config.extrapolationBody?.Velocity ?? default;
+        var velocity = Maths.Step(default, speed, FastestPace * scale);
+        if (!isReaching) foot += (speed - velocity) * dt;
         if (IsShrinking)
         {
             Size = Maths.Step(Size, 0, config.legCollapseSpeed * dt);
