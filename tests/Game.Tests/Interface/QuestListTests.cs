@@ -62,9 +62,11 @@ public class QuestListTests
         Assert.Equal(("quests_menu_upgrades", false), (game.App.FlowContext.RootNavigator.Top.Name, game.Get<QuestsModel>().Get("Quest_1").IsFinished));
     }], content: "", beginning: Done());
 
-    /// <summary>He has run past the nest, and is far away again.</summary>
-    [Fact]
-    public void What_pays_more_for_a_film_is_handed_in_from_the_list_wherever_he_is() => WholeGame.Play([static game =>
+    /// <summary>He has run past the nest, and is far away again, or even in another place.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_pays_more_for_a_film_is_handed_in_from_the_list_wherever_he_is(bool isInLagoon) => WholeGame.Play([static game =>
     {
         RoundWalk.Stand(new(45, 0, 60));
         TestInterface.Turn(120);
@@ -75,7 +77,7 @@ public class QuestListTests
         TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
-    }], content: "", beginning: Done());
+    }], content: "", beginning: isInLagoon ? new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Mushroom_1") : Done());
 
     [Fact]
     public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>

@@ -104,12 +104,13 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
 /// <summary>Opens the menu of a building that gives quests.</summary>
 public readonly record struct OpenQuestFlow(string QuesterKey) : IFlow;
 
-public sealed class OpenQuestFlowRunner(QuestGiversModel givers, QuestGoalsModel questGoals) : IFlowRunner<OpenQuestFlow>
+public sealed class OpenQuestFlowRunner(QuestsModel quests, QuestGoalsModel questGoals) : IFlowRunner<OpenQuestFlow>
 {
     public async Task Execute(FlowContext context, OpenQuestFlow flow)
     {
-        var shown = givers.Get(flow.QuesterKey).Quests.FindAll(quest =>
-            (quest.ShowAlways && (quest.IsMainQuest || !quest.IsFinished)) || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest)));
+        // The list opens it from other places, too.
+        var shown = quests.AllValues.FindAll(quest => quest.IsEnabled && (quest.ConstructionStart == flow.QuesterKey || quest.ConstructionFinish == flow.QuesterKey)
+            && ((quest.ShowAlways && (quest.IsMainQuest || !quest.IsFinished)) || (!quest.IsFinished && (quest.IsActive || quest.IsMainQuestAtQuester) && IsHere(quest))));
         // What is made of other quests stands aside for all that can be worked on. Alone it is what the sign has promised.
         if (shown.FindAll(quest => quest.ShowAlways || quest.IsMainQuestAtQuester || QuestGuide.IsShown(questGoals.Get(quest.QuestKey))) is { Count: > 0 } workable) shown = workable;
         shown = [.. shown.OrderByDescending(quest => questGoals.Get(quest.QuestKey).CanFinish)];
