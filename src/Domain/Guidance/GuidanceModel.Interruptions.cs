@@ -63,7 +63,7 @@ public sealed partial class GuidanceModel
 
         if (warmth.Find(quest) is { } warm && NeedsWarmArms) return warm;
         var isBusy = Own is { Kind: StepKind.HandIn } || steps.IsCatching;
-        if (!isBusy && FindDelivery(quest) is { } delivery) return delivery;
+        if (!isBusy && (FindDelivery(quest) ?? FindCarriedPart()) is { } delivery) return delivery;
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring))
             return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
@@ -104,6 +104,19 @@ public sealed partial class GuidanceModel
             if (!constructions.TryGet(buyer, out var building) || building is not { IsHomeBuilding: false, IsActive: true }) continue;
             if ((hasTime || Vector3.Distance(building.Pos, ways.Here) < NearErrand) && ways.To(building) is { IsOpen: true, Door: null })
                 return new(StepKind.Deliver, quest, buyer) { Icon = key, Currency = key, Place = StepFinder.PlaceOf(building) };
+        }
+
+        return null;
+    }
+
+    /// <summary>He has chosen something else, but passes by where he can hand in a part of the big aim.</summary>
+    NextStep? FindCarriedPart()
+    {
+        if (!followed.IsChosen) return null;
+        foreach (var part in quests.AllValues)
+        {
+            if (part is not { IsPart: true, IsInProgress: true } || followed.IsRefused(part.QuestKey) || goals.Get(part.QuestKey) is not { HasEnoughWithCargo: true, CanFinish: false }) continue;
+            if (steps.Of(part) is { Kind: StepKind.HandIn, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + NearErrand) return step;
         }
 
         return null;

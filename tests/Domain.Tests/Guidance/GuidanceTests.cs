@@ -1380,6 +1380,23 @@ public sealed class GuidanceTests
         Assert.Equal(StepKind.HandIn, game.Guidance.Next?.Kind);
     }
 
+    /// <summary>From far away nobody is called, and his choice stays.</summary>
+    [Fact]
+    public void Whoever_has_chosen_something_else_hears_where_he_can_hand_in_a_part_while_he_is_near()
+    {
+        using var game = new GuidedGame();
+        Finish(game, "Quest_5");
+        foreach (var quest in new[] { "Quest_1", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        Give(game, "carries 5 RocketPart_1");
+        foreach (var (x, said) in ((float, string)[])[(-40, "Quest_1"), (27, "Quest_Rocket_1_1"), (-40, "Quest_1")])
+        {
+            game.Ways.Here = new(x, 0, 122); // at first far from the pier
+            Think(game);
+            Assert.Equal((said, "Quest_1"), (game.Guidance.Next?.Quest, game.Get<FollowedQuest>().Quest?.QuestKey));
+        }
+    }
+
     [Theory]
     [InlineData("carries", StepTexts.BRING)]
     [InlineData("owns", null)]

@@ -18,4 +18,21 @@ public class DecorationTests
         place.Turn(3);
         Assert.Null(Scenes.Find("Weathercock"));
     });
+
+    [Fact]
+    public void Of_animals_that_a_film_shows_only_the_film_tells() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("campfire_2").Pos - 14 * System.Numerics.Vector3.UnitZ);
+        TestInterface.Turn(120);
+        TestInterface.Tap("2.40K");
+        var (isAnnounced, isShown) = (false, false);
+        for (var i = 0; i < 600; i++)
+        {
+            TestInterface.Turn();
+            isAnnounced |= ScreenLayers.Find(LocalizationService.Localize("ZONE_OPENED_twirlers")) is not null;
+            isShown |= ScreenLayers.Find(LocalizationService.Localize("FOCUS_twirlers")) is not null;
+        }
+
+        Assert.Equal((1, false, true), (game.Get<ConstructionsModel>().Get("campfire_2").Lvl, isAnnounced, isShown));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 3).With("campfire_1", 1).Owning(10000, CurrencyKeys.SnowFlake));
 }

@@ -5,6 +5,7 @@ namespace Grellix.Game;
 /// <summary>A decoration that comes with the levels of a construction.</summary>
 public struct VisualUpgradeConstructionComponent
 {
+    /// <summary>Its text is "FOCUS_" and this. If it is that of a ring, nothing else tells who has come there.</summary>
     public string key;
     public string constructionKey;
 

@@ -6,6 +6,7 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     const double SecondsToRemember = 60;
 
     readonly List<UnitZoneModel> news = [];
+    readonly Filter decorations = world.Filter.With<VisualUpgradeConstructionComponent>().Build();
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     LifetimeController? awake;
     bool letsButtonsGo;
@@ -76,7 +77,15 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
     void Tell(UnitZoneModel zone)
     {
         toldAt = Clock.Time;
-        world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+        if (!HasFilm(zone)) world.PublishNextFrame(new UINotificationMessageEventData($"ZONE_OPENED_{zone.Key}"));
+    }
+
+    /// <summary>It shows them, and says so itself.</summary>
+    bool HasFilm(UnitZoneModel zone)
+    {
+        foreach (var decoration in decorations)
+            if (decoration.Get<VisualUpgradeConstructionComponent>().key == zone.Key) return true;
+        return false;
     }
 
     void CheckIsActive(UnitModel unit, UnitZoneModel zone)
