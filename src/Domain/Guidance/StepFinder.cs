@@ -65,6 +65,7 @@ public sealed partial class StepFinder(
     {
         if (missing <= 0 && sources.MineOf(currency) is { } mine) missing = mine.ProductionCapacity.ToDoubleUnsafe() / 2;
         var step = Familiar(Bring("", currency, missing, 0, 0));
+        if (step is { Kind: StepKind.Wait, IsFirst: false, End: not null }) step = step with { Currency = currency, Missing = missing, Place = step.End }; // he has asked for this, and not for what he could do meanwhile
         var here = surroundings.Land;
         if (step.Place is { } near && Lands.Of(near) == here || sources.StallOf(currency) is not { } stall) return step;
         if (step.Kind == StepKind.Collect && Lands.Of(stall) != here || Beyond("", stall, 0) is not null) return step;

@@ -141,6 +141,19 @@ public sealed class GuidanceTests
         Assert.Equal(place, game.Guidance.StepTo(CurrencyKeys.Caviar, missing).Place?.Key);
     }
 
+    /// <summary>Once they run, more Snowflakes would help nobody.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_has_Snowflakes_and_misses_Ice_cubes_is_led_to_the_ice_works(bool areRunning)
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "snow", "winter_base 4", "ice_works 1", "beside winter_base", "owns 5000 SnowFlake", "owns 86 WinterGem_1" }) Give(game, thing);
+        if (areRunning) game.Execute(new StartMineCommand("ice_works"));
+        var step = game.Guidance.StepTo("WinterGem_1", 14);
+        Assert.Equal(("ice_works", "WinterGem_1", 14), (step.Place?.Key, step.Currency, step.Missing));
+    }
+
     /// <summary>It would help him, and its sign is green. But the line stays with what he is out for.</summary>
     [Theory]
     [InlineData("Quest_18", "upgrades 10")] // the next level costs so much that upgrades pay for themselves until then
