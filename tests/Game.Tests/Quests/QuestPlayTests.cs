@@ -286,6 +286,27 @@ public sealed class QuestPlayTests
     ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Doing("Quest_6")
         .Owning(3, "RocketLamp"));
 
+    [Fact]
+    public void A_boost_is_told_when_the_film_is_over() => WholeGame.Play(
+    [
+        static _ =>
+        {
+            TestInterface.Turn(120);
+            World.Default.Claim("Quest_Rocket_2_0");
+            var (wasAway, frames) = (false, 0);
+            for (var i = 0; i < 20 * 60; i++)
+            {
+                TestInterface.Turn(1);
+                wasAway |= Showing.IsViewAway;
+                if (ScreenLayers.Find(LocalizationService.Localize("BOOSTER_ABOUT_Quest_Cargo")) is null) continue;
+                Assert.True(wasAway && !Showing.IsViewAway);
+                frames++;
+            }
+
+            Assert.True(frames > 120, $"{frames} frames");
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1").Owning(3, "RocketLamp"));
+
     /// <summary>What his purse has gained is what he has read.</summary>
     [Fact]
     public void One_tap_that_takes_several_rewards_says_all_that_it_brings() => WholeGame.Play(

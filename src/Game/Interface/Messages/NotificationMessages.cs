@@ -193,6 +193,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
         UiConstants.Messages.REWARD => Traits.Repeated,
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
+        _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) => Traits.Kept,
         _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Currency,
         _ => Traits.None,
     };

@@ -83,9 +83,11 @@ static class QuestRewards
         var piece = questKeys.Find(key => string.IsNullOrEmpty(quests.Get(key).SpawnQuestUnitOnFinish) && QuestGuide.CountPieces(key).All > 0);
         var isBuiltIn = questKeys.Exists(key => quests.Get(key).SpawnQuestUnitOnFinish is { Length: > 0 }); // by somebody who sets out now
         world.System<RightMomentSystem>().Rewarded(questKeys, piece is null && !isBuiltIn ? 0 : SecondsToRead);
-        if (piece is not null) ShowPiece(world, piece).Forget();
-        else if (isBuiltIn) world.InitiateFlowOfTap(new QuestUnitAnimationFlow()).Forget();
-        else if (questKeys.Exists(key => quests.Get(key).IsMainQuest)) world.InitiateFlowOfTap(new QuestCinematicFlow()).Forget(); // what he has worked for comes before its reward
+        var scene = piece is not null ? ShowPiece(world, piece)
+            : isBuiltIn ? world.InitiateFlowOfTap(new QuestUnitAnimationFlow())
+            : questKeys.Exists(key => quests.Get(key).IsMainQuest) ? world.InitiateFlowOfTap(new QuestCinematicFlow()) // what he has worked for comes before its reward
+            : Task.CompletedTask;
+        TellBoosts(world, questKeys, scene).Forget();
         if (isOnePage || world.Get<GameData>().Drops.Dict.Any(queued => queued.ScreenType == ScreenType.General && questKeys.Contains(queued.SourceKey ?? "")))
         {
             world.Execute(new GatherRewardsCommand(DropSources.Quests, Quests: claimed));
@@ -107,13 +109,18 @@ static class QuestRewards
         if (world.Get<GameData>().Drops.Dict.Any(static queued => queued is { SourceName: DropSources.Quests, ScreenType: ScreenType.General })) await world.InitiateFlowOfTap(new DropOpeningFlow());
     }
 
-    /// <summary>One message says all that this tap brings.</summary>
-    static void TellRewards(World world, List<string> questKeys)
+    /// <summary>A scene would cut it short.</summary>
+    static async Task TellBoosts(World world, List<string> questKeys, Task scene)
     {
+        await scene;
         foreach (var key in questKeys)
             foreach (var reward in world.Get<QuestsModel>().Get(key).Def.dropRewards)
                 if (reward is BoosterDropDef booster) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{booster.key}"));
+    }
 
+    /// <summary>One message says all that this tap brings.</summary>
+    static void TellRewards(World world, List<string> questKeys)
+    {
         var gains = new OrderedDictionary<string, BigDouble>();
         foreach (var queued in world.Get<GameData>().Drops.Dict)
         {
