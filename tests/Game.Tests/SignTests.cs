@@ -78,6 +78,20 @@ public class SignTests
         };
     });
 
+    [Theory]
+    [InlineData("pond")]
+    [InlineData("oyster_bed")]
+    public void A_site_promises_what_its_building_then_makes(string key) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        var sign = new TestInterface(place.App.App, place.App.Get).Show<MineWorldWidgetState>(new MineWorldWidget(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = key, Scale = 1 }));
+        place.App.Write(data => data.Constructions.Get(key).Lvl.Value = 0);
+        var promised = sign.Rate;
+        place.App.Write(data => data.Constructions.Get(key).Lvl.Value = 1);
+        Assert.True(promised > BigDouble.Zero);
+        Assert.Equal(promised, sign.Rate);
+    });
+
     /// <summary>The first crab that catches opens two more rows, and the market's third level its next one.</summary>
     [Theory]
     [InlineData("bot_shop", "Bot_Catchers", 24)]

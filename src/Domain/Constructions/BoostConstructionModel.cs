@@ -3,6 +3,8 @@ namespace Grellix.Domain;
 /// <summary>Lets one construction strengthen its targets. What it registers follows its level and prestige by itself.</summary>
 public sealed class BoostConstructionModel : Model<ConstructionDef, ConstructionData>
 {
+    const int SecondsPerMinute = 60;
+
     readonly UnitsModel units;
     readonly HeroesModel heroes;
     readonly MinesModel mines;
@@ -43,6 +45,10 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
     public List<string> Mines => [.. mines.GetByConstruction(Key).Select(mine => mine.Key)];
 
     public bool HasAnyActiveMine => mines.GetByConstruction(Key).Any(mine => mine.IsActive);
+
+    /// <summary>What its mines make in a minute. Before it is built: what they will.</summary>
+    public BigDouble MinesPerMinute => mines.GetByConstruction(Key).Aggregate(BigDouble.Zero, (sum, mine) => sum + (Lvl > 0 ? mine.ProductionRate : FindNextRate(mine) / mine.TimeDivider) * SecondsPerMinute);
+
     public BigDouble PrimaryBoostCurrentValue => GetBoostCurrentValue(PrimaryBoost);
     public BigDouble PrimaryBoostNextValue => GetBoostNextValue(PrimaryBoost);
     BigDoubleBoostDef PrimaryBoost => primaryBoost ??= Def.GetPrimaryBoost();
@@ -83,6 +89,12 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
         if (Def.unitsUpgrades.FirstOrDefault() is not { Key: { } key, Value.costMultiplier: { } boost }) return 0;
         var value = units.Get(key).Boosts.Get(UnitParameter.CostMultiplier).Primary;
         return ((value.ValueAfter(boost.BoostType, GetBoostCurrentValue(boost), GetBoostNextValue(boost)) / value.Value - 1) * 100).RoundToIntUnsafe();
+    }
+
+    BigDouble FindNextRate(MineModel mine)
+    {
+        var rate = mine.Boosts.Get(MineParameter.Rate).Primary;
+        return Def.mineUpgrade?.rate is { } boost ? rate.ValueAfter(boost.BoostType, GetBoostCurrentValue(boost), GetBoostNextValue(boost)) : rate.Value;
     }
 
     static BigDouble Calc(BigDoubleBoostDef def, FormulaContext<BigDouble> context)

@@ -16,6 +16,9 @@ public interface IConstructionState : IViewState
 
     int MaxLvl { get; }
 
+    /// <summary>What its mines make in a minute, or will once it is built.</summary>
+    BigDouble Rate { get; }
+
     /// <summary>Levels of its upgrades, and how many the next level asks for.</summary>
     int CurrentUpgrades { get; }
 
@@ -42,6 +45,8 @@ public sealed class ConstructionState : ViewState<ConstructionWidget>, IConstruc
     readonly Computed<UpgradeConstructionModel> upgradeModel;
     readonly ChildHolder costButton;
 
+    [Inject] readonly BoostConstructionsModel boosts = null!;
+
     public ConstructionState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world)
     {
         this.world = world;
@@ -67,6 +72,8 @@ public sealed class ConstructionState : ViewState<ConstructionWidget>, IConstruc
     public int NextLvl => Model.NextLvl;
 
     public int MaxLvl => Model.MaxLvl;
+
+    public BigDouble Rate => boosts.Get(ConstructionKey).MinesPerMinute;
 
     public int CurrentUpgrades => UpgradeModel.CurrentUpgrades;
 

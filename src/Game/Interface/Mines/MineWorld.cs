@@ -11,7 +11,7 @@ public interface IMineWorldState : IViewState
 
     BigDouble MaxAmount { get; }
 
-    /// <summary>What it makes in a minute.</summary>
+    /// <summary>What it makes in a minute, or will once it is built.</summary>
     BigDouble Rate { get; }
 
     BigDouble OfferAmount { get; }
@@ -81,9 +81,8 @@ public interface IMineWorldState : IViewState
 
 public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorldState
 {
-    const int SecondsPerMinute = 60;
-
     [Inject] readonly World world = null!;
+    [Inject] readonly BoostConstructionsModel boosts = null!;
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly ProgressUpgradesModel progressUpgrades = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -118,7 +117,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
 
     public BigDouble MaxAmount => Sum(static mine => mine.ProductionCapacity);
 
-    public BigDouble Rate => Sum(static mine => mine.ProductionRate * SecondsPerMinute);
+    public BigDouble Rate => boosts.Get(ConstructionKey).MinesPerMinute;
 
     public BigDouble OfferAmount => MineModels.Aggregate(BigDouble.Zero, static (sum, mine) => sum + mine.AdOfferAmount);
 
