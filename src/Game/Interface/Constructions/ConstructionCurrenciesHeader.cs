@@ -17,15 +17,19 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
 
     readonly Computed<List<string>> usedCurrencyKeys;
 
-    public ConstructionCurrenciesHeaderState(UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies) =>
+    public ConstructionCurrenciesHeaderState(
+        UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies, HeroesModel heroes, LocationsModel locations) =>
         usedCurrencyKeys = new Computed<List<string>>(Lifetime, () =>
         {
             var key = Widget.ConstructionKey;
+            var ownMoney = key == locations.Current.HomeConstruction && heroes.LocationPlayerOrNone?.BiomKey is { Length: > 0 } biom ? currencies.AllValues.Find(currency => currency.IsMoney && currency.ShowZone == biom) : null;
             return
             [
                 .. upgrades.GetUpgradesByConstruction(key).Where(static upgrade => upgrade.IsUnlocked).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
                     .Concat(constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys : [])
                     .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
+                    .Where(currency => ownMoney is null || !currencies.Get(currency).IsWinter) // in Underroot he saves up its own money, and there is room for one of the two
+                    .Concat(ownMoney is null ? [] : [ownMoney.Key])
                     .Distinct()
                     .OrderBy(currency => currencies.AllValues.FindIndex(model => model.Key == currency)),
             ];
