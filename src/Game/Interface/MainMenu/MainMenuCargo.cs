@@ -57,6 +57,8 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly QuestsModel quests = null!;
+    [Inject] readonly QuestGoalsModel goals = null!;
 
     readonly Atom<int> bettered = new(0);
     double lastAttackBlockedByCargoTime;
@@ -148,6 +150,10 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     /// <summary>Who takes it. Null: home does.</summary>
     string? BuyerOf(string key) => currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey ? buyer : null;
 
+    /// <summary>Nobody has to look for more of them: they only have to be handed in.</summary>
+    bool IsAllFound(string key) => currencies.Get(key).IsQuestCategory
+        && quests.AllValues.Exists(quest => !quest.IsFinished && goals.Get(quest.QuestKey).Goals.Exists(goal => goal.Type == GoalType.Currency && goal.Key == key && goal.HasEnoughWithCargo));
+
     /// <summary>What isn't sold at home shows who takes it, the last one for all that go there.</summary>
     Widget BuildLoad(string key, BigDouble amount, bool isFollowed)
     {
@@ -155,7 +161,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         {
             Key = key,
             ViewReference = UiConstants.Views.MainMenu.CargoLoadView,
-            OnTap = () => world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + key)),
+            OnTap = () => world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + (BuyerOf(key) is { } taker && IsAllFound(key) ? taker : key))),
         };
         return BuyerOf(key) is { } buyer && !isFollowed
             ? new RowWidget { Children = [load, new IconWidget(buyer) { View = UiConstants.Views.MainMenu.CargoBuyerView, Size = WidgetSize.Fixed(110, 60) }], CrossAlignment = Alignment.Center, Gap = 10, Key = $"{key} for {buyer}" }
