@@ -15,6 +15,9 @@ public enum HomeCall
 /// <summary>What comes before any goal for a moment, and goes again.</summary>
 public sealed partial class GuidanceModel
 {
+    /// <summary>So far from a building he passes by it: at the rocket's pier, but not among those who live on this side of the water.</summary>
+    const float InReach = 50;
+
     Computed<string>? guest;
     Computed<HomeCall>? call;
 
@@ -116,7 +119,7 @@ public sealed partial class GuidanceModel
         foreach (var part in quests.AllValues)
         {
             if (part is not { IsPart: true, IsInProgress: true } || followed.IsRefused(part.QuestKey) || goals.Get(part.QuestKey) is not { HasEnoughWithCargo: true, CanFinish: false }) continue;
-            if (steps.Of(part) is { Kind: StepKind.HandIn, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + NearErrand) return step;
+            if (steps.Of(part) is { Kind: StepKind.HandIn, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + InReach) return step;
         }
 
         return null;

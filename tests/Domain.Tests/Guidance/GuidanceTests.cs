@@ -1402,7 +1402,7 @@ public sealed class GuidanceTests
         foreach (var quest in new[] { "Quest_1", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
         game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
         Give(game, "carries 5 RocketPart_1");
-        foreach (var (x, said) in ((float, string)[])[(-40, "Quest_1"), (27, "Quest_Rocket_1_1"), (-40, "Quest_1")])
+        foreach (var (x, said) in ((float, string)[])[(-40, "Quest_1"), (22, "Quest_Rocket_1_1"), (-40, "Quest_1")])
         {
             game.Ways.Here = new(x, 0, 122); // at first far from the pier
             Think(game);
