@@ -635,17 +635,17 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>He pays two levels with nearly all his Coins. What he can buy for Caviar stands far below.</summary>
+    /// <summary>He pays two levels with nearly all his Coins. What is marked then stands far below, but his finger is already on the next row.</summary>
     [Fact]
-    public void What_is_marked_after_several_levels_comes_into_sight() => WholeGame.Play([static game =>
+    public void No_list_moves_after_a_purchase() => WholeGame.Play([static game =>
     {
         OpenMenu();
-        var button = ScreenLayers.Find("Several")!.Value;
+        var place = ScreenLayers.Find("Health")!.Value;
         Assert.Equal("Catching_Speed", game.Get<NextPurchase>().FindAt("upgrades"));
         TestInterface.Tap("Several");
         TestInterface.Turn(60);
         Assert.Equal("Caviar_On_Top", game.Get<NextPurchase>().FindAt("upgrades"));
-        Assert.InRange(ScreenLayers.Find("Best next")!.Value.MidY, button.Top - 900, button.Top - 100);
+        Assert.Equal(place.Top, ScreenLayers.Find("Health")?.Top);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 5).WithUpgrade("HP", 5).Owning(17_500, "Money").Owning(476, "Caviar").Owning(0, "SnowFlake"));
 
     /// <summary>He grows for 27,000. Crumblers cost 3,000 and bring three times as much as Bugs, which cost 1,600.</summary>

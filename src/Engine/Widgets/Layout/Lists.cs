@@ -22,9 +22,6 @@ public sealed class ScrollController
     /// <returns>False if there is no such item, or it isn't laid out yet.</returns>
     public bool ScrollTo(WidgetKey item, float seconds = 0, float offset = 0, Curve? easing = null) => List?.ScrollTo(item, seconds, offset, easing) == true;
 
-    /// <summary>Brings an item into sight as a list opens at it. One that is seen whole stays where it is.</summary>
-    public void Reveal(WidgetKey item, float seconds) => List?.Reveal(item, seconds);
-
     internal void Show(float offset, float range) => position.Value = range > 0 ? Math.Clamp(1 - offset / range, 0, 1) : 1;
 }
 
@@ -160,13 +157,6 @@ sealed class ListElement : Scroll
         return true;
     }
 
-    public void Reveal(WidgetKey item, float seconds)
-    {
-        if (Find(item) is not { Bounds.Height: > 0 } found) return;
-        var (place, least) = (PlaceOf(found), LeastOf(found));
-        if (Scroller.Offset < least || Scroller.Offset > place) ScrollTo(item, seconds, place - OffsetFor(place, least), null);
-    }
-
     protected internal override void OnPointer(PointerPhase phase, Vector2 place)
     {
         motion = null;
@@ -204,17 +194,12 @@ sealed class ListElement : Scroll
     /// <summary>Once, before anybody sees it. The upper edge cuts no item in two, as far as the list reaches.</summary>
     void Open()
     {
-        if (isOpen || Items is not { children.Count: > 0 }) return;
+        if (isOpen || children[0].children[1] is not Slot { children: [var items] } || items.children.Count == 0) return;
         isOpen = true;
-        var wanted = OpensAt.Select(Find).OfType<Slot>().Select(item => (Place: PlaceOf(item), Least: LeastOf(item))).ToList();
+        var wanted = OpensAt.Select(Find).OfType<Slot>().Select(item => (Place: PlaceOf(item), Least: PlaceOf(item) + item.Bounds.Height - Bounds.Height)).ToList();
         if (wanted.Count == 0 || wanted.Exists(static item => item.Least <= 0)) return;
-        Scroller.JumpTo(OffsetFor(wanted[0].Place, wanted[0].Least));
+        Scroller.JumpTo(items.children.Select(PlaceOf).Where(other => other >= wanted[0].Least).DefaultIfEmpty(wanted[0].Place).Min());
     }
-
-    /// <summary>Where the list has to stand at least, so that the item is seen whole.</summary>
-    float LeastOf(Element item) => PlaceOf(item) + item.Bounds.Height - Bounds.Height;
-
-    float OffsetFor(float place, float least) => Items!.children.Select(PlaceOf).Where(other => other >= least).DefaultIfEmpty(place).Min();
 
     void Follow()
     {
@@ -227,8 +212,6 @@ sealed class ListElement : Scroll
         pinned.IsInFront = true;
     }
 
-    Element? Items => ((Slot)children[0].children[1]).children.FirstOrDefault();
-
     /// <summary>How far an item stands below the beginning of the list.</summary>
     float PlaceOf(Element item)
     {
@@ -239,7 +222,8 @@ sealed class ListElement : Scroll
 
     Slot? Find(WidgetKey key)
     {
-        foreach (var child in Items?.children ?? [])
+        var items = ((Slot)children[0].children[1]).children.FirstOrDefault();
+        foreach (var child in items?.children ?? [])
             if (child is Slot slot && key.Equals(slot.Key))
                 return slot;
         return null;

@@ -29,8 +29,6 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     /// <summary>The row that is seen first.</summary>
     string? opensAt;
 
-    readonly ScrollController list = new();
-
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly ItemsModel items = null!;
 
@@ -125,7 +123,6 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                 yield return new ScrollGridWidget
                 {
                     Key = "rows",
-                    Controller = list,
                     Children = rows,
                     MostPerLine = 1,
                     CrossAlignment = Alignment.Center,
@@ -185,7 +182,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
                 ViewReference = Model.HasUpgradeUI ? UiConstants.Views.Constructions.ConstructionManualMineView : UiConstants.Views.Constructions.ConstructionManualMinePrepareView,
             };
         if (IsReactor) return reactors.AllValues.Find(reactor => reactor.ConstructionKey == Model.Key) is { } reactor ? new ReactorItemWidget(reactor.Key) : new EmptyWidget();
-        if (!HasAnyTempUpgrades) return new SeveralLevelsWidget([.. BuildUpgrades().OfType<UpgradesMenuItemWidget>().Select(static row => row.UpgradeKey)], list);
+        if (!HasAnyTempUpgrades) return new SeveralLevelsWidget([.. BuildUpgrades().OfType<UpgradesMenuItemWidget>().Select(static row => row.UpgradeKey)]);
         return PopupHeaderTabWidget.Row(BuildTab(UpgradesTab.Temp), BuildTab(UpgradesTab.Default));
     }
 

@@ -1,9 +1,7 @@
 namespace Grellix.Game;
 
 /// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want. What he has outgrown comes on top, all of it.</summary>
-/// <param name="UpgradeKeys">Of the rows above it.</param>
-/// <param name="Rows">Their list. What is marked after a purchase comes into sight there: the finger is on this button, and on no row.</param>
-public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys, ScrollController Rows) : Widget;
+public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys) : Widget;
 
 public interface ISeveralLevelsState : IViewState
 {
@@ -26,8 +24,6 @@ public interface ISeveralLevelsState : IViewState
 public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISeveralLevelsState
 {
     const int Fewest = 2, Most = 5;
-
-    const float SecondsToMark = 0.3f;
 
     /// <summary>None but the first two costs more than this part of what is left: for larger things one decides oneself.</summary>
     const double SmallPart = 0.15;
@@ -70,18 +66,15 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.ConstructionModel.Key, upgrade.Key, upgrade.UpgradePrices));
             world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
         }
-
-        if (FindBest() is { } best) Widget.Rows.Reveal(best.Key, SecondsToMark);
     }
-
-    UpgradeModel? FindBest() => Widget.UpgradeKeys.Select(upgrades.Get).FirstOrDefault(row => purchase.FindAt(row.Construction!) == row.Key);
 
     /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
         var (levels, paid, besideGoal) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>(), new Dictionary<string, BigDouble>());
-        var best = FindBest();
-        var candidates = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOneOfMany).ToList();
+        var rows = Widget.UpgradeKeys.Select(upgrades.Get).ToList();
+        var best = rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
+        var candidates = rows.FindAll(IsOneOfMany);
         while (true)
         {
             var isFirst = levels.Count == 0 && best is not null;

@@ -22,8 +22,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
-    readonly ScrollController list = new();
-
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
 
@@ -42,8 +40,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Controller = list, Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindBest()] },
-                new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)], list),
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindBest()] },
+                new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
