@@ -330,6 +330,26 @@ public class WorldUiTests
         Assert.Null(ScreenLayers.Find("Reach level 2 to open it"));
     }], content: "");
 
+    /// <summary>Wherever he has caught somebody.</summary>
+    [Theory]
+    [InlineData(0, 0), InlineData(-7, 6), InlineData(5, -8)]
+    public void Experience_stands_beside_what_goes_into_the_load(float east, float north) => WholeGame.Play([game =>
+    {
+        var hero = game.Get<HeroesModel>().LocationPlayer.Position;
+        game.Get<UiDynamicContext>().Add(new UnitCurrencyEffectUiDynamicData(Lifetime.Eternal) { CurrencyKey = "Money", Amount = 711, IsLoad = true, WorldPos = hero + 12 * Vector3.UnitY });
+        World.Default.PublishNextFrame(new ExpAddedEvent(77, hero + new Vector3(east, 0, north), 1));
+        var seen = 0;
+        for (var i = 0; i < 90; i++)
+        {
+            Frame.Turn(1 / 60d);
+            if (ScreenLayers.Find("+77") is not { Width: > 0 } gain || ScreenLayers.Find("711") is not { Width: > 0 } load) continue;
+            Assert.False(gain.IntersectsWith(load), $"{gain} lies on {load}");
+            seen++;
+        }
+
+        Assert.True(seen > 20);
+    }]);
+
     [Fact]
     public void Gains_without_a_pause_all_vanish() => WholeGame.Play([static game =>
     {

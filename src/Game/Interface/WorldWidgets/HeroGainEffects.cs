@@ -25,7 +25,7 @@ public sealed class HeroCargoEffectState : ViewState<HeroCargoEffectWidget>, IHe
     public void NotifyPlayed() => Widget.Data.IsPlayed = true;
 }
 
-/// <summary>Pops up over the creature with the experience that it has gained.</summary>
+/// <summary>Pops up beside the creature with the experience that it has gained.</summary>
 public sealed record HeroExperienceEffectWidget(HeroExperienceEffectDynamicData Data) : Widget;
 
 public interface IHeroExperienceEffectState : IHeroGainState
@@ -77,14 +77,4 @@ public abstract class HeroGainView<TState> : OverWorldView<TState> where TState 
 
 public sealed class HeroCargoEffectView : HeroGainView<IHeroGainState>;
 
-public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>
-{
-    /// <summary>In a fight it stands beside the creature, as over its head one reads its health.</summary>
-    static readonly Vector3 besideHealth = new(14, 0, 0);
-
-    protected override void Activate()
-    {
-        worldOffset = World.Default.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true } ? besideHealth : default;
-        base.Activate();
-    }
-}
+public sealed class HeroExperienceEffectView : HeroGainView<IHeroExperienceEffectState>;

@@ -44,6 +44,10 @@ public sealed class HeroPlayEffectOnUnitEatenSystem(World world, GameData gameDa
 /// <summary>Shows the experience that the last catches gave.</summary>
 public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
+    /// <summary>Over the creature's head stand its health, and what goes into the load. Those are as wide for a small one.</summary>
+    const float HalfBody = 5, Beside = 8;
+
+    readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
     readonly EventStream<ExpAddedEvent> gains = world.Events<ExpAddedEvent>();
     PlayedUiData<HeroExperienceEffectDynamicData>? effects;
     GatheredNumber gathered;
@@ -64,12 +68,20 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         var whole = gathered.Take(dt);
         if (whole == BigDouble.Zero) return;
         var data = effects.Take();
-        data.WorldPos = last.Place;
+        data.WorldPos = StepAside(last.Place);
         data.Experience = whole;
         data.Multiplier = last.Multiplier;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
         effects.Play(data);
         last.Multiplier = BigDouble.Zero;
+    }
+
+    Vector3 StepAside(Vector3 place)
+    {
+        if (!players.TryFirst(out var player)) return place;
+        var hero = player.Get<HeroComponent>();
+        var (way, least) = (place.X - hero.position.X, HalfBody * hero.scale + Beside);
+        return MathF.Abs(way) >= least ? place : place with { X = hero.position.X + (way < 0 ? -least : least) };
     }
 
     public override void Dispose() => effects?.Dispose();
@@ -83,7 +95,7 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
     /// <summary>More often it is no news.</summary>
     const double UsualChance = 0.5;
 
-    /// <summary>So far it stands beside the creature, away from the catch: there and over the head the experience is counted.</summary>
+    /// <summary>So far it stands beside the creature, away from the catch: there the experience is counted.</summary>
     static readonly Vector3 beside = new(15, 6, 0);
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
