@@ -142,6 +142,8 @@ public interface IQuesterProgressWorldState : IViewState
 
 public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWidget>, IQuesterProgressWorldState
 {
+    const string Ready = "QUEST_READY";
+
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
@@ -161,13 +163,13 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
 
     public BigDouble CurrentGoals => QuestGuide.CountFound(Goals);
 
-    public string Step => IsDone ? SayAfter() : IsFinished ? ""
-        : givers.Get(Widget.Data.ConstructionKey) is { Notice: QuestNotice.CanFinish, Quest: { } done } ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done)) : "";
+    public string Step => IsDone ? SayAfter()
+        : !IsFinished && ButtonKey == Ready && givers.Get(Widget.Data.ConstructionKey).Quest is { } done ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DONE_QUEST), QuestGuide.NameOf(done)) : "";
 
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
         QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
-        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? "" : "QUEST_READY",
+        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? "" : Ready,
         QuestNotice.CanStart => "QUEST_NEW",
         _ => !IsDone ? "Open" : skies.HasPlanetToWin ? "QUEST_SHOW" : "",
     };
