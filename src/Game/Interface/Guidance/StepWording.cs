@@ -398,8 +398,11 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var said = rewards.ConvertAll(static reward => reward.IsAmount ? $"+{reward.SayWithPicture()}" : reward.SayShortly());
         for (var i = said.Count - 1; i > 0 && LettersOf(Join(said)) > MostLettersOfReward; i--) said[i] = $"+{rewards[i].SayWithPicture()}";
         if (LettersOf(Join(said)) <= MostLettersOfReward) return Join(said);
-        var greatest = $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}";
-        return LettersOf(greatest) <= MostLettersBesideButton ? greatest : $"+{string.Concat(rewards.Select(static reward => reward.Picture))}";
+        if (FitPictures() is { } greatest) return greatest;
+        if (rewards[0].Amount > BigDouble.Zero) said[0] = $"+{rewards[0].SayWithPicture()}";
+        return LettersOf(Join(said)) <= MostLettersOfReward ? Join(said) : FitPictures() ?? said[0];
+
+        string? FitPictures() => $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}" is var all && LettersOf(all) <= MostLettersBesideButton ? all : null;
     }
 
     static string Join(List<string> rewards) => rewards.Aggregate(static (all, next) => all + (next[0] == '+' ? " " : ", ") + next);

@@ -70,8 +70,8 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
 
     public string Picture => $"<sprite name={Key}>";
 
-    /// <summary>What is greatest comes first: things, then cards, amounts, and what works only for a while.</summary>
-    public int Rank => Seconds > 0 ? 3 : IsAmount ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
+    /// <summary>What is greatest comes first: things, then cards, and what works only for a while. Amounts come last, so words always stand before numbers.</summary>
+    public int Rank => IsAmount ? 3 : Seconds > 0 ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
 
     public string SayWithPicture() => (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "") + Picture;
 
