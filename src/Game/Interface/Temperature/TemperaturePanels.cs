@@ -3,7 +3,7 @@ namespace Grellix.Game;
 /// <summary>Reads how cold the player's creature is. Nothing of it is shown while it is warm.</summary>
 public abstract class FreezeViewState<TWidget>(FreezeStatesModel states) : ViewState<TWidget> where TWidget : Widget
 {
-    public float Temperature => MathF.Round(State?.Temperature ?? 0);
+    public float Temperature => MathF.Round(State?.Temperature ?? 0) + 0; // never "-0"
 
     public bool IsCold => State is { IsCold: true };
 
