@@ -110,7 +110,7 @@ public interface ICardItemMenuState : IViewState
 
 public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItemMenuState
 {
-    const float Width = 820, PriceHeight = 210, NextHeight = 140;
+    const float Width = 820, PriceHeight = 240, NextHeight = 140;
 
     readonly CardsModel cards;
     readonly World world;
