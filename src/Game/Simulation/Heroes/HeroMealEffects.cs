@@ -68,7 +68,7 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         var whole = gathered.Take(dt);
         if (whole == BigDouble.Zero) return;
         var data = effects.Take();
-        data.WorldPos = StepAside(last.Place);
+        data.WorldPos = BesidePlayer(last.Place);
         data.Experience = whole;
         data.Multiplier = last.Multiplier;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
@@ -76,12 +76,12 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         last.Multiplier = BigDouble.Zero;
     }
 
-    Vector3 StepAside(Vector3 place)
+    /// <summary>On the side of the catch.</summary>
+    Vector3 BesidePlayer(Vector3 place)
     {
         if (!players.TryFirst(out var player)) return place;
         var hero = player.Get<HeroComponent>();
-        var (way, least) = (place.X - hero.position.X, HalfBody * hero.scale + Beside);
-        return MathF.Abs(way) >= least ? place : place with { X = hero.position.X + (way < 0 ? -least : least) };
+        return hero.position + (HalfBody * hero.scale + Beside) * (place.X < hero.position.X ? -Vector3.UnitX : Vector3.UnitX);
     }
 
     public override void Dispose() => effects?.Dispose();
