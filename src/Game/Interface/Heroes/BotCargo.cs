@@ -13,7 +13,8 @@ public interface IBotCargoWorldViewState : IOverWorldState
 
     string HeroKey { get; }
 
-    WidgetState CargoCurrency { get; }
+    /// <summary>What that pays.</summary>
+    string Worth { get; }
 
     /// <summary>The player has caught what it carries.</summary>
     bool IsOwnCatch { get; }
@@ -25,24 +26,8 @@ public interface IBotCargoWorldViewState : IOverWorldState
     BigDouble ComesAt { get; }
 }
 
-public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidget>, IBotCargoWorldViewState
+public sealed class BotCargoWorldWidgetState(HeroesModel heroes) : ViewState<BotCargoWorldWidgetWidget>, IBotCargoWorldViewState
 {
-    readonly HeroesModel heroes;
-    readonly ChildHolder currencyState;
-
-    public BotCargoWorldWidgetState(HeroesModel heroes)
-    {
-        this.heroes = heroes;
-        currencyState = Child(() => new GridFlowWidget
-        {
-            Children = [.. Hero.CurrentCurrencies.Select(static carried => new CurrencyCompactWidget(carried.Key, carried.Value, null))],
-            MostPerLine = 2,
-            MainAlignment = Alignment.End,
-            MainSize = AxisSize.Greatest,
-            CrossSize = AxisSize.Greatest,
-        });
-    }
-
     public override string View => UiConstants.Views.World.BotCargoView;
 
     public Vector3 WorldPos => Widget.Data.WorldPos;
@@ -55,7 +40,7 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
 
     public string HeroKey => Hero.Key;
 
-    public WidgetState CargoCurrency => currencyState.State;
+    public string Worth => string.Join(' ', Hero.CurrentCurrencies.Where(static carried => carried.Value >= 1).Select(static carried => $"<sprite name={carried.Key}>{BigString.ToString(Amounts.RoundDown(carried.Value))}"));
 
     public bool IsOwnCatch => Hero.BotBehaviour == BotBehaviour.Deliver;
 
@@ -68,17 +53,9 @@ public sealed class BotCargoWorldWidgetState : ViewState<BotCargoWorldWidgetWidg
 
 public sealed class BotCargoWorldView : OverWorldView<IBotCargoWorldViewState>
 {
-    public ViewPanel currencyPanel = new();
-
     protected override bool SparesFace => true;
 
     protected override bool IsForSale => true;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("max_cargo", () => State.CargoSize, 10)];
-
-    protected override void Render()
-    {
-        base.Render();
-        currencyPanel.Render(State.CargoCurrency);
-    }
 }
