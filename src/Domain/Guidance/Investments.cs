@@ -29,6 +29,9 @@ public sealed class Investments(
     /// <summary>The way to a shop in another land counts as so many minutes. To a building one likes to go.</summary>
     const double ToShop = 5;
 
+    /// <summary>What he has so soon comes before all that takes longer, though it be the same again.</summary>
+    const double ShortSaving = 8;
+
     /// <summary>The next level of what he has just bought seems so many times as far away: something else for a change.</summary>
     const double Again = 2;
 
@@ -141,7 +144,7 @@ public sealed class Investments(
                      let land = Lands.At(one.Place, locations.Current.Key)
                      let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
                      where minutes <= (HasEvening(step) ? Evening : LongestSaving) * (isBegun ? Patience : 1)
-                     orderby isBegun descending, minutes * (one.Key == begun.Value?.Key ? Again : 1) + (IsTiring(one) ? LongestSaving : 0), land != here
+                     orderby isBegun descending, minutes > ShortSaving, minutes * (one.Key == begun.Value?.Key ? Again : 1) + (IsTiring(one) ? LongestSaving : 0), land != here
                      select (Offer: one, IsBegun: isBegun)).ToList();
         var hasLarge = goals.Exists(static goal => !goal.Offer.IsOnWay);
         foreach (var (goal, isBegun) in goals)
