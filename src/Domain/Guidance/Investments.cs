@@ -29,7 +29,7 @@ public sealed class Investments(
     /// <summary>The way to a shop in another land counts as so many minutes. To a building one likes to go.</summary>
     const double ToShop = 5;
 
-    /// <summary>What he has so soon comes before all that takes longer, though it be the same again.</summary>
+    /// <summary>What he has within so many minutes comes before all that takes longer, though it be the same again.</summary>
     const double ShortSaving = 8;
 
     /// <summary>The next level of what he has just bought seems so many times as far away: something else for a change.</summary>
