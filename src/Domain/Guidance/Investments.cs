@@ -143,7 +143,7 @@ public sealed class Investments(
                      let isBegun = (one.Key, one.Level) == begun.Value
                      let land = Lands.At(one.Place, locations.Current.Key)
                      let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
-                     where minutes <= (HasEvening(step) ? Evening : LongestSaving) * (isBegun ? Patience : 1)
+                     where minutes <= (HasEvening(step) && !one.IsOnWay ? Evening : LongestSaving) * (isBegun ? Patience : 1)
                      orderby isBegun descending, minutes > ShortSaving, minutes * (one.Key == begun.Value?.Key ? Again : 1) + (IsTiring(one) ? LongestSaving : 0), land != here
                      select (Offer: one, IsBegun: isBegun)).ToList();
         var hasLarge = goals.Exists(static goal => !goal.Offer.IsOnWay);
@@ -243,9 +243,8 @@ public sealed class Investments(
     bool IsWorthIt(KeyValuePair<string, BigDouble> price) =>
         currencies.Get(price.Key) is var currency && price.Value <= BigDouble.Max(currency.Amount * StepFinder.SmallShare, currency.EarnedAtBest * LongestSaving);
 
-    /// <summary>Its next level takes some minutes' hunting, and he earns more with it.</summary>
-    bool IsNextOfCreature(UpgradeModel row) =>
-        row is { IsOffered: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && IsOfCreature(row) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt);
+    /// <summary>He earns more with its next level.</summary>
+    bool IsNextOfCreature(UpgradeModel row) => row is { IsOffered: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 } && IsOfCreature(row) && Gains.HelpsToEarn(row);
 
     /// <summary>He can save up for it. What begins anew some day is no goal.</summary>
     static bool CanBeGoal(UpgradeModel row) => row is { IsOffered: true, HasConstruction: true, IsHardUpgrade: false, ResetOnPrestige: false, HeroGroup: null or "" };
