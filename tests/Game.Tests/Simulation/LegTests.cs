@@ -61,10 +61,7 @@ public class LegTests
     [Fact]
     public void It_waits_for_others_only_until_it_trails() => OwnThread.Run(() =>
     {
-        var group = new GrellixLegGroup();
-        var leg = new GrellixLeg(config, group);
-        Pass(leg, 0.25f);
-        group.Stepping = 4;
+        var (leg, _) = BeginWhileOthersStep();
         var foot = leg.Foot;
         body.Transform.Position = foot + Vector3.UnitZ * 9;
         Pass(leg, 1);
@@ -77,10 +74,7 @@ public class LegTests
     [Fact]
     public void It_steps_after_its_wait_also_if_the_body_has_turned() => OwnThread.Run(() =>
     {
-        var group = new GrellixLegGroup();
-        var leg = new GrellixLeg(config, group);
-        Pass(leg, 0.25f);
-        group.Stepping = 4;
+        var (leg, group) = BeginWhileOthersStep();
         var foot = leg.Foot;
         body.Transform.Position = foot + Vector3.UnitZ * 4.4f;
         Pass(leg, 0.1f);
@@ -90,6 +84,15 @@ public class LegTests
         Pass(leg, 1);
         Assert.NotEqual(foot, leg.Foot);
     });
+
+    (GrellixLeg Leg, GrellixLegGroup Group) BeginWhileOthersStep()
+    {
+        var group = new GrellixLegGroup();
+        var leg = new GrellixLeg(config, group);
+        Pass(leg, 0.25f);
+        group.Stepping = 4;
+        return (leg, group);
+    }
 
     /// <summary>Small ones run fastest for their size.</summary>
     [Theory]
