@@ -59,14 +59,13 @@ public class LegTests
 
     /// <summary>Where frames come slowly, all others are on their way whenever it looks.</summary>
     [Fact]
-    public void It_waits_for_others_only_until_it_trails() => OwnThread.Run(() =>
+    public void It_waits_for_others_but_not_long() => OwnThread.Run(() =>
     {
         var (leg, _) = BeginWhileOthersStep();
         var foot = leg.Foot;
-        body.Transform.Position = foot + Vector3.UnitZ * 9;
-        Pass(leg, 1);
+        body.Transform.Position = foot + Vector3.UnitZ * 4.5f;
+        Pass(leg, 0.2f);
         Assert.Equal(foot, leg.Foot);
-        body.Transform.Position += Vector3.UnitZ * 2;
         Pass(leg, 1);
         Assert.NotEqual(foot, leg.Foot);
     });
@@ -111,7 +110,7 @@ public class LegTests
             var foot = leg.Foot;
             Pass(leg, 0.01f);
             if (leg.Foot.Z - foot.Z > 4 * scale) steps++;
-            Assert.InRange(Vector3.Distance(leg.Foot, body.Transform.Position) / scale, 0, 14);
+            Assert.InRange(Vector3.Distance(leg.Foot, body.Transform.Position) / scale, 0, 5.01f);
             body.Transform.Position += new Vector3(0, 0, speed * 0.01f);
         }
 

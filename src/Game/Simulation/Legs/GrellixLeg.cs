@@ -23,8 +23,11 @@ sealed class GrellixLeg
 {
     const float Unseen = 0.05f, Standing = 0.7f, RestingReach = 1.2f;
 
-    /// <summary>A foot that is so much farther behind waits for no other: the leg would trail like a rope.</summary>
-    const float LongestTrail = 2.5f;
+    /// <summary>So many reaches beyond its stance a leg ends: a foot that would be farther away glides along, or the leg would be thin and straight like a rope.</summary>
+    const float LongestStride = 1.25f;
+
+    /// <summary>Seconds that a foot waits for others to step. Where frames come slowly, they are on their way whenever it looks.</summary>
+    const float LongestWait = 0.25f;
 
     /// <summary>Metres per second of a creature of scale 1. In a faster one the feet glide along with the rest, or it would throw its legs far ahead.</summary>
     const float FastestPace = 26;
@@ -43,8 +46,9 @@ sealed class GrellixLeg
     float scale, sleepPhase;
     bool isReaching;
 
-    /// <summary>It has been left behind and waits for others to step. It still has to when the body has turned meanwhile.</summary>
+    /// <summary>It has been left behind. It still has to step when the body has turned meanwhile.</summary>
     bool isDue;
+    float waited;
 
     public GrellixLeg(in GrellixLegComponent config, GrellixLegGroup group)
     {
@@ -122,27 +126,27 @@ sealed class GrellixLeg
 
         var speed = config.extrapolationBody?.Velocity ?? default;
         var velocity = Maths.Step(default, speed, FastestPace * scale);
-        if (!isReaching) foot += (speed - velocity) * dt;
+        if (!isReaching) foot = Within(config, foot + (speed - velocity) * dt);
         if (IsShrinking)
         {
             Size = Maths.Step(Size, 0, config.legCollapseSpeed * dt);
             if (Size >= Unseen) return;
             isReaching = target.HasValue;
             if (target is { } reached) foot = reached;
-            else if (config.autoStep) foot = (Stance(config) + ToWorld(Chance.InSphere()) * (config.maxDistanceToBreak * scale) + velocity * config.stepExtrapolationPower) with { Y = 0 };
+            else if (config.autoStep) foot = Within(config, (Stance(config) + ToWorld(Chance.InSphere()) * (config.maxDistanceToBreak * scale) + velocity * config.stepExtrapolationPower) with { Y = 0 });
             else return; // stays in until there is something to reach for
-            IsShrinking = isDue = false;
+            (IsShrinking, isDue, waited) = (false, false, 0);
             return;
         }
 
         Size = Maths.Step(Size, 1, config.legExpandSpeed * dt);
         var way = foot - Stance(config);
         var reach = config.maxDistanceToBreak * scale;
-        var isBehind = Vector3.Dot(forward, way) < 0;
-        isDue |= isBehind && way.LengthSquared() > reach * reach;
-        var isTrailing = isBehind && way.LengthSquared() > reach * reach * LongestTrail * LongestTrail;
+        isDue |= Vector3.Dot(forward, way) < 0 && way.LengthSquared() > reach * reach;
         var isFarAtRest = velocity == default && way.LengthSquared() > reach * reach * RestingReach * RestingReach;
-        if (!isTrailing && (!Group.MayStep || !(isDue || isFarAtRest))) return;
+        if (!isDue && !isFarAtRest) return;
+        waited += dt;
+        if (!Group.MayStep && waited < LongestWait) return;
         IsShrinking = true;
         Group.Stepping++;
     }
@@ -190,6 +194,13 @@ sealed class GrellixLeg
 
         config.rootTransform.ToLocal(points, points);
         for (var i = 0; i < points.Length; i++) config.bones[i].LocalPosition = points[i];
+    }
+
+    Vector3 Within(in GrellixLegComponent config, Vector3 place)
+    {
+        var way = (place - position) with { Y = 0 };
+        var longest = (config.stance.Length() + config.maxDistanceToBreak * LongestStride) * scale;
+        return way.LengthSquared() > longest * longest ? place - way * (1 - longest / way.Length()) : place;
     }
 
     Vector3 Stance(in GrellixLegComponent config) => position + ToWorld(config.stance) * scale;
