@@ -256,13 +256,14 @@ public class ShowingTests
         Assert.InRange(System.Numerics.Vector3.Distance(start, creature.Get<PositionComponent>().position), 0, 2);
     });
 
-    /// <summary>On its small island there is no room beside it.</summary>
+    /// <summary>On its small island there is no room beside it. Words stand below its arms.</summary>
     [Theory]
     [InlineData(62, 145)]
     [InlineData(51, 158)]
     [InlineData(82, 153)]
     public void Who_mends_the_rocket_is_seen_whole_before_it(float x, float z) => WholeGame.Play([game =>
     {
+        const float LongestArm = 10;
         RoundWalk.Stand(new(x, 0, z));
         TestInterface.Turn(60);
         var (creature, rocket) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get("Quester_Rocket_Main"));
@@ -272,6 +273,8 @@ public class ShowingTests
         var way = creature.Position - rocket.Pos;
         Assert.InRange(way.X, -10, 10);
         Assert.InRange(way.Z, -22, -15);
+        var tips = Camera.Main!.ToViewport(creature.Position - new System.Numerics.Vector3(0, 0, LongestArm));
+        Assert.True((1 - tips.Y) * ScreenLayers.Size.Y < ScreenLayers.Find("Words")!.Value.Top);
     }], content: "", beginning: new Beginning().With("upgrades", 9));
 
     [Fact]

@@ -127,7 +127,7 @@ public sealed class Showing : IAsyncDisposable
         BeginFlight();
         if (pose is { } place) aside.GoTo(place, isAlone: stage is null);
         else if (stage is { } there) aside.MakeRoom(there); // from there it sees what comes
-        else if (!entity.Has<PlayerHeroMarker>()) aside.MakeRoom(entity.Get<PositionComponent>().position, new FocusCameraTargetMarker { entity = entity }.Scale.X, StageOf(entity)); // nobody makes room for himself
+        else if (!entity.Has<PlayerHeroMarker>() && new FocusCameraTargetMarker { entity = entity } is var shown) aside.MakeRoom(entity.Get<PositionComponent>().position, shown.Scale.X, shown.Stage); // nobody makes room for himself
         await context.InitiateFlow(new CameraFocusFlow(entity, follows));
         return true;
     }
@@ -243,8 +243,6 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>For something else, since the first flight.</summary>
     bool HasTapped => tapsBefore is { } earlier && App.Current.IsTapWaiting && App.Current.Taps != earlier;
-
-    static Vector3? StageOf(Entity entity) => entity.Has<ConstructionComponent>() && entity.TryGet<SceneObjectComponent>(out var building) ? building.sceneObject.Get<ConstructionConfig>()?.stage?.Position : null;
 
     /// <summary>From another world a building is hidden.</summary>
     void Reveal(Entity entity)

@@ -62,6 +62,9 @@ public struct FocusCameraTargetMarker
     /// <summary>Else the view rests where it was at first.</summary>
     public bool follows;
 
+    /// <summary>Where the player's creature may stand before a building, to be seen with it.</summary>
+    public readonly Vector3? Stage => entity.IsAlive && entity.Has<ConstructionComponent>() && entity.TryGet<SceneObjectComponent>(out var building) ? building.sceneObject.Get<ConstructionConfig>()?.stage?.Position : null;
+
     public readonly Vector3 Position => entity.IsAlive && entity.TryGet<PositionComponent>(out var position) ? position.position : default;
 
     public readonly Vector3 Scale =>

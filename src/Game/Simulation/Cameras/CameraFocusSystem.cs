@@ -70,7 +70,9 @@ public sealed class CameraFocusSystem(World world, TemplateCache templates, Game
         var instance = SceneObjectPool.Instantiate(templates.Get("Misc/CameraFocus"), marker.Position, Quaternion.Identity);
         instance.Transform.LocalScale = marker.Scale;
         if (!EntityProvider.TryGetEntity(instance, out var camera)) camera = world.CreateEntity();
-        camera.Get<FocusCameraComponent>().virtualCamera.Object.Active = true;
+        var view = camera.Get<FocusCameraComponent>().virtualCamera;
+        if (marker.Stage is { } stage) view.Transform.Position += (stage - marker.Position) / 2; // no words cover who stands there
+        view.Object.Active = true;
         camera.Set(marker);
         aimed.Add(camera);
     }
