@@ -277,6 +277,26 @@ public class StarShowerTests
         },
     ], content: "", beginning: new Beginning().BehindEastGate());
 
+    /// <summary>He earns much more soon afterwards.</summary>
+    [Fact]
+    public void Who_waits_before_he_takes_a_reward_gets_no_more() => WholeGame.Play(
+    [
+        static game =>
+        {
+            ReachThreeStages(game);
+            var (money, stage) = (game.Get<CurrenciesModel>().Get(CurrencyKeys.Money), game.Get<MultiprogressEventProgressesModel>().Get("Shower_Green_1"));
+            var reached = ((CurrencyDropDef)stage.GetPendingDrops(free: true).Single()).amount!.Value;
+            Write(game, _ =>
+            {
+                for (var second = 0; second < 600; second++) money.Data.AddCatch(reached, 1);
+            });
+            TestInterface.Turn(60);
+            Assert.True(stage.AmountOf((CurrencyDropDef)stage.FreeDrops[0]) > reached * 2);
+            World.Default.Execute(new CollectMultiprogressEventRewardCommand(stage.Key, Free: true));
+            Assert.Contains(game.Data.Drops.Dict.SelectMany(static queued => DropUtils.GetAllDrops(queued.Drop)), drop => drop.ItemKey == CurrencyKeys.Money && drop.BigDoubleAmount == reached);
+        },
+    ], content: "", beginning: new Beginning().BehindEastGate());
+
     /// <summary>He stands, and has reached all.</summary>
     [Theory]
     [InlineData(false)]
