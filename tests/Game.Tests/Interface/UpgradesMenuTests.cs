@@ -879,19 +879,21 @@ public class UpgradesMenuTests
         Assert.Equal((2, 5000), (load.Lvl, coins.Amount));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(105, "Money").With(static data => data.Properties.SetBool(AdGameProperties.NoRewarded.Name, true)));
 
-    /// <summary>The video is an extra: its price stands above it, and can be paid as soon as it is there.</summary>
+    /// <summary>The video is an extra: its price stands beside it, and can be paid as soon as it is there. Nor does it come where he has just bought the level before.</summary>
     [Fact]
     public void Whoever_has_the_price_can_pay_it_although_a_video_is_offered() => WholeGame.Play([static game =>
     {
         OpenMenu();
         var (load, coins) = (game.Get<UpgradesModel>().Get("Capacity"), game.Get<CurrenciesModel>().Get("Money"));
-        World.Default.Execute(new UpgradeCommand(load.Key, "", false));
+        var bought = ScreenLayers.Find("100")!.Value;
+        TestInterface.Tap("100");
         TestInterface.Turn(60);
+        Assert.False(ScreenLayers.Find("Video")!.Value.IntersectsWith(bought));
         using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = 100_000;
         TestInterface.Turn(60);
         var price = load.UpgradePrices["Money"];
         var (video, coin) = (ScreenLayers.Find("Video")!.Value, ScreenLayers.Find(BigString.ToString(price))!.Value);
-        Assert.True(coin.Bottom <= video.Top, $"The price {coin} lies on the video {video}");
+        Assert.False(coin.IntersectsWith(video), $"The price {coin} lies on the video {video}");
         TestInterface.Tap(BigString.ToString(price));
         TestInterface.Turn(20);
         Assert.Equal((2, 100_000 - price), (load.Lvl, coins.Amount));

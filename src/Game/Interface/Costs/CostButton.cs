@@ -12,9 +12,6 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
 
     public bool Interactable { get; set; }
 
-    /// <summary>Where there is room for it.</summary>
-    public bool SaysMissing { get; init; } = true;
-
     /// <summary>The page shows what he has, so he reckons with that. Elsewhere it says what the line at the top says, which also counts his load.</summary>
     public bool IsBesidePurse { get; init; }
 
@@ -121,8 +118,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => !Widget.SaysMissing ? BigDouble.Zero
-        : WholeMissing is { Key: { } key } && Widget.IsBesidePurse ? Amounts.LackingOf(Widget.Costs[key], OwnedOf(key))
+    public BigDouble Missing => WholeMissing is { Key: { } key } && Widget.IsBesidePurse ? Amounts.LackingOf(Widget.Costs[key], OwnedOf(key))
         : WholeMissing.Value;
 
     public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $" <sprite name={key}>" : "";

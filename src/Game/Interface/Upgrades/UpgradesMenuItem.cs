@@ -46,6 +46,11 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     bool IsUnlockedLvlBased { get; }
 
     WidgetState CostButton { get; }
+
+    /// <summary>The next level is free for a short film. That stands beside the price, never where the finger has just bought the last one.</summary>
+    bool IsFreeForFilm { get; }
+
+    WidgetState Film { get; }
 }
 
 public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
@@ -53,7 +58,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     const int Percent = 100;
 
     readonly UpgradesModel upgrades;
-    readonly ChildHolder costButton;
+    readonly ChildHolder costButton, film;
 
     [Inject] readonly MinesModel mines = null!;
     [Inject] readonly NightWork night = null!;
@@ -65,7 +70,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
         this.upgrades = upgrades;
-        costButton = Child(BuildCostButton);
+        costButton = Child(() => IsForSale ? BuildPrice() : new EmptyWidget());
+        film = Child(BuildFilm);
     }
 
     public override string View => Model.UpgradeAvailability.Type switch
@@ -118,6 +124,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public WidgetState CostButton => costButton.State;
 
+    public bool IsFreeForFilm => IsForSale && CanPayWithVideo;
+
+    public WidgetState Film => film.State;
+
+    bool IsForSale => IsUnlocked && IsUnlockedLvlBased && Model.UpgradeAvailability.Type is not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl);
+
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
         : gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
         : (Model.PlayerChange is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
@@ -139,25 +151,15 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     bool CanPayWithVideo => Model is { UpgradePrices.Count: 1, Lvl: > 0 } && advertising.IsRewardedAvailable
         && (Model.IsRVPromised || (Model is { ShouldShowRV: true, UpgradeAvailability.Type: UpgradeAvailabilityType.NoEnoughCurrency } && Model.Data.TimeAtUpgrade.Value != DateTime.MinValue));
 
-    Widget BuildCostButton()
+    Widget BuildFilm()
     {
-        if (!IsUnlocked || !IsUnlockedLvlBased || Model.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) return new EmptyWidget();
-        if (!CanPayWithVideo) return BuildPrice(hasRoom: true);
+        if (!IsFreeForFilm) return new EmptyWidget();
         Model.PromiseRV();
-        return new ColumnWidget
-        {
-            Children =
-            [
-                BuildPrice(hasRoom: false),
-                new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade },
-            ],
-            Gap = 6,
-        };
+        return new RVOfferUpgradesButtonWidget(Model.UpgradePrices, UpgradeKey, Model.Drops) { Interactable = true, PrimaryCurrency = Model.PrimaryCurrency, OnBuy = RVOfferUpgrade };
     }
 
-    CostButtonWidget BuildPrice(bool hasRoom) => new(Model.UpgradePrices, UpgradeKey)
+    CostButtonWidget BuildPrice() => new(Model.UpgradePrices, UpgradeKey)
     {
-        SaysMissing = hasRoom,
         IsBesidePurse = true,
         ViewReference = UiConstants.Views.CostButtonOfRow,
         Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
@@ -187,4 +189,5 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 public sealed class UpgradesMenuItemView : AutoView<IUpgradesMenuItemState>
 {
     public ViewPanel costButton = new();
+    public ViewPanel film = new();
 }
