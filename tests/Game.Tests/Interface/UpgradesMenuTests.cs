@@ -789,6 +789,30 @@ public class UpgradesMenuTests
         Assert.Equal(2, speed.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(owned, "Money").Owning(100, "Caviar"));
 
+    /// <summary>Neither the second tap of two is asked anything, nor whoever had to save up for the second level: he has read its price.</summary>
+    [Fact]
+    public void Only_a_price_that_may_surprise_asks() => WholeGame.Play([static game =>
+    {
+        var (speed, coins) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<CurrenciesModel>().Get("Money"));
+        OpenMenu();
+        TestInterface.Tap("3.00K");
+        TestInterface.Turn(12);
+        TestInterface.Tap("7.50K");
+        TestInterface.Turn(60);
+        Assert.Equal((1, true), (speed.Lvl, ScreenLayers.Find("Tap again!") is null));
+        Own(7000);
+        Own(8000);
+        TestInterface.Tap("7.50K");
+        TestInterface.Turn(2);
+        Assert.Equal(2, speed.Lvl);
+
+        void Own(int amount)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) coins.Data.Amount.Value = amount;
+            TestInterface.Turn(60);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 4).Owning(11_200, "Money").Owning(100, "Caviar"));
+
     /// <summary>The first horn and the better one are two upgrades, but one thing for the player.</summary>
     [Fact]
     public void One_row_sells_both_horns() => WholeGame.Play([static _ =>

@@ -179,9 +179,12 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         lastTap = now;
         if (Interactable && IsSteep)
         {
-            var isAsked = Asks || Widget.Building.Length > 0 || PriceAmount <= CurrentAmount * NearlyAll;
-            if (!isAsked) askedPrice.Value = PriceAmount;
-            if (isQuick || !isAsked) return false;
+            if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it
+            if (!Asks && Widget.Building.Length == 0 && PriceAmount > CurrentAmount * NearlyAll)
+            {
+                askedPrice.Value = PriceAmount;
+                return false;
+            }
         }
 
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
@@ -194,6 +197,10 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         Reaction.On(Lifetime, () => IsCarried && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value && heroes.CarriedByHelpers(price.Key) >= 1), isWithHelpers =>
         {
             if (isWithHelpers) world.System<ConstructionUnitSaleSystem>().CallForLoads();
+        });
+        Reaction.On(Lifetime, () => Interactable, isPayable =>
+        {
+            if (!isPayable) lastPrice = null; // he has to save up for the new price, so he knows it
         });
         if (Widget.Building.Length == 0) return;
         onSign = this;
