@@ -30,6 +30,9 @@ public interface IMineWorldState : IViewState
 
     bool IsFull { get; }
 
+    /// <summary>Until all is done that was put in. Before, nothing can be taken.</summary>
+    int SecondsToFill { get; }
+
     bool CanSkipByReward { get; }
 
     /// <summary>What an advert takes off.</summary>
@@ -132,6 +135,8 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public bool Started => MineModels.Exists(static mine => mine.IsStarted);
 
     public bool IsFull => MaxAmount > BigDouble.Zero && CurrentAmount == MaxAmount;
+
+    public int SecondsToFill => MineModels.Find(static mine => mine.IsStarted) is { } mine ? (int)MathF.Round(mine.TimeLeft.ToFloatUnsafe()) : 0;
 
     public bool CanSkipByReward => features.IsEnabled(FeatureToggles.SkipInvestmentMineRewarded) && advertising.IsRewardedAvailable && Started && !IsFull;
 
