@@ -92,6 +92,38 @@ public class SignTests
         Assert.Equal(promised, sign.Rate);
     });
 
+    [Theory]
+    [InlineData("campfire_1", 0)]
+    [InlineData("campfire_2", 1)]
+    [InlineData("campfire_3", 4)]
+    public void A_fire_says_what_its_neighbours_will_pay(string key, int level) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        Write(level);
+        var sign = new TestInterface(place.App.App, place.App.Get).Show<CampfireWorldState>(new CampfireWorldWidget(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = key, Scale = 1 }));
+        var (now, promised) = (BigDouble.Parse(sign.Pay), sign.NextPay);
+        Assert.True(BigDouble.Parse(promised) > now);
+        Write(level + 1);
+        Assert.Equal(promised, sign.Pay);
+
+        void Write(int lvl) => place.App.Write(data => data.Constructions.Get(key).Lvl.Value = lvl);
+    });
+
+    /// <summary>Nothing can be taken before all is done, so the sign says when that is.</summary>
+    [Fact]
+    public void Ice_works_that_run_say_how_long() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace();
+        place.App.Write(static data => (data.Constructions.Get("ice_works").Lvl.Value, data.Currencies.Get("SnowFlake").Amount.Value) = (1, 3000));
+        var sign = new TestInterface(place.App.App, place.App.Get).Show<MineWorldWidgetState>(new MineWorldWidget(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "ice_works", Scale = 1 }));
+        Assert.Equal(0, sign.SecondsToFill);
+        place.App.Execute(new StartMineCommand("ice_works"));
+        Assert.InRange(sign.SecondsToFill, 7190, 7200);
+        Clock.UtcNow = Clock.UtcNow.AddHours(1);
+        TestInterface.Turn();
+        Assert.InRange(sign.SecondsToFill, 3590, 3600);
+    });
+
     /// <summary>The first crab that catches opens two more rows, and the market's third level its next one.</summary>
     [Theory]
     [InlineData("bot_shop", "Bot_Catchers", 24)]

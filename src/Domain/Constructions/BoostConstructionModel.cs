@@ -83,12 +83,12 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
         }
     }
 
-    /// <summary>By so many percent the next level raises what its first animal pays.</summary>
-    public int FindMorePay()
+    /// <summary>The first animal that it makes pay more, and so many times as much as now it will pay after the next level.</summary>
+    public (UnitModel Prey, BigDouble Times)? FindMorePay()
     {
-        if (Def.unitsUpgrades.FirstOrDefault() is not { Key: { } key, Value.costMultiplier: { } boost }) return 0;
-        var value = units.Get(key).Boosts.Get(UnitParameter.CostMultiplier).Primary;
-        return ((value.ValueAfter(boost.BoostType, GetBoostCurrentValue(boost), GetBoostNextValue(boost)) / value.Value - 1) * 100).RoundToIntUnsafe();
+        if (Def.unitsUpgrades.FirstOrDefault() is not { Key: { } key, Value.costMultiplier: { } boost }) return null;
+        var (prey, value) = (units.Get(key), units.Get(key).Boosts.Get(UnitParameter.CostMultiplier).Primary);
+        return (prey, value.ValueAfter(boost.BoostType, GetBoostCurrentValue(boost), GetBoostNextValue(boost)) / value.Value);
     }
 
     BigDouble FindNextRate(MineModel mine)

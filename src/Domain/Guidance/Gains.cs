@@ -62,7 +62,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     static double GainOf(UnitModel prey, BigDouble now, BigDouble next, BigDouble best) =>
         (BigDouble.Max(next - (prey.FightsBack ? BigDouble.Max(now, best) : now), BigDouble.Zero) / BigDouble.Max(now, best)).ToDoubleUnsafe();
 
-    static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
+    public static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
 
     /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>
     (UnitModel? Prey, string? Currency, BigDouble Times) FindPrey(UpgradeModel row, HeroModel hero)

@@ -111,8 +111,10 @@ public interface ICampfireWorldState : IViewState
     /// <summary>The text that says what else the next level is for: that of the level, or of the fire.</summary>
     string Brings { get; }
 
-    /// <summary>By so many percent the next level raises what those pay who live beside the fire.</summary>
-    int MorePay { get; }
+    /// <summary>What those pay who live beside the fire. As a share of that each level would seem to bring less than the one before.</summary>
+    string Pay { get; }
+
+    string NextPay { get; }
 
     WidgetState CostButton { get; }
 }
@@ -122,6 +124,7 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
     readonly Computed<CampfireModel?> model;
 
     [Inject] readonly BoostConstructionsModel boosts = null!;
+    [Inject] readonly HeroesModel heroes = null!;
 
     public CampfireWorldState(CampfiresModel campfires, ConstructionsModel constructions, UpgradeConstructionsModel upgrades, World world) : base(constructions, upgrades, world) =>
         model = new Computed<CampfireModel?>(Lifetime, () => campfires.TryGet(Key, out var found) ? found : null);
@@ -142,7 +145,13 @@ public sealed class CampfireWorldState : LevelUpWorldState<CampfireWorldWidget>,
 
     public BigDouble RangeNextValue => Model?.NextHeatRadius ?? BigDouble.Zero;
 
-    public int MorePay => boosts.TryGet(Key, out var boost) ? boost.FindMorePay() : 0;
+    public string Pay => BigString.ToStringWithContext(Pays.Now, Pays.Next);
+
+    public string NextPay => BigString.ToStringWithContext(Pays.Next, Pays.Now);
+
+    /// <summary>In what the fire costs.</summary>
+    (BigDouble Now, BigDouble Next) Pays => boosts.TryGet(Key, out var boost) && boost.FindMorePay() is var (prey, times) && heroes.LocationPlayerOrNone is { } hero && UpgradeModel?.WholePrices.Keys.FirstOrDefault() is { } currency
+        ? (Gains.PayOf(prey, currency, hero), Gains.PayOf(prey, currency, hero) * times) : default;
 
     protected override string LevelView => UiConstants.Views.World.CampfireWorldView;
 
