@@ -65,6 +65,7 @@ public static partial class UiConstants
         public const string WHEEL = "NEW_BUTTON_Wheel";
         public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";
         public const string SOLD_AT_NEST = "SOLD_AT_NEST_MESSAGE";
+        public const string SOLD_AT_COCOON = "SOLD_AT_COCOON_MESSAGE";
         public const string COSTUME_WAITS = "COSTUME_WAITS_MESSAGE";
         public const string REWARD = "REWARD_MESSAGE";
         public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";

@@ -196,6 +196,24 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.Equal(isTold, heard.Contains(UiConstants.Messages.SOLD_AT_NEST));
     }], content: "", beginning: new Beginning().With("upgrades", 2).With("black_market", 1));
 
+    /// <summary>He has sold often. With little he comes for something else.</summary>
+    [Theory]
+    [InlineData("Steps", "black_market", "hopper", 0.9, UiConstants.Messages.SOLD_AT_NEST)]
+    [InlineData("Steps", "black_market", "hopper", 0.2, null)]
+    [InlineData("Underroot", "cave_market", "mite", 0.9, UiConstants.Messages.SOLD_AT_COCOON)]
+    public void Whoever_brings_a_good_load_to_a_market_hears_what_it_takes(string kept, string market, string prey, double part, string? message) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        var (hero, heard) = (game.Get<HeroesModel>().LocationPlayer, new List<string>());
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, said => heard.AddRange(from one in said.ToArray() where one.messageKey.StartsWith("SOLD_AT_", StringComparison.Ordinal) select one.messageKey));
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(market).Pos - 14 * Vector3.UnitZ);
+        TestInterface.Turn(60); // the way to another land ends at home, where his load is sold
+        while (hero.CurrentCargo < hero.CargoSize * part) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, prey, default, null));
+        TestInterface.Turn(200);
+        Assert.Equal(message is null ? [] : [message], heard);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With("cave_market", 1));
+
     /// <summary>He stops as soon as he has sold. Guppies are within reach, and his arms catch them.</summary>
     [Theory]
     [InlineData(-48, 18)]

@@ -1,33 +1,46 @@
 namespace Grellix.Game;
 
-/// <summary>Who has sold little yet, stands at the market with a load, as if it were sold there, and sees no card, hears once that the nest buys it.</summary>
+/// <summary>Who stands at a market with his load, as if it were sold there, hears once what the market takes, and who buys the load.</summary>
 public sealed class MarketAdviceSystem(World world, GamePropertiesModel properties) : GameSystem
 {
     /// <summary>Who only walks past isn't told, nor who catches something there.</summary>
     const float SecondsOfWaiting = 1.5f;
 
+    /// <summary>Who has sold often comes with less than this part of a load for something else.</summary>
+    const double GoodPart = 0.25;
+
     readonly Filter near = world.Filter.With<ConstructionComponent>().With<PlayerNearbyMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().With<VelocityComponent>().Build();
+    readonly HashSet<string> said = [];
     float waiting;
     BigDouble lastLoad;
-    bool isSaid;
 
     public override void Update(float dt)
     {
-        waiting = IsWaiting() ? waiting + dt : 0;
-        if (waiting < SecondsOfWaiting || isSaid) return;
-        isSaid = true;
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.SOLD_AT_NEST));
+        var message = FindMessage();
+        waiting = message is null ? 0 : waiting + dt;
+        if (waiting >= SecondsOfWaiting && said.Add(message!)) world.PublishNextFrame(new UINotificationMessageEventData(message!));
     }
 
-    bool IsWaiting()
+    string? FindMessage()
     {
-        if (near.IsEmpty || properties.Get(GameProperties.Ints.CargoSold) >= PlayerNavAidSystem.FirstSales || !players.TryFirst(out var player) || player.Has<HeroIsFishingMarker>() || player.Get<VelocityComponent>().velocity != default) return false;
-        var (load, before) = (player.Get<HeroComponent>().model.CurrentCargo, lastLoad);
+        if (near.IsEmpty || !players.TryFirst(out var player) || player.Has<HeroIsFishingMarker>() || player.Get<VelocityComponent>().velocity != default) return null;
+        var hero = player.Get<HeroComponent>().model;
+        var (load, before) = (hero.CurrentCargo, lastLoad);
         lastLoad = load;
-        if (load <= BigDouble.Zero || load != before) return false;
+        if (load <= BigDouble.Zero || load != before) return null;
+        var isGood = load >= hero.CargoSize * GoodPart;
         foreach (var building in near)
-            if (building.Get<ConstructionComponent>().model is { Key: ConstructionModel.MarketKey, Lvl: > 0 } && !building.Has<OpenSignMarker>()) return true;
-        return false;
+            if (building.Get<ConstructionComponent>().model is { Lvl: > 0 } market && MessageAt(market.Key) is { } message && (isGood || (IsNew && !building.Has<OpenSignMarker>()))) return message;
+        return null;
     }
+
+    bool IsNew => properties.Get(GameProperties.Ints.CargoSold) < PlayerNavAidSystem.FirstSales;
+
+    static string? MessageAt(string building) => building switch
+    {
+        ConstructionModel.MarketKey => UiConstants.Messages.SOLD_AT_NEST,
+        "cave_market" => UiConstants.Messages.SOLD_AT_COCOON,
+        _ => null,
+    };
 }
