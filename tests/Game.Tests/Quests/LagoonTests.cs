@@ -228,7 +228,7 @@ public class LagoonTests
     [Fact]
     public void Guests_of_the_raft_go_home_after_its_feast() => Play(static place =>
     {
-        var feast = place.World.System<VisualUpgradeConstructionSystem>().GetEntitiesByKey("raft").Select(static one => one.Get<VisualUpgradeConstructionComponent>().particleSystem).Single(static one => one is not null)!;
+        var feast = place.World.System<VisualUpgradeConstructionSystem>().GetEntitiesByKey("raft").Select(static one => one.Get<VisualUpgradeConstructionComponent>()).Single(static one => one.key == "raft_feast").particleSystem!;
         var guests = feast.Find("Guests", inactive: true)!;
         feast.Active = true;
         place.Wait(10);
