@@ -128,7 +128,7 @@ public class BoosterTests
                         Put(place);
                         Turn(0.6f);
                         var (foot, head, tag) = (Seen(place), Seen(place + new Vector3(0, 13, 0)), Seen(price.Position));
-                        var halfOfTag = Seen(price.Position + new Vector3(3.7f, 0, 0)).X - tag.X;
+                        var halfOfTag = Seen(price.Position + new Vector3(5.5f, 0, 0)).X - tag.X;
                         var halfOfBody = Seen(place + new Vector3(5, 0, 0)).X - foot.X;
                         Assert.True(MathF.Abs(tag.X - foot.X) > halfOfTag + halfOfBody || tag.Y - halfOfTag > foot.Y || tag.Y + halfOfTag < head.Y, $"It does from {x} {z}");
                     }

@@ -12,7 +12,7 @@ public sealed class BoosterPriceSystem(World world, CalmSystem calm) : GameSyste
     const float Comes = 22, Goes = 27;
 
     /// <summary>The price would hide whoever is in this strip before the bubble, and is clear of him so far from his middle. All of it grows with the creature.</summary>
-    const float HalfWidth = 13.8f, Near = 4, Far = -24;
+    const float HalfWidth = 15.6f, Near = 4, Far = -24;
 
     /// <summary>Nearer to the bubble's middle it would hide that.</summary>
     const float BesideBubble = 8.6f;
