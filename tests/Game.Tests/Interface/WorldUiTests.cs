@@ -350,6 +350,45 @@ public class WorldUiTests
         Assert.True(seen > 20);
     }]);
 
+    /// <summary>However small the creature is.</summary>
+    [Theory]
+    [InlineData(1), InlineData(0.4f)]
+    public void What_a_blow_takes_never_lies_on_the_health_or_on_the_words_above_it(float scale) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(600); // nobody speaks any more
+        var (context, place) = (game.Get<UiDynamicContext>(), game.Get<HeroesModel>().LocationPlayer.Position);
+        context.Add(new PlayerHealthUiDynamicData(Lifetime.Eternal) { Health = 50, MaxHealth = 100, IsShaken = true, Scale = scale, WorldPos = place });
+        TestInterface.Turn(30);
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize("KEEP_MOVING")));
+        var blow = new DamageEffectDynamicData(Lifetime.Eternal) { Damage = 35, Scale = scale, WorldPos = place };
+        context.Add(blow);
+        var seen = 0;
+        for (; !blow.IsPlayed; Frame.Turn(1 / 60d))
+        {
+            if (ScreenLayers.Find("-35") is not { Width: > 0 } loss) continue;
+            var health = ScreenLayers.Find("playerHealth")!.Value;
+            Assert.False(loss.IntersectsWith(health), $"{loss} lies on {health}");
+            seen++;
+        }
+
+        Assert.True(seen > 20);
+    }]);
+
+    /// <summary>Over his head he reads his health then.</summary>
+    [Fact]
+    public void In_a_fight_no_experience_rises() => WholeGame.Play([static game =>
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player));
+        foreach (var isFighting in new[] { false, true })
+        {
+            if (isFighting) World.Default.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 3, ignoreResist: true, visualEffect: true));
+            TestInterface.Turn(60);
+            World.Default.PublishNextFrame(new ExpAddedEvent(77, player.Get<HeroComponent>().position, 1));
+            TestInterface.Turn(20);
+            Assert.Equal(isFighting, ScreenLayers.Find("+77") is null);
+        }
+    }]);
+
     [Fact]
     public void Gains_without_a_pause_all_vanish() => WholeGame.Play([static game =>
     {

@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Lets a number fly off the hero who is hurt visibly. It says all that he has lost since the last one.</summary>
+/// <summary>Lets a number fall off the hero who is hurt visibly. It says all that he has lost since the last one.</summary>
 public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
-    const float Scatter = 5;
+    const float Scatter = 2;
 
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     PlayedUiData<DamageEffectDynamicData>? numbers;

@@ -41,10 +41,10 @@ public sealed class HeroPlayEffectOnUnitEatenSystem(World world, GameData gameDa
     }
 }
 
-/// <summary>Shows the experience that the last catches gave.</summary>
+/// <summary>Shows the experience that the last catches gave. Not while the creature's health stands over its head: the star in the corner counts it as well.</summary>
 public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
-    /// <summary>Over the creature's head stand its health, and what goes into the load. Those are as wide for a small one.</summary>
+    /// <summary>Over the creature's head stands what goes into the load. That is as wide for a small one.</summary>
     const float HalfBody = 5, Beside = 8;
 
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build();
@@ -66,7 +66,7 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         }
 
         var whole = gathered.Take(dt);
-        if (whole == BigDouble.Zero) return;
+        if (whole == BigDouble.Zero || world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true }) return;
         var data = effects.Take();
         data.WorldPos = BesidePlayer(last.Place);
         data.Experience = whole;
@@ -111,7 +111,7 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
         wait = MathF.Max(wait - dt, 0);
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
-        if (hero.model.DoubleResourceChance > UsualChance) return;
+        if (hero.model.DoubleResourceChance > UsualChance || world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true }) return;
         foreach (var caught in catches)
         {
             if (caught.multiplier >= 2 && wait == 0) Show(hero, caught.position, caught.multiplier);
