@@ -112,6 +112,29 @@ public class ColdTests
         Assert.Equal("campfire_2", World.Default.System<PlayerNavAidSystem>().ShownBuilding);
     }], content: "", beginning: new Beginning().With("campfire_2", 1));
 
+    /// <summary>Degrees only as long as it freezes. Cold arms are named until they are warm again.</summary>
+    [Fact]
+    public void The_thermometer_says_why_he_catches_slower_and_goes_once_he_is_warm() => WholeGame.Play([static game =>
+    {
+        var state = game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix);
+        var arms = LocalizationService.Localize("TEMPERATURE_ARMS");
+        CloseNews(game);
+        Put(new Vector3(640, 0, 26));
+        Turn(2);
+        Assert.NotNull(ScreenLayers.Find($"{MathF.Round(state.Temperature)}°"));
+        Turn(40);
+        Assert.NotNull(ScreenLayers.Find(arms));
+        Put(new Vector3(565, 0, 68));
+        for (var i = 0; i < 300; i++)
+        {
+            Turn(0.1f);
+            var isCold = state.CurrentFreezeLevel.level > 0;
+            Assert.Equal((isCold, isCold || state.Temperature < -1), (ScreenLayers.Find(arms) is not null, ScreenLayers.Find("Thermometer") is not null));
+        }
+
+        Assert.Null(ScreenLayers.Find("Thermometer"));
+    }], content: "", beginning: new Beginning().With("campfire_2", 1));
+
     /// <summary>Whoever reads can't get away.</summary>
     [Fact]
     public void Behind_a_page_nobody_freezes_or_is_bitten() => WholeGame.Play([static game =>

@@ -5,7 +5,8 @@ public abstract class FreezeViewState<TWidget>(FreezeStatesModel states) : ViewS
 {
     public float Temperature => MathF.Round(State?.Temperature ?? 0) + 0; // never "-0"
 
-    public bool IsCold => State is { IsCold: true };
+    /// <summary>Above zero only stiff arms are worth a word.</summary>
+    public bool IsCold => State is { IsCold: true } && (Temperature < 0 || State.CurrentFreezeLevel.level > 0);
 
     protected FreezeStateModel? State => states.TryGet(FreezeStateKeys.Grellix, out var state) ? state : null;
 
