@@ -83,14 +83,15 @@ public class NotificationMessageTests
     {
         Turn(20);
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
-        World.Default.PublishNextFrame(new HeroCargoSoldEventData(false, "crab", "upgrades", true, new() { ["Money"] = 11600 }));
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(false, "crab", "upgrades", true, new() { ["Money"] = 11600, ["SnowFlake"] = 1140 }));
         Turn(1);
-        var usual = ScreenLayers.Find("+11.6K")!.Value;
+        var sums = "+11.6K <sprite name=Money>\n+1.14K <sprite name=SnowFlake>"; // all that he was paid
+        var usual = ScreenLayers.Find(sums)!.Value;
         Say(UiConstants.Messages.GIANT_STRIKES);
         Turn(1);
         var words = ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.GIANT_STRIKES))!.Value;
         Assert.True(usual.Top < words.Bottom); // in the cold it would lie on them
-        var now = ScreenLayers.Find("+11.6K")!.Value;
+        var now = ScreenLayers.Find(sums)!.Value;
         Assert.True(now.Top > words.Bottom, $"{now} lies on {words}");
     }], content: "", beginning: new Beginning().BehindEastGate().Owning(50, CurrencyKeys.HardCurrency));
 

@@ -27,10 +27,8 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
     /// <summary>The carrier that has just sold the player's catch, for a moment: it does so far from him.</summary>
     string Seller { get; }
 
-    /// <summary>What it got for it.</summary>
-    BigDouble Sold { get; }
-
-    string SoldFor { get; }
+    /// <summary>All that it got for it, a line for each currency.</summary>
+    string Sold { get; }
 
     /// <summary>Shows that one has arrived. The view sets it.</summary>
     Action? SecondaryCurrencyReceived { get; set; }
@@ -52,7 +50,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     readonly World world;
     readonly GuidanceModel guidance;
     readonly Atom<string> arrived = new("");
-    readonly Atom<(string Seller, string Currency, BigDouble Amount)> sale = new(("", "", BigDouble.Zero));
+    readonly Atom<(string Seller, Dictionary<string, BigDouble> Sums)> sale = new(("", []));
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Computed<List<string>> listed;
@@ -106,9 +104,9 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
 
     public string Seller => IsMenuOpen || IsBesideSign ? "" : sale.Value.Seller;
 
-    public BigDouble Sold => sale.Value.Amount;
-
-    public string SoldFor => sale.Value.Currency;
+    public string Sold => string.Join('\n', from currency in currencies.AllValues
+                                            where sale.Value.Sums.ContainsKey(currency.Key)
+                                            select $"+{BigString.ToString(Amounts.RoundDown(sale.Value.Sums[currency.Key]))} <sprite name={currency.Key}>");
 
     public Action? SecondaryCurrencyReceived { get; set; }
 
@@ -147,14 +145,14 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     async Task Tell(HeroCargoSoldEventData sold)
     {
         if (sold.isPlayer || heroes.GetByGuid(sold.heroGuid) is not { BotBehaviour: BotBehaviour.Deliver } carrier) return;
-        var known = sold.cargo.Where(sum => currencies.TryGet(sum.Key, out var currency) && currency.Category == CurrencyCategory.Primary).ToArray();
-        if (known.Length == 0) return;
-        var (key, amount) = known.MaxBy(sum => (currencies.Get(sum.Key).ShowZone is not null, sum.Value)); // the money of the land, though it be less
-        if (amount < 1) return;
+        var sums = new Dictionary<string, BigDouble>(sale.Value.Sums);
+        foreach (var (key, amount) in sold.cargo)
+            if (amount >= 1) sums[key] = sums.GetValueOrDefault(key, BigDouble.Zero) + amount;
+        if (sums.Count == 0) return;
         var own = ++sales;
-        sale.Value = (carrier.Key, key, sale.Value.Currency == key ? sale.Value.Amount + amount : amount);
+        sale.Value = (carrier.Key, sums);
         await Wait.UnscaledSeconds(SecondsToRead);
-        if (own == sales) sale.Value = ("", "", BigDouble.Zero);
+        if (own == sales) sale.Value = ("", []);
     }
 
     /// <summary>Whoever brings home the first money of another land has enough to learn there: nothing else that is new comes meanwhile. On a planet he fights, so he reads it at home.</summary>
