@@ -480,6 +480,7 @@ public static partial class UiConstants
             public const string CurrencyView = "ui/Currencies/Currency View";
             public const string CurrencyNarrowView = "ui/Currencies/Currency Narrow View";
             public const string CurrencyRowView = "ui/Currencies/Currency Row View";
+            public const string CurrencySlimView = "ui/Currencies/Currency Slim View";
             public const string SupplyView = "ui/Currencies/Currency Supply View";
             public const string CurrencyDrawerView = "ui/Currencies/Currency Drawer View";
             public const string CurrencyCompactView = "ui/Currencies/Currency Compact View";

@@ -13,7 +13,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
     const int MostWithButton = 2;
 
     /// <summary>More fit side by side only if they are narrow.</summary>
-    const int MostWide = 3;
+    const int MostWide = 3, MostNarrow = 4;
 
     readonly Computed<List<string>> usedCurrencyKeys;
 
@@ -28,8 +28,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
                 .. upgrades.GetUpgradesByConstruction(key).Where(static upgrade => upgrade.IsUnlocked).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
                     .Concat(constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys : [])
                     .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
-                    .Where(currency => ownMoney is null || !currencies.Get(currency).IsWinter) // in Underroot he saves up its own money, and there is room for one of the two
-                    .Concat(ownMoney is null ? [] : [ownMoney.Key])
+                    .Concat(ownMoney is null ? [] : [ownMoney.Key]) // in Underroot he saves that up
                     .Distinct()
                     .OrderBy(currency => currencies.AllValues.FindIndex(model => model.Key == currency)),
             ];
@@ -40,7 +39,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
     protected override Widget Build(BuildContext context)
     {
         var isNarrow = UsedCurrencyKeys.Count > MostWide;
-        var view = isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
+        var view = UsedCurrencyKeys.Count > MostNarrow ? UiConstants.Views.Currencies.CurrencySlimView : isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
         return new GridFlowWidget
         {
             Children = [.. UsedCurrencyKeys.Select(currency => new CurrencyWidget(currency, null) { Key = currency, WithAddButton = UsedCurrencyKeys.Count <= MostWithButton, ViewReference = view })],
