@@ -79,6 +79,7 @@ public static partial class UiConstants
         public const string COLD_ARMS = "CHASE_COLD_MESSAGE";
         public const string RUN_ALONG = "CHASE_RUN_ALONG_MESSAGE";
         public const string RUN_IN = "CHASE_RUN_IN_MESSAGE";
+        public const string RUN_TO_THEM = "CHASE_RUN_TO_THEM_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";
@@ -479,8 +480,8 @@ public static partial class UiConstants
         {
             public const string CurrencyView = "ui/Currencies/Currency View";
             public const string CurrencyNarrowView = "ui/Currencies/Currency Narrow View";
-            public const string CurrencyRowView = "ui/Currencies/Currency Row View";
             public const string CurrencySlimView = "ui/Currencies/Currency Slim View";
+            public const string CurrencyRowView = "ui/Currencies/Currency Row View";
             public const string SupplyView = "ui/Currencies/Currency Supply View";
             public const string CurrencyDrawerView = "ui/Currencies/Currency Drawer View";
             public const string CurrencyCompactView = "ui/Currencies/Currency Compact View";

@@ -66,13 +66,34 @@ public class HerdAdviceTests
         Assert.Equal(1, heard());
     });
 
-    static Func<int> Listen(PlayedPlace place)
+    /// <summary>They come to nobody who stands. Who has come for them hears it once they keep away, not while he still catches some, and not if he only rests beside them.</summary>
+    [Theory]
+    [InlineData(true, 1), InlineData(false, 0)]
+    public void Whoever_waits_for_a_herd_that_keeps_away_is_told_to_run(bool hunts, int times) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        var heard = Listen(place, UiConstants.Messages.RUN_TO_THEM);
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        if (!hunts) place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true));
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("thicket").Pos);
+        var held = place.World.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Build();
+        for (var i = 0; i < 200; i++)
+        {
+            place.Wait(0.1);
+            Assert.True(heard() == 0 || held.IsEmpty || i > 60, "He has his arms full");
+        }
+
+        Assert.Equal(times, heard());
+    });
+
+    static Func<int> Listen(PlayedPlace place, string words = UiConstants.Messages.UNITS_RUN_AWAY)
     {
         var heard = 0;
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
         {
             foreach (var message in messages)
-                if (message.messageKey == UiConstants.Messages.UNITS_RUN_AWAY) heard++;
+                if (message.messageKey == words) heard++;
         });
         return () => heard;
     }

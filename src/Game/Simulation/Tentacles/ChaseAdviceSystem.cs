@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
 /// And, while he holds the first one that tires, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance, ShynessSystem shyness) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -15,6 +15,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     /// <summary>After so many of a herd that got away in a row, each so long after the last one and no later than that, he hears how he catches several.</summary>
     const int MissesInRow = 3;
+
+    /// <summary>Whoever stands and waits hears it as soon as so many keep away from him. Only who has just held one wants them, or who has yet to catch the first.</summary>
+    const int AwayFromWaiting = 2;
 
     const double SecondsOfMiss = 1.2, SecondsOfRow = 20;
 
@@ -42,12 +45,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     float seconds, secondsHeld;
     (string Prey, int Caught) missed;
     int misses;
-    double missedAt;
+    double missedAt, heldAt = double.NegativeInfinity;
     (string Prey, int Caught) tried;
     float secondsTried;
     double triedAt = double.NegativeInfinity;
     string toldAtEdge = "";
-    bool wasFull;
+    bool wasFull, hasWaited;
 
     /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
     public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
@@ -64,7 +67,18 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         }
 
         CountTry(hero, dt);
-        if (hero.velocity == default) return;
+        if (!held.IsEmpty) heldAt = Clock.Time;
+        if (hero.velocity == default)
+        {
+            if (!hasWaited && Clock.Time > heldAt + SecondsOfMiss && IsWaitingInVain(hero) && !hero.model.IsFull && !guidance.IsSendingHome && world.System<RightMomentSystem>().MayAnswer)
+            {
+                hasWaited = true;
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_TO_THEM));
+            }
+
+            return;
+        }
+
         CountChase(dt);
         if (guidance.IsSendingHome || !world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
         if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
@@ -106,6 +120,14 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         foreach (var entity in free)
             if (entity.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false } } unit && IsWithin(unit, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * AtHerd)) return true;
         return false;
+    }
+
+    bool IsWaitingInVain(in HeroComponent hero)
+    {
+        var (count, reach) = (0, hero.model.CatchingRadius.ToFloatUnsafe());
+        foreach (var entity in free)
+            if (entity.Get<UnitComponent>() is var unit && shyness.IsStandingAmong(unit.model) && (!unit.model.WasCaught || Clock.Time < heldAt + SecondsOfRow) && IsWithin(unit, hero.position, reach * Sight)) count++;
+        return count >= AwayFromWaiting;
     }
 
     bool IsBesideHerd(in HeroComponent hero)
