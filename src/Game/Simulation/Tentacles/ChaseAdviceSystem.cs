@@ -70,7 +70,8 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (!held.IsEmpty) heldAt = Clock.Time;
         if (hero.velocity == default)
         {
-            if (!hasWaited && Clock.Time > heldAt + SecondsOfMiss && IsWaitingInVain(hero) && !hero.model.IsFull && !guidance.IsSendingHome && world.System<RightMomentSystem>().MayAnswer)
+            if (!hasWaited && Clock.Time > heldAt + SecondsOfMiss && IsWaitingInVain(hero) && !hero.model.IsFull && !guidance.IsSendingHome
+                && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && world.System<RightMomentSystem>().MayAnswer) // who stands at a building waits for nobody
             {
                 hasWaited = true;
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_TO_THEM));
