@@ -757,7 +757,7 @@ public class HudTests
         Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_2"] = carried;
         Turn(8 * 60); // by then he has read that they are complete
-        Tap($"{carried}");
+        Tap($"{carried}/8");
         Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize(answer)));
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_1"));
 

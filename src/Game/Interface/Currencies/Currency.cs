@@ -22,6 +22,9 @@ public interface ICurrencyState : IViewState
     /// <summary>What so many of it are called.</summary>
     string Name => Amounts.NameOf(Amount.ToString(), CurrencyKey);
 
+    /// <summary>So many a quest wants, of which these are some. 0: none does.</summary>
+    int Wanted => 0;
+
     IViewPositionRegistry? CurrenciesRegistry { get; }
 
     bool WithAddButton { get; }

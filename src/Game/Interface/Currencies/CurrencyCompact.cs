@@ -21,6 +21,9 @@ public sealed record CurrencyCompactWidget(string CurrencyKey, BigDouble Amount,
 
     public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyCompactView;
 
+    /// <summary>So many a quest wants. 0: none does.</summary>
+    public int Wanted { get; init; }
+
     /// <summary>If its view can be tapped.</summary>
     public Action? OnTap { get; init; }
 }
@@ -39,6 +42,8 @@ public sealed class CurrencyCompactState(CurrenciesModel currenciesModel) : View
 
     public BigDouble Amount => Widget.CostColor ? Amounts.RoundUp(Widget.Amount, currenciesModel.Get(CurrencyKey).Amount)
         : Widget.IsPrice ? Amounts.RoundUp(Widget.Amount) : Amounts.RoundDown(Widget.Amount);
+
+    public int Wanted => Widget.Wanted;
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 

@@ -150,18 +150,20 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     /// <summary>Who takes it. Null: home does.</summary>
     string? BuyerOf(string key) => currencies.Get(key).SaleConstruction is { } buyer && buyer != ConstructionModel.HomeKey ? buyer : null;
 
-    /// <summary>Nobody has to look for more of them: they only have to be handed in.</summary>
-    bool IsAllFound(string key) => currencies.Get(key).IsQuestCategory
-        && quests.AllValues.Exists(quest => !quest.IsFinished && goals.Get(quest.QuestKey).Goals.Exists(goal => goal.Type == GoalType.Currency && goal.Key == key && goal.HasEnoughWithCargo));
+    /// <summary>The quest's goal to which it belongs. Null: it is money.</summary>
+    QuestGoalModel.GoalModel? GoalOf(string key) => !currencies.Get(key).IsQuestCategory ? null
+        : quests.AllValues.Where(static quest => !quest.IsFinished).SelectMany(quest => goals.Get(quest.QuestKey).Goals).FirstOrDefault(goal => goal.Type == GoalType.Currency && goal.Key == key);
 
     /// <summary>What isn't sold at home shows who takes it, the last one for all that go there.</summary>
     Widget BuildLoad(string key, BigDouble amount, bool isFollowed)
     {
-        var load = new CurrencyCompactWidget(key, amount, PlayerCargoCurrenciesRegistry)
+        var goal = GoalOf(key);
+        var load = new CurrencyCompactWidget(key, goal?.CurrentAmountWithCargo ?? amount, PlayerCargoCurrenciesRegistry)
         {
             Key = key,
+            Wanted = goal?.TargetAmount ?? 0,
             ViewReference = UiConstants.Views.MainMenu.CargoLoadView,
-            OnTap = () => world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + (BuyerOf(key) is { } taker && IsAllFound(key) ? taker : key))),
+            OnTap = () => world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + (BuyerOf(key) is { } taker && goal is { HasEnoughWithCargo: true } ? taker : key))),
         };
         return BuyerOf(key) is { } buyer && !isFollowed
             ? new RowWidget { Children = [load, new IconWidget(buyer) { View = UiConstants.Views.MainMenu.CargoBuyerView, Size = WidgetSize.Fixed(110, 60) }], CrossAlignment = Alignment.Center, Gap = 10, Key = $"{key} for {buyer}" }
