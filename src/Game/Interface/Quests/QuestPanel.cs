@@ -28,6 +28,9 @@ public interface IQuestPanelState : IViewState
     /// <summary>A reward waits in the list or in one of its tabs, and it is its turn to be marked.</summary>
     bool IsMarked { get; }
 
+    /// <summary>The reward of a quest waits there, whatever is marked meanwhile.</summary>
+    bool HasQuestReward { get; }
+
     /// <summary>The big aim, which one would forget between all others.</summary>
     string AimKey { get; }
 
@@ -72,7 +75,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     readonly World world;
     readonly Atom<bool> isOpened, interactable;
     readonly Computed<List<QuestModel>> foldedQuests;
-    readonly Computed<bool> enableNotification, hasReward;
+    readonly Computed<bool> enableNotification, hasReward, hasQuestReward;
     readonly Computed<QuestGoalModel?> aim;
     readonly Computed<(string Key, string Count)> part;
     readonly ChildHolder questsState;
@@ -88,6 +91,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         foldedQuests = new(Lifetime, () => quests.LocationQuests.FindAll(static quest => quest is { VisibleInPanel: true, IsInProgress: true }));
         enableNotification = new(Lifetime, () => quests.GetAllAvailableQuests().Exists(quest => !quest.SeenInUI && !questGoals.Get(quest.QuestKey).WaitsForOthers));
         hasReward = new(Lifetime, () => pages.HasAnyReward);
+        hasQuestReward = new(Lifetime, () => pages.HasReward(TaskTab.Quests));
         aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
         part = new(Lifetime, () => QuestGuide.NextPiece is { CanStart: true } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
             ? (piece.QuestKey, $"{BigString.ToString(Amounts.RoundDown(goal.CurrentAmountWithCargo))}/{goal.TargetAmount}") : ("", ""));
@@ -116,6 +120,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public bool HasReward => hasReward.Value;
 
     public bool IsMarked => HasReward && Context.IsCalled(HudCall.Quests);
+
+    public bool HasQuestReward => hasQuestReward.Value;
 
     public string AimKey => aim.Value?.Key ?? "";
 
