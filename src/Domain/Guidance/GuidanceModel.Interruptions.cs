@@ -112,18 +112,22 @@ public sealed partial class GuidanceModel
         return null;
     }
 
-    /// <summary>He has chosen something else, but passes by where he can hand in a part of the big aim.</summary>
+    /// <summary>He has chosen something else, but passes by where he can hand in a part of the big aim, or some pieces of it.</summary>
     NextStep? FindCarriedPart()
     {
         if (!followed.IsChosen) return null;
         foreach (var part in quests.AllValues)
         {
-            if (part is not { IsPart: true, IsInProgress: true } || followed.IsRefused(part.QuestKey) || goals.Get(part.QuestKey) is not { HasEnoughWithCargo: true, CanFinish: false }) continue;
-            if (steps.Of(part) is { Kind: StepKind.HandIn, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + InReach) return step;
+            if (part is not { IsPart: true, IsInProgress: true } || followed.IsRefused(part.QuestKey) || goals.Get(part.QuestKey) is not { CanFinish: false } own) continue;
+            if ((own.HasEnoughWithCargo ? steps.Of(part) : BringSome(part, own)) is { Kind: StepKind.HandIn or StepKind.Deliver, Place: { } place } step && surroundings.DistanceTo(place) < place.Radius + InReach) return step;
         }
 
         return null;
     }
+
+    NextStep? BringSome(QuestModel part, QuestGoalModel own) => part != followed.Quest && own.NextGoal is { Type: GoalType.Currency, Key: var piece }
+        && currencies.Get(piece).IsQuestCategory && heroes.LocationPlayerOrNone?.Carried(piece) >= 1 && constructions.TryGet(part.ConstructionFinish ?? "", out var taker)
+        ? new(StepKind.Deliver, followed.Quest?.QuestKey ?? "", taker.Key) { Icon = piece, Currency = piece, Place = StepFinder.PlaceOf(taker) } : null;
 
     /// <summary>Whom he has just heard of, the line leads to if he has nothing else to do. For a goal that he has begun they only take the place of others. Nobody is sent to somebody who is too much for him.</summary>
     NextStep? FindNews()

@@ -1393,20 +1393,22 @@ public sealed class GuidanceTests
         Assert.Equal(StepKind.HandIn, game.Guidance.Next?.Kind);
     }
 
-    /// <summary>From far away nobody is called, and his choice stays.</summary>
-    [Fact]
-    public void Whoever_has_chosen_something_else_hears_where_he_can_hand_in_a_part_while_he_is_near()
+    /// <summary>From far away nobody is called, and his choice stays. One piece of a part goes there, too.</summary>
+    [Theory]
+    [InlineData(1, StepKind.Deliver)]
+    [InlineData(5, StepKind.HandIn)]
+    public void Whoever_has_chosen_something_else_hears_where_he_can_hand_in_a_part_while_he_is_near(int pieces, StepKind does)
     {
         using var game = new GuidedGame();
         Finish(game, "Quest_5");
         foreach (var quest in new[] { "Quest_1", "Quest_Rocket_1_1" }) game.Execute(new StartQuestCommand(quest));
         game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
-        Give(game, "carries 5 RocketPart_1");
-        foreach (var (x, said) in ((float, string)[])[(-40, "Quest_1"), (22, "Quest_Rocket_1_1"), (-40, "Quest_1")])
+        Give(game, $"carries {pieces} RocketPart_1");
+        foreach (var (x, isNear) in ((float, bool)[])[(-40, false), (22, true), (-40, false)])
         {
             game.Ways.Here = new(x, 0, 122); // at first far from the pier
             Think(game);
-            Assert.Equal((said, "Quest_1"), (game.Guidance.Next?.Quest, game.Get<FollowedQuest>().Quest?.QuestKey));
+            Assert.Equal((isNear, isNear, "Quest_1"), (game.Guidance.Next?.Kind == does, game.Guidance.Next?.Place?.Building == "Quester_Rocket_Main", game.Get<FollowedQuest>().Quest?.QuestKey));
         }
     }
 
