@@ -92,6 +92,40 @@ public sealed class LineWordsTests
         Assert.Equal(("Done: Fins", "Sledge to Home Island"), (line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2));
 
+    /// <summary>He is out for something else. The whole part isn't there yet, and home doesn't take it.</summary>
+    [Fact]
+    public void Who_carries_a_piece_of_the_rocket_sees_how_many_it_takes_and_near_the_rocket_reads_where_it_goes() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new Vector3(10, 0, 30));
+        TestInterface.Turn(60);
+        World.Default.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_6", Track: true));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 1;
+        TestInterface.Turn(60);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.NotNull(ScreenLayers.Find("1/5"));
+        Assert.DoesNotContain("rocket", line.Detail, StringComparison.Ordinal);
+        RoundWalk.Stand(new Vector3(50, 0, 122));
+        TestInterface.Turn(60);
+        Assert.Equal(("Hand in your Engine parts", "Take the part to your rocket"), (line.Title, line.Detail));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).With("burrow", 2)
+        .After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5"));
+
+    /// <summary>He begins the game beside it, with Bronze for one. "Pay there!" would send him on.</summary>
+    [Fact]
+    public void Who_stands_where_he_can_buy_reads_what_to_tap_and_the_line_opens_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_16", Track: true));
+        TestInterface.Turn(300);
+        var line = QuestReworkToastWidget.GlobalKey.Current!;
+        Assert.Equal("Tap here: Medal hall", line.Detail);
+        line.FocusQuest();
+        TestInterface.Turn(60);
+        Assert.Equal(2, game.App.Navigator!.Count);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>A full load, cold arms and a wound say in the second row what to do now, and what comes before a part of the rocket says what it is for.</summary>
     [Fact]
     public void The_first_row_names_the_goal_whatever_comes_between() => WholeGame.Play([static game =>
@@ -254,9 +288,9 @@ public sealed class LineWordsTests
 
     /// <summary>What has no room in words is a picture: nothing ends in dots.</summary>
     [Theory]
-    [InlineData("Polar costume +<sprite name=PERK_Speed> +35<sprite name=HardCurrency>", "Quest_Rocket_2_1", "Quest_Rocket_3_1")]
-    [InlineData("+8<sprite name=Card_Load> +1.30K<sprite name=SnowFlake>", "Quest_21")]
-    [InlineData("Frost crab +12<sprite name=Card_Speed> +850<sprite name=SnowFlake>", "Quest_22")]
+    [InlineData("Polar costume +<sprite name=PERK_Speed> +<sprite name=HardCurrency>35", "Quest_Rocket_2_1", "Quest_Rocket_3_1")]
+    [InlineData("+<sprite name=Card_Load>8 +<sprite name=SnowFlake>1.30K", "Quest_21")]
+    [InlineData("Frost crab +<sprite name=Card_Speed>12 +<sprite name=SnowFlake>850", "Quest_22")]
     [InlineData("Polar costume +<sprite name=bot_catcher_winter><sprite name=Card_Speed><sprite name=PERK_Speed><sprite name=HardCurrency><sprite name=SnowFlake>", "Quest_Rocket_3_1", "Quest_22", "Quest_Rocket_2_1")]
     public void The_greatest_reward_is_named_first_and_none_is_left_out(string expected, params string[] taken) => WholeGame.Play([game =>
         Assert.Equal(expected, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).RewardOf(new NextStep(StepKind.HandIn, "", ""), [.. taken]))], content: "", beginning: new Beginning());
@@ -275,7 +309,6 @@ public sealed class LineWordsTests
         {
             Assert.Contains(boost.Name, words.RewardOf(step, [boost.quest.QuestKey]));
             Assert.Contains(boost.Name, words.RewardOf(step, [boost.quest.QuestKey, "Quest_Rocket_2_2"]));
-            Assert.Contains(boost.Name, World.Default.DescribeRest(boost.quest.DropRewards));
         });
     }], content: "", beginning: new Beginning());
 

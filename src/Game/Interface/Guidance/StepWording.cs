@@ -33,8 +33,6 @@ public static partial class UiConstants
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
         public const string OPEN = "Open";
 
-        /// <summary>A film would pay more.</summary>
-        public const string CHOOSE = "QUEST_CHOOSE";
         public const string BRING = "QUEST_BRING";
         public const string MEND = "GUIDE_MEND";
         public const string MENDED = "GUIDE_MENDED";
@@ -60,6 +58,9 @@ public static partial class UiConstants
 
         /// <summary>He stands there, and what he has waited for is ready.</summary>
         public const string READY_HERE = "GUIDE_READY_HERE";
+
+        /// <summary>He stands at the shop or the laboratory where he can buy it.</summary>
+        public const string TAP_HERE = "GUIDE_TAP_HERE";
 
         /// <summary>Of a building whose levels come with what it sells: none of its prices is that of the level.</summary>
         public const string WITH_UPGRADES = "GUIDE_WITH_UPGRADES";
@@ -197,7 +198,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     {
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
         StepKind.Rest or StepKind.Compass => "",
-        StepKind.Deliver or StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
+        StepKind.Deliver => Say(new StepWords(StepTexts.BRING, step.About)),
+        StepKind.Unload or StepKind.Warm => Text(UiConstants.Guidance.TO, Text(step.About)),
         StepKind.Wait when step.Currency.Length > 0 && SizeOf(step.Task) is not null => step.Later <= 0 ? SayMeanwhile(step) : SayNextSize(step),
         StepKind.HandIn when step.Place is null => step.IsFirst ? Text(UiConstants.Guidance.DONE) : QuestOf(step.Part),
         _ => string.Join(" · ", PartsOf(step)),
@@ -382,7 +384,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return quests.TryGet(step.Part, out _) ? NamesOf(step.Part) : [];
     }
 
-    public string RewardOf(NextStep step) => RewardOf(step, [step.Part]);
+    public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest]);
 
     /// <summary>All that it pays, the greatest thing first. What has no room in words is a picture, with its number as long as that fits. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>

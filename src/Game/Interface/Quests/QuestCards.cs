@@ -14,16 +14,8 @@ public interface IQuestCardState : IViewState
 
     BigDouble AllGoalNeed { get; }
 
-    /// <summary>Of the first reward.</summary>
-    BigDouble Reward { get; }
-
-    string CurrencyKey { get; }
-
-    /// <summary>How long it works.</summary>
-    int RewardSeconds { get; }
-
-    /// <summary>What it does, if its picture alone doesn't say so.</summary>
-    string RewardUse { get; }
+    /// <summary>All that it pays, in the words of the list.</summary>
+    string Reward { get; }
 
     bool IsCompleted { get; }
 
@@ -39,6 +31,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
     readonly ChildHolder goalsState;
 
     [Inject] protected readonly QuestGoalsModel questGoals = null!;
+    [Inject] protected readonly CurrenciesModel currencies = null!;
 
     protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals, showQuest: ShowPart));
 
@@ -50,13 +43,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
 
-    public BigDouble Reward => FirstReward.Amount;
-
-    public string CurrencyKey => FirstReward.Key;
-
-    public int RewardSeconds => FirstReward.Seconds;
-
-    public string RewardUse => World.Default.DescribeRest(Quest.DropRewards);
+    public string Reward => Quest.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
 
     public bool IsCompleted => Quest.IsFinished;
 
@@ -72,8 +59,6 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     /// <summary>Leads to where a part of it is found. None: nobody asks for that here.</summary>
     protected virtual Action<string>? ShowPart => null;
-
-    QuestReward FirstReward => Quest.DropRewards is [var first, ..] ? World.Default.Describe(first) : new("");
 }
 
 public abstract class QuestCardView<TState> : AutoView<TState> where TState : class, IQuestCardState
@@ -128,7 +113,6 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     readonly ChildHolder buttonsState;
 
     [Inject] readonly QuestsModel quests = null!;
-    [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly QuestSteps steps = null!;
@@ -152,7 +136,6 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public float Share => ToSize is { } size ? (float)size.Done / size.All : Goals.Progress;
 
-    /// <summary>Its number counts all steps.</summary>
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
     public string Next => Quest is { IsMainQuestAtQuester: true, IsFinished: false } && !CanComplete && !quests.AllValues.Exists(IsPartToSeek) ? new StepWording(questGoals, currencies).LeadingTo(guidance.StepOf(QuestKey)) : "";
@@ -182,6 +165,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     bool IsPartToSeek(QuestModel other) => other is { IsInProgress: true, IsMainQuest: false } && other.ConstructionFinish == Quest.ConstructionFinish && questGoals.Get(other.QuestKey).NextGoal is { Type: not GoalType.Quest };
 
+    /// <summary>A film pays more of it.</summary>
+    string FilmCurrency => Quest.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault()?.currency ?? "";
+
     Widget BuildButton()
     {
         if (Quest.IsFinished || !Quest.IsActive) return new EmptyWidget();
@@ -205,7 +191,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
         Widget WithFilm(Widget usual) => !Quest.AllowRv || !CanComplete || !advertising.IsRewardedAvailable ? usual : new ColumnWidget
         {
-            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = new QuestReward(CurrencyKey, Quest.RvReward).SayWithPicture(), OnClick = () => CompleteForFilm().Forget() }],
+            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = new QuestReward(FilmCurrency, Quest.RvReward).SayWithPicture(), OnClick = () => CompleteForFilm().Forget() }],
             CrossAlignment = Alignment.Center,
             Gap = 10,
         };
@@ -213,7 +199,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     async Task CompleteForFilm()
     {
-        if (await world.ClaimForFilm(QuestKey, CurrencyKey)) Widget.OnClose?.Invoke();
+        if (await world.ClaimForFilm(QuestKey, FilmCurrency)) Widget.OnClose?.Invoke();
     }
 
     void Complete()

@@ -60,10 +60,8 @@ public interface IQuestElementState : IViewState
     /// <summary>From 0 to 1.</summary>
     float Percentage { get; }
 
-    /// <summary>Of a size that the creature grows to: steps on the whole way there, and how many those are.</summary>
-    int StepsDone { get; }
-
-    int StepsAll { get; }
+    /// <summary>Who grows for a part of a big quest sees that part. Empty: it is none.</summary>
+    string PartKey { get; }
 
     string Style { get; }
 
@@ -100,7 +98,6 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     [Inject] readonly QuestGoalsModel questGoals = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
-    [Inject] readonly QuestSteps steps = null!;
 
     public override string View => Widget switch
     {
@@ -122,9 +119,7 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
 
     public float Percentage => Target > BigDouble.Zero ? Math.Clamp((Amount / Target).ToFloatUnsafe(), 0, 1) : 1;
 
-    public int StepsDone => ToSize?.Done ?? 0;
-
-    public int StepsAll => ToSize?.All ?? 0;
+    public string PartKey => GoalType == GoalType.BiomAdaptation && quests.TryGet(Widget.QuestKey, out var quest) ? quest.QuestGoalKey ?? "" : "";
 
     public string Style => Widget.IsInToastView || GoalIsComplete ? UiConstants.ColorKeys.Default : "Locked";
 
@@ -150,8 +145,6 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 
-    (int Done, int All, int Before)? ToSize => GoalType == GoalType.BiomAdaptation ? steps.ToSize(Widget.QuestKey) : null;
-
     QuestGoalModel.GoalModel? Goal =>
         questGoals.TryGet(Widget.QuestKey, out var quest) ? quest.Goals.Find(goal => goal.Key == GoalKey && goal.Type == GoalType) : null;
 
@@ -168,9 +161,9 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("goal_is_currency", () => State.GoalType == GoalType.Currency),
-        this.Variable("goal_is_quest", () => State.GoalType == GoalType.Quest),
+        this.Variable("goal_is_quest", () => State.GoalType == GoalType.Quest || State.PartKey.Length > 0),
         this.Variable("goal_is_construction_level", () => State.GoalType == GoalType.ConstructionLevel),
-        this.Variable("goal_is_biom_adaptation", () => State.GoalType == GoalType.BiomAdaptation),
+        this.Variable("goal_is_biom_adaptation", () => State.GoalType == GoalType.BiomAdaptation && State.PartKey.Length == 0),
         this.Variable("goal_is_upgrade_category", () => State.GoalType == GoalType.UpgradeCategories),
         this.Variable("goal_is_location_level", () => State.GoalType == GoalType.LocationLevel),
         this.Variable("is_percent", () => State.GoalType == GoalType.BiomAdaptation),
@@ -182,7 +175,7 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
         this.Variable("repair_seconds", () => State.RepairSeconds),
         // Each icon of a template has a key, also where another one is shown.
         this.Variable("goal_currency_key", () => KeyOf(GoalType.Currency, "Money"), "Money"),
-        this.Variable("goal_quest_key", () => KeyOf(GoalType.Quest, "Quest_Main")),
+        this.Variable("goal_quest_key", () => State.PartKey.Length > 0 ? State.PartKey : KeyOf(GoalType.Quest, "Quest_Main")),
         this.Variable("goal_biom_key", () => KeyOf(GoalType.BiomAdaptation, "caves_biom")),
         this.Variable("goal_category_key", () => KeyOf(GoalType.UpgradeCategories, "caves_market")),
         this.Variable("special_construction_icon_key", () => State.ConstructionIconKey),

@@ -230,7 +230,7 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
-    /// <summary>The text of that button: whether he gets this one or all of them, or has to choose.</summary>
+    /// <summary>The text of that button: whether he gets this one or all of them.</summary>
     string ClaimText { get; }
 
     /// <summary>What it pays, done or not.</summary>
@@ -310,7 +310,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public int StepsAfter => ToSize is not null ? 0 : Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
 
-    /// <summary>Its number counts all steps, so none has to be named as one that follows.</summary>
+    /// <summary>Of a size its bar counts all steps, so those that follow need no number.</summary>
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
     /// <summary>The step that names one, if it is all that is wanted.</summary>
@@ -324,10 +324,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ClaimText => Goals is { Model.AllowRv: true } ? UiConstants.Guidance.CHOOSE
-        : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+    public string ClaimText => Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(guidance.StepOf(QuestKey), [QuestKey]) : "";
+    public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
 

@@ -36,10 +36,6 @@ static class QuestTiles
     public static Widget List(IReadOnlyList<Widget> cards, ScrollController? scrolling = null) =>
         cards.Count <= MostAtOnce ? new ColumnWidget { Children = cards, Gap = Gap } : new ScrollListWidget { Children = cards, Gap = Gap, Controller = scrolling };
 
-    /// <summary>What the first reward does, and all that comes with it: nobody gets what wasn't promised.</summary>
-    public static string DescribeRest(this World world, IReadOnlyList<DropDef> rewards) =>
-        string.Join(" ", rewards.Select(world.Describe).Select(static (reward, at) => at == 0 ? reward.Use : $"+ {reward.SayShortly()}").Where(static words => words.Length > 0));
-
     /// <summary>What is shown of a reward.</summary>
     public static QuestReward Describe(this World world, DropDef reward) => reward switch
     {
@@ -73,7 +69,8 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
     /// <summary>What is greatest comes first: things, then cards, and what works only for a while. Amounts come last, so words always stand before numbers.</summary>
     public int Rank => IsAmount ? 3 : Seconds > 0 ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
 
-    public string SayWithPicture() => (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "") + Picture;
+    /// <summary>The picture parts its number from the words before it, which it doesn't count.</summary>
+    public string SayWithPicture() => Picture + (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "");
 
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -43,7 +44,7 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>A tap gives the reward.</summary>
     bool CanTake { get; }
 
-    /// <summary>What the tap does then: some rewards wait on a page, or a film would pay more.</summary>
+    /// <summary>What the tap does then: some rewards wait on a page.</summary>
     string TakeText { get; }
 
     bool QuestIsReadyForAccept { get; }
@@ -172,8 +173,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value);
 
-    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN
-        : isThere.Value && Step is { Part: var part } && questGoals.TryGet(part, out var done) && done.Model.AllowRv ? UiConstants.Guidance.CHOOSE : UiConstants.Guidance.CLAIM;
+    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : UiConstants.Guidance.CLAIM;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
@@ -255,10 +255,14 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
+        : ShopHere(step) is { } shop ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.TAP_HERE), LocalizationService.Localize(shop))
         : Wording.DetailInLine(step);
 
     /// <summary>He stands where he can grow now.</summary>
     bool IsReadyHere(NextStep step) => step is { Kind: StepKind.Pay, Hint.Key: StepTexts.READY, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building;
+
+    /// <summary>He stands where he can buy it, and only has to open that.</summary>
+    string? ShopHere(NextStep step) => step is { Kind: StepKind.Buy, Prices: not null, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building ? building : null;
 
     protected override void InitState()
     {
@@ -331,6 +335,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         if (Step is { } ready && IsReadyHere(ready))
         {
             World.Default.InitiateFlowOfTap(new HeroEvolutionFlow(ready.About)).Forget();
+            return;
+        }
+
+        if (Step is { } purchase && ShopHere(purchase) is { } shop)
+        {
+            World.Default.InitiateFlowOfTap(new OpenConstructionFlow(shop)).Forget();
             return;
         }
 

@@ -180,7 +180,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     Widget BuildRewards()
     {
-        var rewards = Quest.DropRewards;
+        var rewards = Quest.DropRewards.OrderBy(reward => world.Describe(reward).Rank).ToList();
         if (rewards.Count == 1) return BuildReward(rewards[0]);
         if (!string.IsNullOrEmpty(Quest.QuestGoalKey)) return new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { RewardAmount = 1 };
         return Grid(rewards.Select(BuildReward), 4);
