@@ -130,7 +130,7 @@ static class QuestRewards
         }
 
         if (gains.Count == 0) return;
-        var said = gains.Count == 1 ? $"+{Amounts.Say(BigString.ToString(gains.GetAt(0).Value), gains.GetAt(0).Key)}" : string.Join(", ", gains.Select(static gain => $"+<sprite name={gain.Key}>{BigString.ToString(gain.Value)}")); // several names would be too long
+        var said = gains.Count == 1 ? $"+{Amounts.Say(BigString.ToString(gains.GetAt(0).Value), gains.GetAt(0).Key)}" : string.Join(", ", gains.Select(static gain => $"+{BigString.ToString(gain.Value)} <sprite name={gain.Key}>")); // several names would be too long
         world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.REWARD, said));
     }
 
