@@ -114,8 +114,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         var queued = data.Drops.Get(Widget.DropGuid);
         Log.Information($"Drop source name: {queued.SourceName}");
         (sourceName, sourceKey, isSeen, opensByItself) = (queued.SourceName, queued.SourceKey, queued.ScreenType != ScreenType.DailyMissions, queued.OpensByItself);
-        Drops = [.. DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType))
-            .Select(static same => same.Aggregate(Drop.MergedAmount)).OrderBy(static drop => drop.ItemTypeIs("hero_skin"))]; // what a costume does is said below it
+        var parts = DropUtils.GetAllDrops(queued.Drop).GroupBy(static drop => (drop.GetItemType(), drop.ItemKey, drop.AmountType)).Select(static same => same.Aggregate(Drop.MergedAmount)).ToList();
+        var costume = parts.Count > MostPerRow ? 3 : 0; // what it does is said below it, where another row would hide that
+        Drops = [.. parts.OrderBy(drop => drop.ItemTypeIs("hero_skin") ? costume : drop.ItemTypeIs("currency") ? 2 : 1)]; // as the line has named them
         var hasCards = Drops.Exists(static drop => drop.ItemTypeIs("card"));
         var delay = hasCards ? SecondsBetweenCards : SecondsBetweenItems;
         items = [.. Drops.Select((drop, i) => new DropWidget(drop)
