@@ -79,6 +79,18 @@ public class QuestListTests
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
     }], content: "", beginning: isInLagoon ? new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Mushroom_1") : Done());
 
+    /// <summary>He leaves his new level for later, and the line speaks of something else.</summary>
+    [Fact]
+    public void The_reward_of_a_quest_is_seen_at_the_button_while_something_else_is_marked() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        var panel = QuestPanelWidget.GlobalKey.Current!;
+        Assert.Equal((false, true), (panel.IsMarked, panel.HasQuestReward));
+        for (var i = 0; i < 20 && game.Get<QuestsModel>().GetAllAvailableQuests().Find(quest => game.Get<QuestGoalsModel>().Get(quest.QuestKey).CanFinish) is { } done; i++) World.Default.Execute(new FinishQuestCommand(done.QuestKey));
+        Assert.False(panel.HasQuestReward);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(100, "Mushroom_1"));
+
     [Fact]
     public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>
     {
