@@ -384,12 +384,14 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return quests.TryGet(step.Part, out _) ? NamesOf(step.Part) : [];
     }
 
-    public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest]);
+    /// <summary>For lists and pages: they have room for more pictures than the line.</summary>
+    public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest], MostLetters);
 
     /// <summary>All that it pays, the greatest thing first. What has no room in words is a picture, with its number as long as that fits. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
-    public string RewardOf(NextStep step, List<string> taken)
+    /// <param name="most">So many letters may the greatest thing have with the pictures of all others.</param>
+    public string RewardOf(NextStep step, List<string> taken, int most = MostLettersBesideButton)
     {
         var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
             .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).Where(static reward => reward.Say().Length > 0).OrderBy(static reward => reward.Rank).ToList();
@@ -404,7 +406,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (rewards[0].Amount > BigDouble.Zero) said[0] = $"+{rewards[0].SayWithPicture()}";
         return LettersOf(Join(said)) <= MostLettersOfReward ? Join(said) : FitPictures() ?? said[0];
 
-        string? FitPictures() => $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}" is var all && LettersOf(all) <= MostLettersBesideButton ? all : null;
+        string? FitPictures() => $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}" is var all && LettersOf(all) <= most ? all : null;
     }
 
     static string Join(List<string> rewards) => rewards.Aggregate(static (all, next) => all + (next[0] == '+' ? " " : ", ") + next);
