@@ -23,7 +23,7 @@ sealed class GrellixLeg
 {
     const float Unseen = 0.05f, Standing = 0.7f, RestingReach = 1.2f;
 
-    /// <summary>So many reaches beyond its stance a leg ends: a foot that would be farther away glides along, or the leg would be thin and straight like a rope.</summary>
+    /// <summary>A leg is at most so many times as long as to its stance. A foot that would be farther away glides along, or the leg would be straight like a rope.</summary>
     const float LongestStride = 1.25f;
 
     /// <summary>Seconds that a foot waits for others to step. Where frames come slowly, they are on their way whenever it looks.</summary>
@@ -31,6 +31,9 @@ sealed class GrellixLeg
 
     /// <summary>Metres per second of a creature of scale 1. In a faster one the feet glide along with the rest, or it would throw its legs far ahead.</summary>
     const float FastestPace = 26;
+
+    /// <summary>After this part of its way out it is as thick as it gets: a long one would look like a needle.</summary>
+    const float Thick = 0.3f;
 
     /// <summary>A tentacle whose prey is nearer goes straighter, or it would stick out of the body while it pulls the prey in.</summary>
     const float PulledIn = 9;
@@ -114,7 +117,7 @@ sealed class GrellixLeg
 
         if (!Group.IsSeen && Size > 0) return;
         root.Position = position + originOffset;
-        root.LocalScale = new Vector3(Size);
+        root.LocalScale = new Vector3(MathF.Min(1, Size / Thick));
         Bend(config);
     }
 
@@ -126,7 +129,13 @@ sealed class GrellixLeg
 
         var speed = config.extrapolationBody?.Velocity ?? default;
         var velocity = Maths.Step(default, speed, FastestPace * scale);
-        if (!isReaching) foot = Within(config, foot + (speed - velocity) * dt);
+        if (!isReaching)
+        {
+            var place = foot + (speed - velocity) * dt;
+            foot = Within(config, place);
+            isDue |= speed != default && foot != place;
+        }
+
         if (IsShrinking)
         {
             Size = Maths.Step(Size, 0, config.legCollapseSpeed * dt);
@@ -199,7 +208,7 @@ sealed class GrellixLeg
     Vector3 Within(in GrellixLegComponent config, Vector3 place)
     {
         var way = (place - position) with { Y = 0 };
-        var longest = (config.stance.Length() + config.maxDistanceToBreak * LongestStride) * scale;
+        var longest = MathF.Max(config.stance.Length(), config.maxDistanceToBreak) * LongestStride * scale;
         return way.LengthSquared() > longest * longest ? place - way * (1 - longest / way.Length()) : place;
     }
 
