@@ -30,6 +30,7 @@ public static partial class UiConstants
         public const string CARRIER_WAITS = "CARRIER_WAITS_MESSAGE";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
         public const string NO_SWIMMING = "NO_SWIMMING_MESSAGE";
+        public const string ONLY_BOAT = "ONLY_BOAT_MESSAGE";
         public const string UNITS_TOO_LARGE = "UNITS_TOO_LARGE_MESSAGE";
         public const string UNITS_ARMORED = "UNITS_ARMORED_MESSAGE";
         public const string UNITS_OPENED_SINGLY = "UNITS_OPENED_SINGLY_MESSAGE";

@@ -26,7 +26,7 @@ public sealed class SeaAdviceSystem(World world, GamePropertiesModel properties,
         if (CoreConstants.LocationZones.At(heroes.LocationPlayer.Position) == CoreConstants.LocationZones.WORLD_3 || !world.System<RightMomentSystem>().MayAnswer || !world.System<HeroRestSystem>().IsSafe || IsBesideBridge(heroes.LocationPlayer.Position)) return;
         toldAt = Clock.UtcNow;
         world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.SeaExplained, times + 1));
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.NO_SWIMMING));
+        world.PublishNextFrame(new UINotificationMessageEventData(bridges.IsEmpty ? UiConstants.Messages.ONLY_BOAT : UiConstants.Messages.NO_SWIMMING));
     }
 
     bool IsBesideBridge(Vector3 place)
