@@ -51,7 +51,7 @@ public abstract class QuestFocusRunner
     /// <summary>Flies there, says it, and comes back with the tap. A door that leads there or a gate that is closed on the way is shown, too. Arrows show how far one can go.</summary>
     protected async Task Show(FlowContext context, Entity target, string? message = null, string nearMessage = UiConstants.FocusMessages.QuestTarget, bool leads = true)
     {
-        var (isOpen, next, nextMessage) = (true, default(Entity), "");
+        var (isOpen, next, nextMessage, way) = (true, default(Entity), "", "");
         if (target.TryGet<PositionComponent>(out var place))
         {
             if (leads) LeadTo(place.position);
@@ -59,8 +59,8 @@ public abstract class QuestFocusRunner
             {
                 var door = world.FindDoorTo(place.position, FarthestGround);
                 isOpen = door is not null;
-                (next, nextMessage) = isOpen ? (FindConstruction(door!.Key), UiConstants.FocusMessages.QuestDoor)
-                    : (gates.FindBefore(place.position, heroes.LocationPlayer.Position), UiConstants.FocusMessages.QuestGate);
+                (next, nextMessage, way) = isOpen ? (FindConstruction(door!.Construction), UiConstants.FocusMessages.QuestDoor, $"TELEPORT_TO_{door.Key}")
+                    : (gates.FindBefore(place.position, heroes.LocationPlayer.Position), UiConstants.FocusMessages.QuestGate, "");
             }
         }
 
@@ -71,7 +71,7 @@ public abstract class QuestFocusRunner
         if (!next.IsAlive) return;
         if (leads) LeadTo(next.Get<PositionComponent>().position);
         await view.FlyTo(next);
-        await view.Say(nextMessage);
+        await view.Say(nextMessage, way);
     }
 
     /// <summary>Charms are something of a new kind. Whoever has brewed one needs no word about the kettle.</summary>

@@ -49,11 +49,11 @@ public static class GroundBeside
     public static bool CanWalkToUnit(this Ground ground, Vector3 from, Vector3 unit) => ground.CanWalk(from, unit, BesideUnit);
 
     /// <summary>A door to which the player can walk, and behind which one can walk to that place.</summary>
-    public static ConstructionModel? FindDoorTo(this World world, Vector3 place, float within)
+    public static TeleportModel? FindDoorTo(this World world, Vector3 place, float within)
     {
         foreach (var teleport in world.Get<TeleportsModel>().Values)
             if (world.Get<ConstructionsModel>().TryGet(teleport.Construction, out var door) && door.IsActive && door.Location == world.Get<LocationsModel>().Current.Key
-                && world.System<PlayerNavAidSystem>().CanWalkTo(door.Pos, door.Radius) && world.Ground.CanWalk(teleport.TargetPosition, place, within)) return door;
+                && world.System<PlayerNavAidSystem>().CanWalkTo(door.Pos, door.Radius) && world.Ground.CanWalk(teleport.TargetPosition, place, within)) return teleport;
         return null;
     }
 
