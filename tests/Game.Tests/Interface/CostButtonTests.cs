@@ -130,6 +130,25 @@ public class CostButtonTests
     }], content: "", beginning: new Beginning().Owning(10, CurrencyKeys.Money));
 
     [Fact]
+    public void What_was_missing_before_a_film_is_not_said_after_it() => WholeGame.Play([static game =>
+    {
+        game.App.RegisterFlowRunner(typeof(BusyFlow), new BusyFlowRunner());
+        TestInterface.Turn(60);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos - 14 * Vector3.UnitZ);
+        TestInterface.Turn(120);
+        var end = new TaskCompletionSource();
+        game.App.FlowContext.InitiateFlow(new BusyFlow(end.Task)).Forget();
+        TestInterface.Tap("costButton");
+        TestInterface.Turn(90);
+        end.SetResult();
+        TestInterface.Turn(60);
+        Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+        TestInterface.Tap("costButton");
+        TestInterface.Turn(30);
+        Assert.Equal("alert_ALERT_TITLE_TO_EARN", game.App.FlowContext.RootNavigator.Top.Name);
+    }], content: "", beginning: new Beginning());
+
+    [Fact]
     public void A_tap_on_a_price_waits_for_a_flow_that_lets_none_in_while_its_page_is_on_top() => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace("economy");

@@ -177,9 +177,10 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
+        if (!Interactable && now < lastPurchase + SecondsToRead) return false; // the second tap of two asks for nothing, so nothing is said to it
         if (Interactable && IsSteep)
         {
-            if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it
+            if (isQuick) return false;
             if (!Asks && Widget.Building.Length == 0 && PriceAmount > CurrentAmount * NearlyAll)
             {
                 askedPrice.Value = PriceAmount;
@@ -246,7 +247,8 @@ static class CostPrices
     public static void Buy(World world, string shopName, IReadOnlyDictionary<string, BigDouble> costs, Action? buy, bool withTopUp, int? topUpCount = null, bool saysMissing = false, bool isAsked = false)
     {
         if (App.Current.Navigator is not { Count: > 1 }) world.System<CalmSystem>().Answer(); // whoever closes a page goes on
-        if (withTopUp) world.InitiateFlowOfTap(new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AsksItself: isAsked, SaysMissing: saysMissing)).Forget();
+        var purchase = new CheckPriceTopUpFlow(shopName, costs, buy, topUpCount ?? 1, AsksItself: isAsked, SaysMissing: saysMissing);
+        if (withTopUp) (saysMissing ? world.InitiateFlow(purchase) : world.InitiateFlowOfTap(purchase)).Forget(); // after a film nobody asks any more what was missing before it
         else buy?.Invoke();
     }
 
