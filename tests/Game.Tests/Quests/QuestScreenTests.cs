@@ -172,6 +172,20 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
+    /// <summary>He has carried them there, and nothing is left to choose.</summary>
+    [Fact]
+    public void What_is_brought_to_the_rocket_is_built_in_without_a_tap() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Write(game, _ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_3"] = 10);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("Quester_Rocket_Main", out var rocket));
+        var place = rocket.Get<ConstructionComponent>().position;
+        RoundWalk.Stand(place with { X = place.X - 12 });
+        TestInterface.Turn(360);
+        var fins = rocket.Get<QuesterObjectsComponent>().questObjects.Find(static one => one.questGoalKey == "Quest_Rocket_3")!;
+        Assert.Equal((true, true), (game.Get<QuestsModel>().Get("Quest_Rocket_3").IsFinished, fins.activeRoot.Active));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("winter_base", 2).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2").Doing("Quest_Rocket_3_1"));
+
     /// <summary>The line says that the fins are done, so the count has them.</summary>
     [Fact]
     public void A_piece_of_the_rocket_counts_before_its_reward_is_taken() => WholeGame.Play([static game =>

@@ -30,6 +30,17 @@ static class QuestRewards
         return true;
     }
 
+    /// <summary>What he has just brought for the big aim is built in at once, so that nobody looks for it there in vain.</summary>
+    public static void ClaimPieces(this World world, string giverKey)
+    {
+        var pieces = world.ListDone(giverKey).FindAll(IsPiece);
+        if (pieces.Count == 0) return;
+        Claim(world, pieces, isAdvertWatched: false);
+        world.TakeQuests(giverKey);
+
+        bool IsPiece(string key) => QuestGuide.CountPieces(key).All > 0 || world.Get<QuestsModel>().Get(key).QuestGoalKey is { Length: > 0 } whole && QuestGuide.CountPieces(whole).All > 0;
+    }
+
     static List<string> ListDone(this World world, string giverKey)
     {
         var goals = world.Get<QuestGoalsModel>();
