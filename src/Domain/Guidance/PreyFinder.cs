@@ -68,9 +68,20 @@ public sealed class PreyFinder(
     /// <summary>Whoever has just caught the last of a herd stays: the next ones are there before he has read of others.</summary>
     const float SecondsToStayFor = 3;
 
-    /// <summary>The same kind may live in two rings: until the one is empty to which he was led, he hears of the other only once he stands in it.</summary>
+    /// <summary>The same kind may live in two rings. Whoever has come so much nearer to the other one is led there: he sees those already.</summary>
+    UnitZoneModel? FindTwin(UnitZoneModel? last, string currency)
+    {
+        if (last is null) return null;
+        var length = Vector3.Distance(ways.Here, last.Pos) * ShareOfSought;
+        return sources.RingsOf(currency).Find(ring => ring != last && ring.UnitKey == last.UnitKey && Vector3.Distance(ways.Here, ring.Pos) is var way && way < NearRing && way < length && ring.HasActiveUnits && CanMeet(ring));
+    }
+
+    /// <summary>Until the one is empty to which he was led, he hears of the other only once he stands in it.</summary>
     bool IsTwinOf(UnitZoneModel? last, UnitZoneModel ring) =>
-        last is { HasActiveUnits: true } && last != ring && last.UnitKey == ring.UnitKey && IsOpen(last) && Vector3.Distance(ways.Here, ring.Pos) > RingRadius;
+        last is not null && last != ring && last.UnitKey == ring.UnitKey && IsLeft(last) && IsOpen(last) && Vector3.Distance(ways.Here, ring.Pos) > RingRadius;
+
+    /// <summary>Whoever stands beside them has the next ones at once.</summary>
+    bool IsLeft(UnitZoneModel ring) => ring.HasActiveUnits || ring.SpawnTimeSeconds < SecondsToStayFor && Vector3.Distance(ways.Here, ring.Pos) < BesideRing;
 
     /// <summary>To whom the player was led last, for each currency, errand or mission.</summary>
     readonly Dictionary<string, UnitZoneModel> sought = [];
@@ -93,6 +104,7 @@ public sealed class PreyFinder(
     {
         var errand = $"{quest} {currency}";
         var last = sought.GetValueOrDefault(errand);
+        if (FindTwin(last, currency) is { } twin) last = sought[errand] = twin;
         var extra = heroes.LocationPlayerOrNone?.GetExtraCurrencyPercent(currency).ToDoubleUnsafe() ?? 1;
         var found = FindBest(sources.RingsOf(currency).Where(static ring => !ring.Unit.IsPrize), ring => sources.PayOf(ring.Unit, currency), missing / extra, last);
         var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < BesideRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived

@@ -1188,6 +1188,26 @@ public sealed class GuidanceTests
         UnitZoneModel? Find() => game.Get<PreyFinder>().FindBest("Quest_0_1", CurrencyKeys.Money, 10).Ring;
     }
 
+    [Fact]
+    public void Who_has_come_to_the_other_ring_of_these_animals_stays_there_though_he_catches_the_last_one()
+    {
+        using var game = new GuidedGame();
+        var (east, west) = (game.Get<UnitZonesModel>().Get("meadow"), game.Get<UnitZonesModel>().Get("west_meadow"));
+        game.Ways.Here = east.Pos;
+        Assert.Equal(east, Find());
+        foreach (var place in new Vector3[] { new(-35, 0, -6), new(-2, 0, -20) })
+        {
+            game.Ways.Here = place;
+            Assert.Equal(west, Find());
+        }
+
+        game.Ways.Here = west.Pos + new Vector3(22, 0, 0);
+        game.Write(_ => (west.Data.UnitCount.Value, west.Data.RespawnUnitCount.Value) = (0, 0));
+        Assert.Equal(west, Find());
+
+        UnitZoneModel? Find() => game.Get<PreyFinder>().FindBest("Quest_0_1", CurrencyKeys.Money, 10).Ring;
+    }
+
     /// <summary>They live farther away than those whom he knows.</summary>
     [Theory]
     [InlineData("mites", "glowbug")]
