@@ -81,6 +81,7 @@ public class SignTests
     [Theory]
     [InlineData("pond")]
     [InlineData("oyster_bed")]
+    [InlineData("ice_works")]
     public void A_site_promises_what_its_building_then_makes(string key) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();

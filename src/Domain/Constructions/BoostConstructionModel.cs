@@ -47,7 +47,7 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
     public bool HasAnyActiveMine => mines.GetByConstruction(Key).Any(mine => mine.IsActive);
 
     /// <summary>What its mines make in a minute. Before it is built: what they will.</summary>
-    public BigDouble MinesPerMinute => mines.GetByConstruction(Key).Aggregate(BigDouble.Zero, (sum, mine) => sum + (Lvl > 0 ? mine.ProductionRate : mine.ProductionSpeed > BigDouble.Zero ? mine.ProductionSpeed : FindNextRate(mine) / mine.TimeDivider) * SecondsPerMinute);
+    public BigDouble MinesPerMinute => mines.GetByConstruction(Key).Aggregate(BigDouble.Zero, (sum, mine) => sum + (mine.ProductionSpeed > BigDouble.Zero ? mine.ProductionSpeed : Lvl > 0 ? mine.ProductionRate : FindNextRate(mine) / mine.TimeDivider) * SecondsPerMinute);
 
     public BigDouble PrimaryBoostCurrentValue => GetBoostCurrentValue(PrimaryBoost);
     public BigDouble PrimaryBoostNextValue => GetBoostNextValue(PrimaryBoost);

@@ -35,16 +35,36 @@ public sealed class FirstWordsTests
         }
     });
 
-    static void Play(string ring, Action<PlayedPlace, List<string>> play, Action<GameData>? change = null) => OwnThread.Run(() =>
+    [Fact]
+    public void Where_no_bridge_leads_across_he_hears_of_the_boat() => OwnThread.Run(static () =>
     {
-        var beginning = new Beginning().With("upgrades", 3).With("black_market", 1).After("Quest_0_1").After("Quest_1");
-        if (change is not null) beginning.With(change);
-        using var place = new PlayedPlace(savedGame: beginning.Save());
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Lagoon")).With(static data => data.Properties.SetInt(GameProperties.Ints.SeaExplained.Name, 0)).Save());
+        var heard = Listen(place);
+        place.Enter("scenes/Lagoon");
+        RoundWalk.Stand(new Vector3(60, 0, 30));
+        place.Wait(7);
+        place.Hold(KeyCode.Right);
+        place.Wait(4);
+        Assert.Contains(UiConstants.Messages.ONLY_BOAT, heard);
+        Assert.DoesNotContain(UiConstants.Messages.NO_SWIMMING, heard);
+    });
+
+    static List<string> Listen(PlayedPlace place)
+    {
         var heard = new List<string>();
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
         {
             foreach (var message in messages) heard.Add(message.messageKey);
         });
+        return heard;
+    }
+
+    static void Play(string ring, Action<PlayedPlace, List<string>> play, Action<GameData>? change = null) => OwnThread.Run(() =>
+    {
+        var beginning = new Beginning().With("upgrades", 3).With("black_market", 1).After("Quest_0_1").After("Quest_1");
+        if (change is not null) beginning.With(change);
+        using var place = new PlayedPlace(savedGame: beginning.Save());
+        var heard = Listen(place);
         place.App.Get<HeroesModel>().LocationPlayer.Position = place.App.Get<UnitZonesModel>().Get(ring).Pos;
         place.Enter("scenes/Main");
         play(place, heard);
