@@ -25,7 +25,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
     const string REASON = "TopUp";
 
     /// <summary>Whoever taps once more so soon after he has paid hasn't seen the new price, and asks for nothing.</summary>
-    const double SecondsAfterPurchase = 1;
+    const double SecondsAfterPurchase = 0.5;
 
     double paidAt = double.NegativeInfinity;
 

@@ -177,10 +177,10 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
-        if (!Interactable && now < lastPurchase + SecondsToRead) return false; // the second tap of two asks for nothing, so nothing is said to it
+        if (!Interactable && Widget.Building.Length > 0 && now < lastPurchase + SecondsToRead) return false; // what he has just built may be shown now
         if (Interactable && IsSteep)
         {
-            if (isQuick) return false;
+            if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it
             if (!Asks && Widget.Building.Length == 0 && PriceAmount > CurrentAmount * NearlyAll)
             {
                 askedPrice.Value = PriceAmount;
