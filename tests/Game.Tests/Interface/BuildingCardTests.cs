@@ -198,10 +198,11 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
     /// <summary>He has sold often. With little he comes for something else.</summary>
     [Theory]
-    [InlineData("Steps", "black_market", "hopper", 0.9, UiConstants.Messages.SOLD_AT_NEST)]
-    [InlineData("Steps", "black_market", "hopper", 0.2, null)]
-    [InlineData("Underroot", "cave_market", "mite", 0.9, UiConstants.Messages.SOLD_AT_COCOON)]
-    public void Whoever_brings_a_good_load_to_a_market_hears_what_it_takes(string kept, string market, string prey, double part, string? message) => WholeGame.Play([game =>
+    [InlineData("Steps", "black_market", "hopper", 0.9, false, UiConstants.Messages.SOLD_AT_NEST)]
+    [InlineData("Steps", "black_market", "hopper", 0.9, true, UiConstants.Messages.SOLD_AT_NEST)]
+    [InlineData("Steps", "black_market", "hopper", 0.2, false, null)]
+    [InlineData("Underroot", "cave_market", "mite", 0.9, false, UiConstants.Messages.SOLD_AT_COCOON)]
+    public void Whoever_brings_a_good_load_to_a_market_hears_what_it_takes(string kept, string market, string prey, double part, bool isCatching, string? message) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
@@ -210,7 +211,12 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get(market).Pos - 14 * Vector3.UnitZ);
         TestInterface.Turn(60); // the way to another land ends at home, where his load is sold
         while (hero.CurrentCargo < hero.CargoSize * part) game.App.FlowContext.Execute(new PutCargoToHeroCommand(hero.Guid, prey, default, null));
-        TestInterface.Turn(200);
+        for (var i = 0; i < (isCatching ? 400 : 200); i++)
+        {
+            if (isCatching && World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player)) player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
+
         Assert.Equal(message is null ? [] : [message], heard);
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)).With("cave_market", 1));
 

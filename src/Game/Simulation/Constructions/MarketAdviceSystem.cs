@@ -3,8 +3,8 @@ namespace Grellix.Game;
 /// <summary>Who stands at a market with his load, as if it were sold there, hears once what the market takes, and who buys the load.</summary>
 public sealed class MarketAdviceSystem(World world, GamePropertiesModel properties) : GameSystem
 {
-    /// <summary>Who only walks past isn't told, nor who catches something there.</summary>
-    const float SecondsOfWaiting = 1.5f;
+    /// <summary>Who only walks past isn't told. Whose arms catch there meanwhile may have come for that, so he hears it later.</summary>
+    const float SecondsOfWaiting = 1.5f, SecondsOfCatching = 5;
 
     /// <summary>Who has sold often comes with less than this part of a load for something else.</summary>
     const double GoodPart = 0.25;
@@ -17,22 +17,22 @@ public sealed class MarketAdviceSystem(World world, GamePropertiesModel properti
 
     public override void Update(float dt)
     {
-        var message = FindMessage();
-        waiting = message is null ? 0 : waiting + dt;
+        var (message, isCatching) = FindMessage();
+        waiting = message is null ? 0 : waiting + (isCatching ? dt * SecondsOfWaiting / SecondsOfCatching : dt);
         if (waiting >= SecondsOfWaiting && said.Add(message!)) world.PublishNextFrame(new UINotificationMessageEventData(message!));
     }
 
-    string? FindMessage()
+    (string? Message, bool IsCatching) FindMessage()
     {
-        if (near.IsEmpty || !players.TryFirst(out var player) || player.Has<HeroIsFishingMarker>() || player.Get<VelocityComponent>().velocity != default) return null;
+        if (near.IsEmpty || !players.TryFirst(out var player) || player.Get<VelocityComponent>().velocity != default) return default;
         var hero = player.Get<HeroComponent>().model;
         var (load, before) = (hero.CurrentCargo, lastLoad);
         lastLoad = load;
-        if (load <= BigDouble.Zero || load != before) return null;
-        var isGood = load >= hero.CargoSize * GoodPart;
+        if (load <= BigDouble.Zero || load < before) return default;
+        var (isGood, isCatching) = (load >= hero.CargoSize * GoodPart, load > before || player.Has<HeroIsFishingMarker>());
         foreach (var building in near)
-            if (building.Get<ConstructionComponent>().model is { Lvl: > 0 } market && MessageAt(market.Key) is { } message && (isGood || (IsNew && !building.Has<OpenSignMarker>()))) return message;
-        return null;
+            if (building.Get<ConstructionComponent>().model is { Lvl: > 0 } market && MessageAt(market.Key) is { } message && (isGood || (IsNew && !isCatching && !building.Has<OpenSignMarker>()))) return (message, isCatching);
+        return default;
     }
 
     bool IsNew => properties.Get(GameProperties.Ints.CargoSold) < PlayerNavAidSystem.FirstSales;
