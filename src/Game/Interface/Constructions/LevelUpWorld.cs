@@ -67,13 +67,15 @@ public abstract class LevelUpWorldState<TWidget> : ViewState<TWidget> where TWid
 /// <summary>The button that sells the next level of a construction. There is none while something else is missing; if that is upgrades, it says which.</summary>
 static class LevelPrice
 {
-    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName) =>
+    /// <param name="use">What the button says besides its price.</param>
+    public static Widget Build(World world, UpgradeConstructionModel? next, string key, string shopName, string use = "") =>
         next is not { UpgradeAvailability.Type: not (UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl) }
             ? new EmptyWidget()
             : next.UpgradeAvailability is { Type: UpgradeAvailabilityType.NoEnoughUpgrades, UpgradesCategory: { } category }
             ? new UpgradesSubcategoryRequirementWidget(key, category)
             : new CostButtonWidget(next.UpgradePrices, shopName)
             {
+                Use = use,
                 Interactable = next.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
                 Building = key,
                 OnBuy = () =>

@@ -15,6 +15,9 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
     /// <summary>The page shows what he has, so he reckons with that. Elsewhere it says what the line at the top says, which also counts his load.</summary>
     public bool IsBesidePurse { get; init; }
 
+    /// <summary>What it buys, where nothing around it says so.</summary>
+    public string Use { get; init; } = "";
+
     /// <summary>The building on whose sign it stands. Empty: none.</summary>
     public string Building { get; init; } = "";
 
@@ -47,6 +50,8 @@ public interface IPriceButtonState : IViewState
 
 public interface ICostButtonState : IPriceButtonState
 {
+    string Use { get; }
+
     /// <summary>So much isn't in the purse yet. 0: the load brings it, or a bar shows it.</summary>
     BigDouble Missing { get; }
 
@@ -128,6 +133,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public bool IsBrought => IsCarried && Widget.Costs.All(price => OwnedOf(price.Key) >= price.Value || heroes.IsWithHelpers(price.Key) || finder.IsServed(currenciesModel.Get(price.Key)));
 
     public bool IsSoldHere => constructions.TryGet(Widget.Building, out var building) && building.Lvl > 0 && currenciesModel.Get(PriceCurrencyKey).SaleConstruction == building.SaleConstructionKey;
+
+    public string Use => Widget.Use;
 
     public bool Interactable => Widget.Interactable;
 

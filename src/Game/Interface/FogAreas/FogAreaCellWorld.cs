@@ -64,6 +64,7 @@ public sealed class FogAreaCellWorldState : ViewState<FogAreaCellWorldWidget>, I
         Availability is FogAreaCellUnlockAvailabilityType.Blocked or FogAreaCellUnlockAvailabilityType.AlreadyUnlocked ? new EmptyWidget()
         : new CostButtonWidget(Model.GetCellUnlockCost(Widget.Data.FogAreaCellIdx), Model.Key)
         {
+            Use = LocalizationService.Localize("FOG_CLEAR"),
             Interactable = Availability == FogAreaCellUnlockAvailabilityType.Available,
             OnBuy = Unlock,
         };

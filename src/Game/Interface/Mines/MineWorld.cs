@@ -102,7 +102,7 @@ public sealed class MineWorldWidgetState : ViewState<MineWorldWidget>, IMineWorl
     public MineWorldWidgetState(ConstructionsModel constructions, UpgradeConstructionsModel levels, MinesModel mines)
     {
         this.levels = levels;
-        buildButton = Child(() => (!IsBuilt || HasPrice) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine") : new EmptyWidget());
+        buildButton = Child(() => (!IsBuilt || HasPrice) && levels.TryGet(ConstructionKey, out var next) ? LevelPrice.Build(world, next, ConstructionKey, "Mine", use: IsBuilt ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("SIGN_TO_LEVEL"), next.Model.NextLvl) : "") : new EmptyWidget());
         neededBuilding = Child(() => NeededBuildingWidget.For(Model));
         model = new Computed<ConstructionModel?>(Lifetime, () => constructions.TryGet(ConstructionKey, out var found) ? found : null);
         mineModels = new Computed<List<MineModel>>(Lifetime, () => [.. mines.GetByConstruction(ConstructionKey)]);
