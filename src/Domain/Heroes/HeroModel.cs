@@ -39,7 +39,7 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
         wantedRoom = new Atom<BigDouble>(lifetime, 1);
         Boosts = new BoostCollection<HeroParameter>(lifetime, HeroParameterExtensions.GetBoostOutputType);
         TaggedBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, FilterBoostedZone);
-        LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category is not (BoostInfos.Booster or BoostInfos.OfBiom) && FilterBoostedZone(info));
+        LastingBoosts = new TaggedBoostCollection<HeroParameter>(lifetime, Boosts, BoostInfos.GetMatchTargets, info => info.category is not (BoostInfos.Booster or BoostInfos.OfBiom) && BoostInfos.WithoutFreezeFilter(info) && FilterBoostedZone(info));
         BoostsCache = new HeroBoostsCache(lifetime, Boosts);
     }
 

@@ -42,15 +42,19 @@ public class ColdTests
     {
         string[] messages =
         [
-            "Frostcap! Cold makes arms slow", $"Cold arms catch at 60%. {help}", "Bitter cold! Arms get stiff",
+            "Frostcap! Cold makes arms slow", $"Cold arms catch slowly. {help}", "Bitter cold! Arms get stiff",
         ];
         var said = new List<string>();
         var way = new GroundPath();
+        var (perk, hero) = (game.Get<UpgradesModel>().Get("Perk_Catching_Common"), game.Get<HeroesModel>().LocationPlayer);
+        var (offered, warm) = (perk.PlayerChange, hero.CatchingSpeed);
         Assert.True(World.Default.Ground.Path(new Vector3(405, 0, 46), new Vector3(662, 0, 26), way));
         for (var i = 1; i < way.Corners.Count; i++)
             for (var gone = 0f; gone < 1; gone += 20 / Vector3.Distance(way.Corners[i - 1], way.Corners[i])) Listen(Vector3.Lerp(way.Corners[i - 1], way.Corners[i], gone), 1);
         Listen(way.Corners[^1], 100);
         Assert.Equal(messages, said);
+        Assert.True(hero.CatchingSpeed < warm / 2);
+        Assert.Equal(offered, perk.PlayerChange); // a card counts what he has when he is warm
 
         Put(new Vector3(565, 0, 68));
         Turn(45);

@@ -111,11 +111,11 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
-    public override BigDouble StatValue => Whole - ForNow;
+    /// <summary>Without boosters and cold, as upgrades count it: both say the same number.</summary>
+    public override BigDouble StatValue => OutputType == BoostOutputType.Value && string.IsNullOrEmpty(Hero.BiomKey)
+        ? Widget.HeroParameter.Whole(Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag)) : Whole;
 
-    /// <summary>Upgrades leave it out, and both say the same number.</summary>
-    public override BigDouble ForNow => OutputType == BoostOutputType.Value && string.IsNullOrEmpty(Hero.BiomKey)
-        ? BigDouble.Max(Whole - Widget.HeroParameter.Whole(Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag)), BigDouble.Zero) : BigDouble.Zero;
+    public override BigDouble ForNow => BigDouble.Max(Whole - StatValue, BigDouble.Zero);
 
     protected override BoostOutputType OutputType => Hero.Boosts.GetOutputType(Widget.HeroParameter);
 
