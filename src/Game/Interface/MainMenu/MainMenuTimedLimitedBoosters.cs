@@ -76,8 +76,8 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         this.Variable($"booster0{slot}/key", () => At(slot)?.Icon ?? "", "Boost_Catching_Speed"),
         this.Variable($"booster0{slot}/use", () => At(slot) is { } booster ? BoosterTexts.UseOf(booster.Key) : "", "Run faster"),
         this.Variable($"booster0{slot}/remaining_time", () => At(slot)?.RemainingTimeInSeconds ?? 0, 120),
-        this.Variable($"booster0{slot}/is_ending", () => At(slot)?.RemainingTimeInSeconds < Minute),
-        this.Variable($"booster0{slot}/picture", () => At(slot) is { } booster ? booster.IsResting ? "pause" : booster.Icon : "", "PERK_Speed"),
+        this.Variable($"booster0{slot}/is_ending", () => At(slot) is { IsResting: false, RemainingTimeInSeconds: < Minute }),
+        this.Variable($"booster0{slot}/picture", () => At(slot) is { } booster ? booster.Icon : "", "PERK_Speed"),
         this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
     ];
 
