@@ -386,6 +386,10 @@ public class WorldUiTests
             World.Default.PublishNextFrame(new ExpAddedEvent(77, player.Get<HeroComponent>().position, 1));
             TestInterface.Turn(20);
             Assert.Equal(isFighting, ScreenLayers.Find("+77") is null);
+            if (isFighting) continue;
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(player, default, 3, ignoreResist: true, visualEffect: true));
+            TestInterface.Turn(4);
+            Assert.Null(ScreenLayers.Find("+77")); // the blow is counted there
         }
     }]);
 

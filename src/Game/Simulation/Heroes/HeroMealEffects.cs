@@ -66,7 +66,13 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         }
 
         var whole = gathered.Take(dt);
-        if (whole == BigDouble.Zero || world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true }) return;
+        if (world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true })
+        {
+            effects.End(); // what a blow takes is read there
+            return;
+        }
+
+        if (whole == BigDouble.Zero) return;
         var data = effects.Take();
         data.WorldPos = BesidePlayer(last.Place);
         data.Experience = whole;
@@ -111,7 +117,9 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
         wait = MathF.Max(wait - dt, 0);
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
-        if (hero.model.DoubleResourceChance > UsualChance || world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true }) return;
+        var isHurt = world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true };
+        if (isHurt) effects.End();
+        if (isHurt || hero.model.DoubleResourceChance > UsualChance) return;
         foreach (var caught in catches)
         {
             if (caught.multiplier >= 2 && wait == 0) Show(hero, caught.position, caught.multiplier);

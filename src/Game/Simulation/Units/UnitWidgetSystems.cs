@@ -5,18 +5,23 @@ namespace Grellix.Game;
 /// <summary>A unit has paid something at once, not by way of the load.</summary>
 public readonly record struct ImmediatelyCurrencyAddedEvent(Entity entityId, string currencyKey, BigDouble amount);
 
-/// <summary>Shows over a unit for a second what it has paid, and over the player's creature as it eats what its last catches have put into the load.</summary>
+/// <summary>Shows over a unit for a second what it has paid, and over the player's creature as it eats what its last catches have put into the load. Health is never covered by that: the panel of the load counts it, too.</summary>
 public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamicContext context) : GameSystem
 {
-    const float Seconds = 1, HeadHeight = 12;
+    const float Seconds = 1, HeadHeight = 12, Offset = 6;
 
     readonly EventStream<ImmediatelyCurrencyAddedEvent> payments = world.Events<ImmediatelyCurrencyAddedEvent>();
     readonly EventStream<HeroCollectCurrencyEventData> catches = world.Events<HeroCollectCurrencyEventData>();
     readonly EventStream<UnitEatenEvent> meals = world.Events<UnitEatenEvent>();
     TimedUiData<UnitCurrencyEffectUiDynamicData>? effects;
+    Func<Entity, UnitCurrencyEffectUiDynamicData, bool>? hasRoom;
     (string Key, BigDouble Amount) loaded = ("", BigDouble.Zero);
 
-    public override void Wake() => effects = new TimedUiData<UnitCurrencyEffectUiDynamicData>(world, context, static lifetime => new UnitCurrencyEffectUiDynamicData(lifetime));
+    public override void Wake()
+    {
+        effects = new TimedUiData<UnitCurrencyEffectUiDynamicData>(world, context, static lifetime => new UnitCurrencyEffectUiDynamicData(lifetime));
+        hasRoom = (_, data) => !data.IsLoad || HasRoom(data.WorldPos);
+    }
 
     public override void Update(float dt)
     {
@@ -29,25 +34,24 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
 
         foreach (var caught in catches)
             if (caught.isPlayer) loaded = (caught.key, caught.key == loaded.Key ? loaded.Amount + caught.amount : caught.amount);
-        if (world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true }) loaded.Amount = BigDouble.Zero; // there he reads his health, and the panel of the load counts this
         foreach (var meal in meals)
             if (loaded.Amount >= 1 && meal.catcherHeroEntityId is { IsAlive: true } hero && hero.Has<PlayerHeroMarker>() && !effects!.IsShown(hero)) ShowLoaded(hero);
 
-        effects!.Update(dt, static (_, _) => true);
+        effects!.Update(dt, hasRoom!);
     }
 
     public override void Dispose() => effects?.Dispose();
+
+    bool HasRoom(Vector3 place) => world.System<PlayerHealthUiDynamicDataSystem>() is not { IsShown: true } && world.System<WorldViewUpdateSystem>()?.IsOnBar(place + Offset * Vector3.UnitY) != true;
 
     /// <summary>Whole coins only. The rest comes with the next ones.</summary>
     void ShowLoaded(Entity player)
     {
         var whole = BigDouble.Floor(loaded.Amount);
-        effects!.Show(player, Seconds, (entity, data) =>
-        {
-            var hero = entity.Get<HeroComponent>();
-            (data.CurrencyKey, data.Amount, data.WorldPos, data.IsLoad) = (loaded.Key, whole, hero.position + HeadHeight * hero.scale * Vector3.UnitY, true);
-        });
+        var hero = player.Get<HeroComponent>();
+        var place = hero.position + HeadHeight * hero.scale * Vector3.UnitY;
         loaded.Amount -= whole;
+        if (HasRoom(place)) effects!.Show(player, Seconds, (_, data) => (data.CurrencyKey, data.Amount, data.WorldPos, data.IsLoad) = (loaded.Key, whole, place, true));
     }
 }
 

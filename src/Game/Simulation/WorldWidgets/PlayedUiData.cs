@@ -28,6 +28,13 @@ public sealed class PlayedUiData<TData>(UiDynamicContext context, Func<Lifetime,
         }
     }
 
+    /// <summary>They go before they have finished.</summary>
+    public void End()
+    {
+        foreach (var one in playing) one.IsPlayed = true;
+        RemovePlayed();
+    }
+
     public void Dispose()
     {
         playing.Clear();

@@ -104,6 +104,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Of a bar over an animal, with the room around it.</summary>
     static readonly Vector2 bar = new(116, 34);
 
+    /// <summary>Half of what a catch adds to the load, with the way that it sinks.</summary>
+    static readonly Vector2 loadGain = new(85, 80);
+
     /// <summary>Half of a pointer, with the distance below it.</summary>
     static readonly Vector2 pointer = new(64, 74);
 
@@ -297,6 +300,16 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
         && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer)
             || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
+
+    /// <summary>The health of an animal stands where this would sink into the load.</summary>
+    public bool IsOnBar(Vector3 gain)
+    {
+        if (Camera.Main is not { } camera) return false;
+        var at = ToCanvas(camera, gain) - new Vector2(0, loadGain.Y);
+        for (var i = 1; i < bars.Count; i++) // the first is his own
+            if (IsOver((bars[i].At, new Vector2(bars[i].Width, bar.Y) / 2), at, loadGain)) return true;
+        return false;
+    }
 
     /// <summary>The open sign hides what a pointer would show there.</summary>
     public bool IsBehindSign(Vector3 place) => IsBehindSign(place, pointer);
