@@ -374,6 +374,22 @@ public class WorldUiTests
         Assert.True(seen > 20);
     }]);
 
+    /// <summary>The panel of the load counts it, too.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_catch_adds_to_the_load_never_lies_on_an_animals_health(bool isHeldBehindHim) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var head = player.Get<HeroComponent>().position + new Vector3(0, 20, 0);
+        if (isHeldBehindHim) game.Get<UiDynamicContext>().Add(new UnitHealthBarUiDynamicData(Lifetime.Eternal) { UnitKey = "hopper", Health = 10, MaxHealth = 30, WorldPos = head, Scale = 1 });
+        TestInterface.Turn(30);
+        World.Default.PublishNextFrame(new HeroCollectCurrencyEventData("Money", 77, true));
+        World.Default.PublishNextFrame(new UnitEatenEvent("hopper", player, default, disableEffects: true));
+        TestInterface.Turn(20);
+        Assert.Equal(isHeldBehindHim, ScreenLayers.Find("77") is null);
+    }]);
+
     /// <summary>Over his head he reads his health then.</summary>
     [Fact]
     public void In_a_fight_no_experience_rises() => WholeGame.Play([static game =>

@@ -135,7 +135,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly Filter carded = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
-    readonly List<(Vector2 At, float Width)> bars = [];
+
+    /// <summary>Of this frame and of the last one. The first is that of the player's creature.</summary>
+    List<(Vector2 At, float Width)> bars = [], lastBars = [];
 
     /// <summary>What is only read and stays, in this frame.</summary>
     readonly List<(Vector2 At, Vector2 Half)> texts = [];
@@ -167,6 +169,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     {
         (buttons, nextButtons) = (nextButtons, buttons);
         (numbers, nextNumbers) = (nextNumbers, numbers);
+        (bars, lastBars) = (lastBars, bars);
         nextButtons.Clear();
         nextNumbers.Clear();
         if (views.IsEmpty || Camera.Main is not { } camera) return;
@@ -302,12 +305,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
             || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
 
     /// <summary>The health of an animal stands where this would sink into the load.</summary>
-    public bool IsOnBar(Vector3 gain)
+    public bool IsOnBar(Vector3 gain) => Camera.Main is { } camera && IsOverBar(bars, ToCanvas(camera, gain) - new Vector2(0, loadGain.Y), loadGain);
+
+    static bool IsOverBar(List<(Vector2 At, float Width)> animals, Vector2 at, Vector2 half)
     {
-        if (Camera.Main is not { } camera) return false;
-        var at = ToCanvas(camera, gain) - new Vector2(0, loadGain.Y);
-        for (var i = 1; i < bars.Count; i++) // the first is his own
-            if (IsOver((bars[i].At, new Vector2(bars[i].Width, bar.Y) / 2), at, loadGain)) return true;
+        for (var i = 1; i < animals.Count; i++)
+            if (IsOver((animals[i].At, new Vector2(animals[i].Width, bar.Y) / 2), at, half)) return true;
         return false;
     }
 
@@ -370,7 +373,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool HasRoom(Vector2 at, Vector2 half, Entity player, Camera camera)
     {
         if (IsBehindSign(at, half) || IsOverAny(buttons, at, half) || IsOverAny(texts, at, half)) return false;
-        if (IsOverAny(bodies, at, half + new Vector2(0, BelowFeet)) || IsOverAny(numbers, at, half)) return false;
+        if (IsOverAny(bodies, at, half + new Vector2(0, BelowFeet)) || IsOverAny(numbers, at, half) || IsOverBar(lastBars, at, half)) return false;
         if (player.IsAlive && player.TryGet<ShownPointerComponent>(out var shown) && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), at, half)) return false;
         texts.Add((at, half));
         return true;
