@@ -41,7 +41,7 @@ public sealed class HeroPlayEffectOnUnitEatenSystem(World world, GameData gameDa
     }
 }
 
-/// <summary>Shows the experience that the last catches gave. Not while the creature's health stands over its head: the star in the corner counts it as well.</summary>
+/// <summary>Shows the experience that the last catches gave. Not while the creature's health stands over its head, nor on its pointer: the star in the corner counts it as well.</summary>
 public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamicContext context, GameData gameData) : GameSystem
 {
     /// <summary>Over the creature's head stands what goes into the load. That is as wide for a small one.</summary>
@@ -73,8 +73,10 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         }
 
         if (whole == BigDouble.Zero) return;
+        var place = BesidePlayer(last.Place);
+        if (world.System<WorldViewUpdateSystem>()?.IsOnPointer(place) == true) return;
         var data = effects.Take();
-        data.WorldPos = BesidePlayer(last.Place);
+        data.WorldPos = place;
         data.Experience = whole;
         data.Multiplier = last.Multiplier;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();

@@ -307,6 +307,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The health of an animal stands where this would sink into the load.</summary>
     public bool IsOnBar(Vector3 gain) => Camera.Main is { } camera && IsOverBar(bars, ToCanvas(camera, gain) - new Vector2(0, loadGain.Y), loadGain);
 
+    /// <summary>The pointer to the goal stands where a number would rise.</summary>
+    public bool IsOnPointer(Vector3 gain) => Camera.Main is { } camera && players.TryFirst(out var player) && player.TryGet<ShownPointerComponent>(out var shown)
+        && shown.place is { } place && IsOver((ToCanvas(camera, place), pointer), ToCanvas(camera, gain) - new Vector2(0, Rise / 2), new Vector2(Rise / 2));
+
     static bool IsOverBar(List<(Vector2 At, float Width)> animals, Vector2 at, Vector2 half)
     {
         for (var i = 1; i < animals.Count; i++)
