@@ -85,6 +85,9 @@ public sealed class QuestGoalModel : Model<QuestDef, QuestData>
         .Select(goal => (goal.Key, Amount: goal.HasEnoughWithoutCargo ? BigDouble.Min(goal.TargetAmount, currencies.Get(goal.Key).Amount) : goal.TargetAmount))
         .Where(static price => price.Amount > BigDouble.Zero).ToDictionary(static price => price.Key, static price => price.Amount);
 
+    /// <summary>What of it he could use for something else, too. So he has to know that he gives it.</summary>
+    public Dictionary<string, BigDouble> Given => Price.Where(price => !currencies.Get(price.Key).IsQuestCategory).ToDictionary();
+
     // In these sums no goal counts for more than its target, or one could make up for another.
     public BigDouble GoalTargetAmount => target.Value;
     public BigDouble GoalCurrentAmountWithCargo => currentWithCargo.Value;

@@ -72,6 +72,9 @@ public static partial class UiConstants
         public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string PART_FOUND = "QUEST_PART_FOUND";
+
+        /// <summary>The same of what is money elsewhere, and counts once it is sold.</summary>
+        public const string PART_TO_SELL = "QUEST_PART_TO_SELL";
         public const string NEXT_PIECE = "WELCOME_BACK_NEXT";
         public const string OUTRUN = "CHASE_OUTRUN_MESSAGE";
         public const string TOO_WEAK = "CHASE_TOO_WEAK_MESSAGE";

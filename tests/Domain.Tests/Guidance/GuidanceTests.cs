@@ -454,6 +454,21 @@ public sealed class GuidanceTests
         Assert.Equal("cocoon", game.Get<QuestSteps>().WaitOf("Quest_Rocket_Main")?.Place?.Building);
     }
 
+    /// <summary>A reward or a wardrobe far away can wait.</summary>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("grumble", false)]
+    public void Nobody_is_called_away_from_a_giant(string guest, bool isLed)
+    {
+        using var game = new GuidedGame();
+        game.Execute(new StartQuestCommand("Quest_1"));
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        (game.Ways.Guest, game.Ways.IsInFight) = (guest, true);
+        Assert.Equal(isLed, game.Guidance.Target is not null);
+        game.Ways.IsInFight = false;
+        Assert.NotNull(game.Guidance.Target);
+    }
+
     /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. One tap takes the reward, and he goes on with them.</summary>
     [Theory]
     [InlineData(0)]

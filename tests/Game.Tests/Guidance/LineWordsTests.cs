@@ -12,7 +12,7 @@ public sealed class LineWordsTests
     /// <summary>The quest's title says nothing of the fog, so the line below it does, and never that nothing is missing.</summary>
     [Theory]
     [InlineData(false, "For the fog: sell your load")]
-    [InlineData(true, "For the fog: your crab sells")]
+    [InlineData(true, "Enough for the fog! Go there")]
     public void Whoever_is_sent_off_for_the_fog_hears_that_it_is_for_the_fog(bool hasCrab, string onceHeCarriesEnough) => WholeGame.Play([game =>
     {
         (game.Get<UnitZonesModel>().Get("fog_magpies").Def.posX, game.Get<UnitZonesModel>().Get("fog_magpies").Def.posZ) = (303, 0); // as if the others lived in it

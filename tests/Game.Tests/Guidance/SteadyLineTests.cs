@@ -122,7 +122,7 @@ public sealed class SteadyLineTests
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, said =>
         {
             foreach (var message in said)
-                if (message.messageKey == UiConstants.Messages.PART_FOUND) told++;
+                if (message.messageKey == UiConstants.Messages.PART_TO_SELL) told++;
         });
         World.Default.Execute(new PutCargoToHeroCommand(game.Get<HeroesModel>().LocationPlayer.Guid, "grumble", default, null));
         TestInterface.Turn(180);

@@ -72,6 +72,7 @@ public class QuestListTests
         TestInterface.Turn(120);
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
         TestInterface.Tap("Claim");
         TestInterface.Turn(60);
         TestInterface.Tap("Hand in");

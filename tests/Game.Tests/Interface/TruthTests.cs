@@ -160,12 +160,14 @@ public class TruthTests
 
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so.</summary>
     [Fact]
-    public void The_rocket_says_what_opens_the_land_of_its_last_part() => WholeGame.Play([static game =>
+    public void The_rocket_says_what_opens_the_land_of_its_last_part_and_leads_there() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(5);
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("First: Snow base to level 2"));
-        Assert.NotNull(ScreenLayers.Find("Steps:\n0/13"));
+        TestInterface.Tap("Show me");
+        TestInterface.Turn(120);
+        Assert.Equal((null, "winter_base"), (ScreenLayers.Find("First: Snow base to level 2"), game.Get<GuidanceModel>().Own?.About));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
 }

@@ -76,6 +76,11 @@ public static partial class UiConstants
         /// <summary>The quest's title stands above it and says nothing of the fog. So this does.</summary>
         public const string FOG_CARRIED = "GUIDE_FOG_CARRIED";
         public const string FOG_CARRIER = "GUIDE_FOG_CARRIER";
+
+        /// <summary>A crab brings home what he carries while he goes to where he pays.</summary>
+        public const string CARRIER_PAY = "GUIDE_CARRIER_PAY";
+        public const string CARRIED_FIRST = "GUIDE_CARRIED_FIRST";
+        public const string GIVE = "QUEST_GIVE";
         public const string FASTER = "GUIDE_FASTER";
         public const string FOR = "GUIDE_FOR";
 
@@ -152,12 +157,16 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         var isNameless = step.Mission is null && (title == Text(UiConstants.Guidance.DONE) || title == Text(UiConstants.Guidance.BRING));
         if (!isNameless || QuestOf(step.Part).Length == 0) return title;
+        if (SayGiven(step.Part) is { Length: > 0 and <= MostLettersBesideButton } given) return given;
         if (!step.IsClaim) return SayDone(step.Part) is { Length: <= MostLetters } named ? named : title;
         var names = NamesOf(step.Part);
         return names.ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(IsShort) ?? title; // green and the button say the rest
     }
 
     static bool IsShort(string text) => text.Length <= MostLettersBesideButton;
+
+    /// <summary>What he gives for the reward, if he could use that elsewhere. Empty: nothing of that kind.</summary>
+    public string SayGiven(string quest) => quests.TryGet(quest, out var goals) && goals is { CanFinish: true, Given: { Count: > 0 } given } ? Text(UiConstants.Guidance.GIVE, Say(given)) : "";
 
     /// <summary>For what he gets a reward.</summary>
     string SayDone(string quest)
@@ -245,7 +254,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     static bool IsPriceOpen(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 };
 
     /// <summary>The title names where the goal is, and this is put in elsewhere.</summary>
-    static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.PUT_IN, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
+    static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.CARRIER, Place: { } place } && place == step.End ? Text(UiConstants.Guidance.CARRIER_PAY) : step is { Hint.Key: StepTexts.PUT_IN, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
 
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
     static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null
@@ -318,6 +327,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
         string OfLevel(string price) => isOfLevel ? OfNextLevel(step, price) : price;
     }
+
+    /// <summary>For a list, where both are read at once.</summary>
+    public static string SayAfterSale(NextStep step) => Text(UiConstants.Guidance.CARRIED_FIRST, Say(step.Task));
 
     static string SayCarried(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _)
         ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1)) : Text(UiConstants.Guidance.CARRIED);

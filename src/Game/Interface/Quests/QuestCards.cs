@@ -94,8 +94,13 @@ public interface IQuestRocketState : IQuestCardState
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
+    bool IsFilling { get; }
+
     /// <summary>What leads to the next part, as long as none of them is to be sought.</summary>
     string Next { get; }
+
+    /// <summary>In which land that is. Empty: in this one.</summary>
+    string NextLand { get; }
 
     int RepairMinutes { get; }
 
@@ -117,6 +122,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly QuestSteps steps = null!;
     [Inject] readonly StepFinder finder = null!;
+    [Inject] readonly Surroundings surroundings = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
@@ -132,13 +138,17 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(StepWording.NextLevelOf(steps.Count(steps.Of(QuestKey))) ?? finder.WordsOf(next))) : "";
 
-    public int StepsAfter => ToSize is not null ? 0 : Math.Max(Before.Count - 1, 0);
+    public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : Math.Max(Before.Count - 1, 0);
 
-    public float Share => ToSize is { } size ? (float)size.Done / size.All : Goals.Progress;
+    public float Share => ToSize is not null ? guidance.StepOf(QuestKey).Share ?? 0 : Goals.Progress;
+
+    public bool IsFilling => ToSize is null || guidance.StepOf(QuestKey).Share is not null;
 
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
     public string Next => Quest is { IsMainQuestAtQuester: true, IsFinished: false } && !CanComplete && !quests.AllValues.Exists(IsPartToSeek) ? new StepWording(questGoals, currencies).LeadingTo(guidance.StepOf(QuestKey)) : "";
+
+    public string NextLand => Next.Length > 0 && surroundings.FindOtherLand(guidance.StepOf(QuestKey)) is { } land ? LocalizationService.Localize($"QUEST_LAND_{land}") : "";
 
     public int RepairMinutes => Repair?.ProgressMinutes ?? 0;
 
@@ -177,7 +187,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
             null when Goals.Price is { Count: > 0 } price => WithFilm(Paid(UiConstants.PopupButtonKeys.HAND_IN, price, CanComplete, Complete)),
             null => WithFilm(Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete)),
             { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
-            { IsStarted: false } when !CanComplete => Plain("Repair", false, Start),
+            { IsStarted: false } when !CanComplete => Next.Length > 0 ? Plain(UiConstants.PopupButtonKeys.SHOW, true, () => Widget.OnShow?.Invoke()) : new EmptyWidget(), // else each part below has one
             { IsStarted: false } repair => Paid("Repair", repair.StartCost, repair.CanBeStarted, Start),
             { IsFinished: false } repair => Paid("Skip", repair.SkipCost, repair.CanBeSkipped, Skip),
             _ => new EmptyWidget(),

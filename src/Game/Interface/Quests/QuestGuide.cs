@@ -155,8 +155,8 @@ static class QuestGuide
             .OrderByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart).ThenByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
     }
 
-    /// <summary>Of these, all that a tap hands in from anywhere.</summary>
-    public static IEnumerable<QuestModel> ListReady() => ListAll().Where(static quest => World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey).CanHandInAnywhere);
+    /// <summary>Of these, all that a tap hands in from anywhere. For what takes something from him there is a tap of its own.</summary>
+    public static IEnumerable<QuestModel> ListReady() => ListAll().Where(static quest => World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey) is { CanHandInAnywhere: true, Given.Count: 0 });
 
     static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
         && Lands.Of(giver) == CoreConstants.LocationZones.WINTER

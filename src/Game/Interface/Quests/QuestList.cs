@@ -230,8 +230,11 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
-    /// <summary>The text of that button: whether he gets this one or all of them.</summary>
+    /// <summary>The text of that button: whether he gets this one or all of them, or gives something for it.</summary>
     string ClaimText { get; }
+
+    /// <summary>What he gives for the reward, or that it is done.</summary>
+    string Done { get; }
 
     /// <summary>What it pays, done or not.</summary>
     string Reward { get; }
@@ -288,10 +291,10 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    /// <summary>It fills with the number at the picture.</summary>
-    public float Progress => ToSize is { } size ? (float)size.Done / size.All : Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
+    /// <summary>It fills with the number at the picture. Nobody sees how far a size is, so that one has the bar of its next step.</summary>
+    public float Progress => ToSize is not null ? guidance.StepOf(QuestKey).Share ?? 0 : Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
 
-    public bool IsFilling => ToSize is not null || Price is null or { Share: not null };
+    public bool IsFilling => ToSize is not null ? guidance.StepOf(QuestKey).Share is not null : Price is null or { Share: not null };
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
@@ -302,15 +305,14 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
         get
         {
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
-            return step switch { { Kind: StepKind.None } => "", { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), _ when StepWording.IsGrowing(step) => $"{wording.TitleOf(step)}\n{wording.DetailOf(step)}", { IsToEarnFaster: true } => $"{wording.DetailOf(steps.Count(steps.Of(QuestKey)))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
+            return step switch { { Kind: StepKind.None } => "", { Kind: StepKind.Sell, IsFirst: true, Task.Key: not null } => StepWording.SayAfterSale(step), { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), _ when StepWording.IsGrowing(step) => $"{wording.TitleOf(step)}\n{wording.DetailOf(step)}", { IsToEarnFaster: true } => $"{wording.DetailOf(steps.Count(steps.Of(QuestKey)))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 
     public bool CanShow => guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
 
-    public int StepsAfter => ToSize is not null ? 0 : Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
+    public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
 
-    /// <summary>Of a size its bar counts all steps, so those that follow need no number.</summary>
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
     /// <summary>The step that names one, if it is all that is wanted.</summary>
@@ -321,14 +323,18 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || IsToChoose || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
+    public string Done => Given.Length > 0 ? Given : LocalizationService.Localize(UiConstants.Guidance.DONE);
+
+    string Given => new StepWording(questGoals, currencies).SayGiven(QuestKey);
+
     /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ClaimText => Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+    public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : IsToChoose ? UiConstants.Guidance.OPEN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
 
-    public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim;
+    public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 
     public string Receiver => LocalizationService.Localize(Goals?.Model.ConstructionFinish ?? "");
 

@@ -49,7 +49,8 @@ static class QuestRewards
             && quest is { IsFinished: false, AllowRv: false } && (isRepaired || !quest.IsMainQuestAtQuester) && (quest.IsStarted || quest.CanStart && quest.ConstructionStart == giverKey) && goals.Get(quest.QuestKey).CanFinish).Select(static quest => quest.QuestKey)];
     }
 
-    static List<string> ListReady(string asked) => [.. QuestGuide.ListReady().Select(static quest => quest.QuestKey).Prepend(asked).Distinct()];
+    static List<string> ListReady(string asked) => World.Default.Get<QuestGoalsModel>().TryGet(asked, out var goals) && goals.Given.Count > 0 ? [asked]
+        : [.. QuestGuide.ListReady().Select(static quest => quest.QuestKey).Prepend(asked).Distinct()];
 
     /// <summary>All that one tap on this step takes.</summary>
     public static List<string> ListTaken(this World world, NextStep step) =>
