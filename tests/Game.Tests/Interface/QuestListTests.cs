@@ -80,6 +80,21 @@ public class QuestListTests
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
     }], content: "", beginning: isInLagoon ? new Beginning(KeptGame.Read("Lagoon")).Owning(100, "Mushroom_1") : Done());
 
+    /// <summary>Bronze counts once it is sold, and the den is paid with what he sells.</summary>
+    [Theory]
+    [InlineData("Metall1", 22, "Enough! Sell your load")]
+    [InlineData("Money", 100_000, "Sell your load, then build the den")]
+    public void What_he_carries_is_sold_first(string currency, int carried, string said) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(new(45, 0, 60));
+        TestInterface.Turn(120);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies[currency] = carried;
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(said));
+        Assert.Null(ScreenLayers.Find("Done! Hand it in here: Your own rocket"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
+
     /// <summary>He leaves his new level for later, and the line speaks of something else.</summary>
     [Fact]
     public void The_reward_of_a_quest_is_seen_at_the_button_while_something_else_is_marked() => WholeGame.Play([static game =>
