@@ -81,7 +81,7 @@ public sealed partial class GuidanceModel
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
         if (CanPayHere()) return HomeCall.None;
         isLeavingFight = hero.IsFull && IsGoingToFight && (isLeavingFight || !ways.AreCarriersComing);
-        return hero.IsFull && !isBringing && (isLeavingFight || !ways.AreCarriersComing) && !(ways.IsInFight && Hunted is { IsGiant: true } || IsWithGiant) ? HomeCall.Full : HomeCall.None;
+        return hero.IsFull && !isBringing && (isLeavingFight || !ways.AreCarriersComing) && !(ways.IsInFight && (IsWithBoss || Hunted is { IsGiant: true })) ? HomeCall.Full : HomeCall.None;
     }
 
     /// <summary>He has come to a building with the money for it. Prey beside it has filled his load on the way.</summary>
@@ -90,7 +90,8 @@ public sealed partial class GuidanceModel
 
     UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
 
-    bool IsWithGiant => ways.IsInFight && units.TryGet(ways.Guest, out var guest) && guest.IsGiant;
+    /// <summary>The line speaks of him, too.</summary>
+    bool IsWithBoss => units.TryGet(ways.Guest, out var guest) && guest.Def.isBoss;
 
     /// <summary>Whoever has just got away from them had better wait until he is well. Everything else he can do meanwhile.</summary>
     bool IsGoingToFight => Hunted is { FightsBack: true };

@@ -13,8 +13,8 @@ public sealed partial class GuidanceModel
     /// <summary>What he wants to be led to instead of his goal, until he is there. None: to his goal, or something can't wait.</summary>
     public StepPlace? Asked => (asked ??= new(lifetime, FindAsked)).Value;
 
-    /// <summary>There they lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. Whoever fights a giant isn't called away.</summary>
-    public StepPlace? Target => (target ??= new(lifetime, () => Asked is { } place ? FindTarget(place) : IsWithGiant && EndOfGoal?.Unit != ways.Guest ? null : TargetOfGoal)).Value;
+    /// <summary>There they lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. Whoever is with a boss isn't called away.</summary>
+    public StepPlace? Target => (target ??= new(lifetime, () => Asked is { } place ? FindTarget(place) : IsWithBoss && EndOfGoal?.Unit != ways.Guest ? null : TargetOfGoal)).Value;
 
     /// <summary>The same, whatever he has asked for.</summary>
     public StepPlace? TargetOfGoal => (targetOfGoal ??= new(lifetime, () => FindTarget(EndOfGoal))).Value;

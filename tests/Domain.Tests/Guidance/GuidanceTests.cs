@@ -463,10 +463,8 @@ public sealed class GuidanceTests
         using var game = new GuidedGame();
         game.Execute(new StartQuestCommand("Quest_1"));
         game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
-        (game.Ways.Guest, game.Ways.IsInFight) = (guest, true);
+        game.Ways.Guest = guest;
         Assert.Equal(isLed, game.Guidance.Target is not null);
-        game.Ways.IsInFight = false;
-        Assert.NotNull(game.Guidance.Target);
     }
 
     /// <summary>Grumble's Bronze completes the frame, and the portholes' Magpies fly beside the player. One tap takes the reward, and he goes on with them.</summary>

@@ -71,19 +71,19 @@ public class LevelBossTests
         Assert.Equal(1, game.App.Navigator!.Count); // he steers on
     }], content: "", beginning: new Beginning().With("level_boss", 1));
 
-    /// <summary>Its pages would cover him.</summary>
+    /// <summary>Its pages would cover him. Nor does a pointer lead away from him.</summary>
     [Fact]
     public void A_reward_waits_as_long_as_Grumble_is_near() => WholeGame.Play([static game =>
     {
-        var (zone, line) = (game.Get<UnitZonesModel>().Get("grumble"), QuestReworkToastWidget.GlobalKey.Current!);
+        var (zone, line, pointers) = (game.Get<UnitZonesModel>().Get("grumble"), QuestReworkToastWidget.GlobalKey.Current!, World.Default.Filter.With<QuestPointerTargetMarker>().Build());
         RoundWalk.Stand(new(205, 0, -52));
         World.Default.Execute(new QuestReworkTrackCommand(QuestGuide.ListReady().First().QuestKey, Track: true)); // or it would wait for his goal
         TestInterface.Turn(120);
-        Assert.True(line.CanTake);
+        Assert.Equal((true, false), (line.CanTake, pointers.IsEmpty));
         zone.WaitToSpawn = true;
         World.Default.Execute(new UpdateUnitZoneRespawnCountCommand(zone.Key));
         for (var i = 0; i < 10 && line.CanTake; i++) TestInterface.Turn(60);
-        Assert.Equal(("grumble", false, false), (line.Icon, line.CanTake, World.Default.System<RightMomentSystem>().MayReward));
+        Assert.Equal(("grumble", false, false, true), (line.Icon, line.CanTake, World.Default.System<RightMomentSystem>().MayReward, pointers.IsEmpty));
         RoundWalk.Stand(new(0, 0, 0));
         TestInterface.Turn(120);
         Assert.True(line.CanTake);
