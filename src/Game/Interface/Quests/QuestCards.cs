@@ -94,6 +94,7 @@ public interface IQuestRocketState : IQuestCardState
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
+    /// <summary>Nobody would see what fills on the way to a size.</summary>
     bool IsFilling { get; }
 
     /// <summary>What leads to the next part, as long as none of them is to be sought.</summary>
@@ -140,9 +141,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : Math.Max(Before.Count - 1, 0);
 
-    public float Share => ToSize is not null ? guidance.StepOf(QuestKey).Share ?? 0 : Goals.Progress;
+    public float Share => Goals.Progress;
 
-    public bool IsFilling => ToSize is null || guidance.StepOf(QuestKey).Share is not null;
+    public bool IsFilling => ToSize is null;
 
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 
