@@ -116,7 +116,7 @@ static class HuntBench
         new("Choice, early", Early, ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         new("Choice, bridge", static () => Island(8, 5, 5, 4).BehindEastGate(), ["snappers", "slingers"], ["leaf_glade", "ridge", "blossoms"]),
         new("Choice, Steps", static () => Kept("Steps"), ["snappers", "slingers", "nut_grove"], ["grown_leaf_glade", "ridge", "grown_meadow"]),
-        new("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
+        new("Choice, second Step", static () => Kept("Steps").WithUpgrade("First_Horn", 1).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true), ["snappers", "slingers", "nut_grove"], ["bubbles", "clams"]),
         new("Choice, third Step", static () => Kept("Frostcap"), ["snappers", "slingers"], ["bubbles", "clams", "big_bubbles"]),
         new("Choice, Lagoon", static () => Kept("Lagoon").With("raft", 7).Owning(3000, "Pearl"), ["croakers"], ["wisps", "moon_wisps"], "Pearl", "scenes/Lagoon"),
     ];

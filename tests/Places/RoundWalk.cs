@@ -9,6 +9,15 @@ namespace Grellix.Tests;
 /// <summary>Puts the creature on all sides of a building: close to it, and where its sign just opens.</summary>
 public static class RoundWalk
 {
+    /// <summary>Gives a ring a price, as if nobody had paid it yet.</summary>
+    public static Vector3 Sell(string ring, int price)
+    {
+        var zone = World.Default.Get<UnitZonesModel>().Get(ring);
+        zone.Def.unlockPrice = new() { [CurrencyKeys.Money] = price };
+        zone.Entity.Remove<UnitZoneUnlockedMarker>();
+        return zone.Pos;
+    }
+
     const int Sides = 8;
 
     public static IEnumerable<Vector3> Stops(ConstructionModel building) => Stops(building.Pos, building.Radius);

@@ -18,7 +18,7 @@ public sealed record Stretch(string Name, string? After, string Gate, string Cur
     [
         new("Island", null, "upgrades", CurrencyKeys.Money, ["upgrades", "black_market", "spring", "burrow", "pond"], [], First: 1, Gap: 5, Least: 20, Most: 60),
         new("Steps", "Island", "bot_shop", CurrencyKeys.Money,
-            ["bot_shop", "garden", "Ruzuv_forge", "level_boss", "weakness_boss", "medal_shop", "bubbles", "steps_fog"],
+            ["bot_shop", "garden", "Ruzuv_forge", "level_boss", "weakness_boss", "medal_shop", "steps_fog"],
             new() { ["First_Horn"] = 1, ["Horn"] = 2, ["Bot_Catchers"] = 3, ["Bot_Delivers"] = 2, ["Bot_Catching_speed"] = 1, ["Bot_Catchers_Cargo"] = 1, ["Bot_Delivers_Cargo"] = 1, ["Garden_Crops"] = 4, ["Garden_Growth"] = 3, ["Garden_Morels"] = 4 },
             First: 3, Gap: 8, Least: 25, Most: 110),
         new("Lagoon", "Underroot", "boat", "Pearl", ["raft", "oyster_bed"], new() { ["Lagoon_Speed"] = 4, ["Lagoon_Pay"] = 6, ["Lagoon_Health"] = 4 }, First: 2, Gap: 8, Least: 9, Most: 70),

@@ -45,6 +45,16 @@ public sealed class LineWordsTests
     }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1")
         .With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
+    /// <summary>He may spend what he earns: the gate only counts it.</summary>
+    [Fact]
+    public void What_a_gate_counts_reads_like_no_price() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Money).TotalCollected.Value = 3840;
+        var (words, step) = (new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()), game.Get<GuidanceModel>().StepOf("Quest_Rocket_2_1"));
+        Assert.Equal(("Earn 2.66K more Coins", "Earn 2.66K more Coins"), (words.DetailInLine(step), words.DetailOf(step)));
+    }], content: "", beginning: new Beginning().BehindEastGate().After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2_0").Doing("Quest_Rocket_2_1"));
+
     /// <summary>The goal is the storm jar, and it stands elsewhere.</summary>
     [Fact]
     public void Whoever_needs_Ice_cubes_hears_where_to_put_Snowflakes_in_and_then_that_they_are_ready() => WholeGame.Play([static game =>

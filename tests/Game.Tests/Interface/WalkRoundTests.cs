@@ -18,9 +18,9 @@ public class WalkRoundTests
         HudPlacesTests.FillAllParts();
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // or somebody would slip from him before his face
         var (covered, prices) = (new List<string>(), 0);
-        var ring = game.Get<UnitZonesModel>().Get("bubbles"); // it is for sale, too
+        var ring = RoundWalk.Sell("bubbles", 8000);
         var places = game.Get<ConstructionsModel>().AllValues.Where(static building => building.Location == "Main").Select(static building => (building.Key, Stops: RoundWalk.Stops(building)));
-        foreach (var (key, stops) in places.Append((ring.Key, RoundWalk.Stops(ring.Pos, 20))))
+        foreach (var (key, stops) in places.Append(("bubbles", RoundWalk.Stops(ring, 20))))
             foreach (var stop in stops.ToList())
             {
                 RoundWalk.Stand(stop);
@@ -36,7 +36,7 @@ public class WalkRoundTests
 
         Assert.True(covered.Count == 0, string.Join('\n', covered.Distinct()));
         Assert.True(prices > 100);
-    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(700, "Money"));
+    }], content: "", beginning: new Beginning().With("upgrades", 4).Owning(700, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>Else one stands before a building, and its sign stays shut.</summary>
     [Fact]

@@ -191,9 +191,9 @@ public class WorldUiTests
 
     /// <summary>From the bridge below it, where its sign would have to stand beside its ring, to the ring itself.</summary>
     [Fact]
-    public void What_is_for_sale_is_seen_or_not_but_never_stays_half_there() => WholeGame.Play([static game =>
+    public void What_is_for_sale_is_seen_or_not_but_never_stays_half_there() => WholeGame.Play([static _ =>
     {
-        var (ring, seen, views) = (game.Get<UnitZonesModel>().Get("bubbles").Pos, 0, World.Default.Filter.With<WorldViewComponent>().Build());
+        var (ring, seen, views) = (RoundWalk.Sell("bubbles", 8000), 0, World.Default.Filter.With<WorldViewComponent>().Build());
         for (var south = 70; south >= 20; south -= 5)
         {
             RoundWalk.Stand(ring - new Vector3(0, 0, south));
@@ -207,7 +207,7 @@ public class WorldUiTests
         }
 
         Assert.True(seen > 0);
-    }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5));
+    }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("spring", 5).With("burrow", 5).With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>Who is hurt by fog sees what he has left and what the way out costs.</summary>
     [Fact]
@@ -242,15 +242,15 @@ public class WorldUiTests
     [InlineData(0, 0)]
     [InlineData(-3, 1)]
     [InlineData(2, 3)]
-    public void Who_stands_in_a_ring_that_is_for_sale_reads_its_price(float east, float north) => WholeGame.Play([game =>
+    public void Who_stands_in_a_ring_that_is_for_sale_reads_its_price(float east, float north) => WholeGame.Play([_ =>
     {
-        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("bubbles").Pos + new Vector3(east, 0, north));
+        RoundWalk.Stand(RoundWalk.Sell("bubbles", 8000) + new Vector3(east, 0, north));
         for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
         var isSeen = false;
         foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
             isSeen |= view.Get<WorldViewComponent>() is { rank: SignRank.Ring, transform: { Opacity: 1 } price } && price.at != WorldViewUpdateSystem.OutOfSight;
         Assert.True(isSeen);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().Owning(8000, "Money"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().Owning(8000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>Whoever stands on the site, or behind it, or between others, sees at its foot whose card he reads.</summary>
     [Theory]
@@ -326,7 +326,7 @@ public class WorldUiTests
         game.Get<ZoneLevelsModel>().Get("steps_2").Def.levelIndex = 1;
         game.Get<UiDynamicContext>().Add(new GateUiDynamicData(Lifetime.Eternal) { AchieveKey = "", ZoneLevelKey = "steps_2", WorldPos = game.Get<HeroesModel>().LocationPlayer.Position });
         for (var i = 0; i < 10; i++) Frame.Turn(0.1);
-        Assert.NotNull(ScreenLayers.Find("Earned in all:"));
+        Assert.NotNull(ScreenLayers.Find("Earn 6.50K more Coins"));
         Assert.Null(ScreenLayers.Find("Reach level 2 to open it"));
     }], content: "");
 

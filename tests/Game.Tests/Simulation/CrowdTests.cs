@@ -131,12 +131,42 @@ public class CrowdTests
         }
     });
 
-    /// <summary>A slow player has just paid for them: his grip is weak, he steers in short runs, and stands most of the time.</summary>
+    /// <summary>He stands among those that bite, and each bite empties his arms.</summary>
+    [Theory]
+    [InlineData(-60, UiConstants.Messages.TOO_STRONG)]
+    [InlineData(1000, UiConstants.Messages.LURE_ONE)]
+    public void Who_is_shaken_off_twice_without_a_catch_hears_what_else_he_can_do(int health, string advice) => Play(new Beginning().With("upgrades", 6).BehindEastGate(), (place, hero) =>
+    {
+        var heard = new List<string>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) heard.Add(message.messageKey);
+        });
+        hero.Boosts.RegisterAdditiveValue(place.App.Lifetime, HeroParameter.Health, health, BoostInfos.Initial);
+        var ring = place.App.Get<UnitZonesModel>().Get("snappers");
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.DoesNotContain(advice, heard);
+            Go(place, hero, ring.Pos);
+            for (var second = 0; second < 7; second++)
+            {
+                place.Wait(1);
+                place.App.Execute(new SetHeroHealthCommand(hero.Guid, 1)); // who stands there doesn't live for long
+            }
+
+            Go(place, hero, ring.Pos + 60 * Vector3.UnitX);
+            place.Wait(10);
+        }
+
+        Assert.Single(heard, advice);
+    });
+
+    /// <summary>A slow player has just come to them: his grip is weak, he steers in short runs, and stands most of the time.</summary>
     [Fact]
-    public void Who_has_just_bought_Blubs_catches_some() => Play(new Beginning().With("upgrades", 8).With("black_market", 3).With("spring", 4).With("burrow", 4).BehindEastGate(), static (place, hero) =>
+    public void Who_has_just_met_Blubs_catches_some() => Play(new Beginning().With("upgrades", 8).With("black_market", 3).With("spring", 4).With("burrow", 4).BehindEastGate().With(OpenSecondGate), static (place, hero) =>
     {
         var ring = place.App.Get<UnitZonesModel>().Get("bubbles");
-        place.App.Write(data => (data.UnitZones.Get(ring.Key).IsUnlocked.Value, data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value) = (true, 3000));
+        place.App.Write(static data => data.Currencies.Get(CurrencyKeys.Money).BestHunt.Value = 3000);
         Assert.InRange(Hunt(place, hero, ring, runs: 10, secondsOfLooking: 2, isKnown: false), 7, 100);
     });
 
@@ -165,6 +195,8 @@ public class CrowdTests
 
         return ring.Unit.CaughtCount - before;
     }
+
+    static void OpenSecondGate(GameData data) => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
 
     static void Go(PlayedPlace place, HeroModel hero, Vector3 spot)
     {

@@ -19,9 +19,9 @@ public class StarShowerTests
                 Check(game);
             }
 
-            Assert.Equal(0, Spawn(game).GetSpawnPoint("bubbles")!.assignedSlots); // nobody has bought it
+            Assert.Equal(0, Spawn(game).GetSpawnPoint("bubbles")!.assignedSlots); // its gate is closed
 
-            Write(game, static data => data.UnitZones.Lookup.GetOrCreate("bubbles", out _).IsUnlocked.Value = true);
+            Write(game, static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
             Write(game, static data => data.Constructions.Lookup.GetOrCreate("upgrades", out _).Lvl.Value = 3); // which closes the thicket
             Check(game, least: 6); // where two lie no single one falls
             Assert.Equal(0, Spawn(game).GetSpawnPoint("thicket")!.assignedSlots);

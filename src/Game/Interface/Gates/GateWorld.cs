@@ -51,6 +51,9 @@ public interface IGateWorldState : IOverWorldState
 
     BigDouble Needed { get; }
 
+    /// <summary>What is missing, in the words of the line at the top.</summary>
+    string ToEarn { get; }
+
     bool IsNewTutorialQuestComplete { get; }
 }
 
@@ -91,6 +94,8 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     public BigDouble Earned => Missing is { Key: { } key } ? Amounts.RoundDown(currencies.Get(key).TotalCollected) : BigDouble.Zero;
 
     public BigDouble Needed => Amounts.RoundUp(Missing.Value);
+
+    public string ToEarn => Missing is { Key: { } key, Value: var total } ? StepWording.SayToEarn(BigString.ToString(Amounts.LackingOf(total, currencies.Get(key).TotalCollected)), key) : "";
 
     public bool IsNewTutorialQuestComplete => tutorials.CurrentTutorialModel?.CurrentStage > LastStageBeforeGate;
 

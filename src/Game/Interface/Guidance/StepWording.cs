@@ -48,6 +48,9 @@ public static partial class UiConstants
 
         /// <summary>The same behind something else, with less room.</summary>
         public const string STILL = "GUIDE_STILL";
+
+        /// <summary>The same of what a gate only counts: it is no price, and he may spend it.</summary>
+        public const string TO_EARN = "GUIDE_TO_EARN";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
 
         /// <summary>Of several things he saves up for one after the other.</summary>
@@ -251,7 +254,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     static bool IsBrief(NextStep step) => step is { Part.Length: > 0, Task.Key: StepTexts.FOG }
         or { Kind: StepKind.Rest or StepKind.Compass or StepKind.Deliver or StepKind.Unload or StepKind.Warm or StepKind.Wait or StepKind.HandIn };
 
-    static bool IsPriceOpen(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0 } or { Kind: StepKind.Pay, Prices.Count: > 0 };
+    static bool IsPriceOpen(NextStep step) => step is { Kind: StepKind.Earn, Missing: > 0, Task.Key: not StepTexts.EARN } or { Kind: StepKind.Pay, Prices.Count: > 0 };
 
     /// <summary>The title names where the goal is, and this is put in elsewhere.</summary>
     static string SayHint(NextStep step) => step is { Hint.Key: StepTexts.CARRIER, Place: { } place } && place == step.End ? Text(UiConstants.Guidance.CARRIER_PAY) : step is { Hint.Key: StepTexts.PUT_IN, Place.Building: var works } ? $"{Text(works)}: {Say(step.Hint)}" : Say(step.Hint);
@@ -367,7 +370,10 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>Less with each catch.</summary>
     static string LackingOf(NextStep step) => Number(step.Target > 0 ? Amounts.LackingOf(step.Target, step.Target - step.Missing).ToDoubleUnsafe() : step.Missing);
 
-    static string SayMissing(NextStep step, string text) => Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency));
+    static string SayMissing(NextStep step, string text) =>
+        step.Task.Key == StepTexts.EARN ? SayToEarn(LackingOf(step), step.Currency) : Text(text, LackingOf(step), Amounts.NameOf(LackingOf(step), step.Currency));
+
+    public static string SayToEarn(string amount, string currency) => Text(UiConstants.Guidance.TO_EARN, amount, Amounts.NameOf(amount, currency));
 
     /// <summary>As long as coins fly to the purse, it doesn't say yet that he has them. Nor is there room for that beside what it is good for.</summary>
     string SayPrice(NextStep step, IReadOnlyDictionary<string, BigDouble> prices)
