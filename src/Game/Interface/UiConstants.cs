@@ -47,6 +47,8 @@ public static partial class UiConstants
         public const string HEALTH_LOW = "HEALTH_LOW_MESSAGE";
         public const string LEVEL_NEXT = "LEVEL_UP_NEXT";
         public const string WET_ARMS = "WET_ARMS_MESSAGE";
+        public const string LURE_ONE = "LURE_ONE_MESSAGE";
+        public const string TOO_STRONG = "TOO_STRONG_MESSAGE";
         public const string TOO_TRICKY = "TOO_TRICKY_MESSAGE";
         public const string RESEARCHED = "RESEARCHED_MESSAGE";
         public const string RESEARCH_HELD = "RESEARCH_HELD_MESSAGE";

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 /// Keeps tentacles from units that have broken free, and all those of the player's creature while it travels. Whoever stands where somebody fights back lets go
 /// of all that he holds at each blow: only who moves catches them.
 /// </summary>
-public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties) : GameSystem
+public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties, PreyFinder finder) : GameSystem
 {
     const float SecondsShaken = 1.5f;
 
@@ -20,6 +20,9 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     int shakes;
+
+    /// <summary>Who empties his arms again and again, how many of them he had caught by then, and how often.</summary>
+    (string Prey, int Caught, int Times) vain;
 
     public override void Update(float dt)
     {
@@ -41,7 +44,19 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
 
         if (!(loitering.HasStoodLong || !(attacker.Def.sparesSmallSteps && attacker.Wariness < 1) && (loitering.IsFidgeting || loitering.IsBack)) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         if (attacker.Key == Splasher && !player.Has<BlockFishingForHeroMarker>() && ++shakes == ShakesToExplain) Explain();
+        else if (!player.Has<BlockFishingForHeroMarker>()) CountVain(attacker);
         Shake(player, SecondsUntilStep);
+    }
+
+    /// <summary>Whoever has caught hardly any of them, and none between two such blows, hears what else he can do.</summary>
+    void CountVain(UnitModel attacker)
+    {
+        if (attacker.Key == Splasher || attacker.IsGiant || attacker.Wariness >= 1) return;
+        var times = vain.Prey == attacker.Key && vain.Caught == attacker.CaughtCount ? vain.Times + 1 : 1;
+        vain = (attacker.Key, attacker.CaughtCount, times);
+        if (times != ShakesToExplain) return;
+        world.PublishNextFrame(new UINotificationMessageEventData(
+            finder.IsTooStrong(attacker) ? UiConstants.Messages.TOO_STRONG : attacker.AttackType == UnitAttackType.melee ? UiConstants.Messages.LURE_ONE : UiConstants.Messages.RUN_IN));
     }
 
     void Explain() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WET_ARMS));
