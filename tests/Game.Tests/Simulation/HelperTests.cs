@@ -296,6 +296,26 @@ public class HelperTests
         Assert.Equal(0, player.CurrentCargo);
     });
 
+    /// <summary>Its card says that he only has to sell, whatever the line leads to.</summary>
+    [Fact]
+    public void A_carrier_comes_for_a_load_that_pays_the_building_before_him() => Play(() => new PlayedPlace(savedGame: SavingUp().WithUpgrade("Bot_Delivers", 1).Owning(4900, "Money")
+        .With(static data => (data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value, data.TrackedQuestKey.Value) = (true, "Quest_9")).Save()), "scenes/Main", (place, _) =>
+    {
+        var player = place.App.Get<HeroesModel>().LocationPlayer;
+        place.System<TeleportSystem>().TeleportHero("", player.Guid, new Vector3(205, 0, -54), ref player.entity);
+        player.entity.Set<BlockFishingForHeroMarker>();
+        CallHelpers(place);
+        place.App.Execute(new PutCargoToHeroCommand(player.Guid, "clam", default, null));
+        Assert.False(player.WantsCarriers);
+        for (var end = Clock.Time + 25; player.CurrentCargo > 0 && Clock.Time < end;)
+        {
+            place.Turn();
+            Assert.NotEqual(StepKind.Sell, place.App.Get<GuidanceModel>().Own?.Kind);
+        }
+
+        Assert.Equal(0, player.CurrentCargo);
+    });
+
     /// <summary>Nobody waits before a grey price for a crab that is on its way. For what its load can't pay it runs home.</summary>
     [Theory]
     [InlineData(250, 0, 0)]

@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Sends carriers to the player as soon as its load is worth the way, or pays what the line at the top asks for. They keep away from fights: what is caught there must be brought out first.</summary>
-public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies, GuidanceModel guidance) : GameSystem
+/// <summary>Sends carriers to the player as soon as its load is worth the way, or pays what the line at the top asks for, or the building at which it stands. They keep away from fights: what is caught there must be brought out first.</summary>
+public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSystem rest, ConstructionsModel constructions, CurrenciesModel currencies, GuidanceModel guidance, UpgradeConstructionsModel levels) : GameSystem
 {
     /// <summary>So often one of them looks whether there is a way to the player, and so long the answer holds.</summary>
     const float AskRate = 0.1f, AnswerSeconds = 5;
@@ -14,6 +14,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     readonly Filter waiting = world.Filter.With<BotComponent>().With<BotFsmStates.ReturnHome.WaitCargo>().Build();
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter open = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     Entity lastAsked;
     double nextQuestion, fightsSince = double.PositiveInfinity, told = double.NegativeInfinity;
 
@@ -22,7 +23,7 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
         if (!players.TryFirst(out var entity)) return;
         var player = entity.Get<HeroComponent>().model;
         if (rest.IsSafe) fightsSince = double.PositiveInfinity;
-        if (waiting.IsEmpty || !(player.WantsCarriers || guidance.Own is { Kind: StepKind.Sell }) || player.Data.Currencies.Count == 0) return;
+        if (waiting.IsEmpty || player.Data.Currencies.Count == 0 || !(player.WantsCarriers || guidance.Own is { Kind: StepKind.Sell } || PaysHere(player))) return;
         if (!rest.IsSafe)
         {
             TellWhereTheyWait(player);
@@ -59,6 +60,26 @@ public sealed class BotReturnHomeWaitDeliveryStateSystem(World world, HeroRestSy
     }
 
     public override void Dispose() => (lastAsked, nextQuestion, fightsSince, told) = (default, 0, double.PositiveInfinity, double.NegativeInfinity);
+
+    /// <summary>The card before him says that he only has to sell.</summary>
+    bool PaysHere(HeroModel player)
+    {
+        foreach (var building in open)
+        {
+            if (!levels.TryGet(building.Get<ConstructionComponent>().model.Key, out var level) || !level.UpgradeAvailability.IsOnSale) continue;
+            var isMissing = false;
+            foreach (var (key, price) in level.WholePrices)
+            {
+                var owned = currencies.Get(key).Amount;
+                if (owned + player.Carried(key) < price) return false;
+                isMissing |= owned < price;
+            }
+
+            if (isMissing) return true;
+        }
+
+        return false;
+    }
 
     void TellWhereTheyWait(HeroModel player)
     {
