@@ -343,6 +343,31 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>They graze beside it, and what his arms take doesn't pull the price from under his finger.</summary>
+    [Fact]
+    public void A_catch_leaves_the_price_for_which_he_has_come() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var hut));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        RoundWalk.Stand(hut.Get<ConstructionComponent>().position - 19 * Vector3.UnitX);
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Own is { IsClaim: true } reward; i++) // those come first
+        {
+            World.Default.Execute(new FinishQuestCommand(reward.Part));
+            TestInterface.Turn(5);
+        }
+
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_11", Track: true));
+        TestInterface.Turn(60);
+        Assert.Equal("bot_shop", game.Get<GuidanceModel>().Target?.Building);
+        for (var i = 0; i < 60; i++)
+        {
+            Assert.True(hut.Has<OpenSignMarker>(), $"after {i} frames");
+            player.Set(new HeroIsFishingMarker { activeRods = [] });
+            TestInterface.Turn(1);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(2000, "Money"));
+
     /// <summary>The list of quests has covered the price, and he has closed it himself.</summary>
     [Fact]
     public void Whoever_closes_a_page_by_key_can_buy_at_once() => WholeGame.Play([static game =>

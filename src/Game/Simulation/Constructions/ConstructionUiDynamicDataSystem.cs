@@ -99,7 +99,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) shown.From = place;
         else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
-        if (sinceHeld == 0 && stood < SecondsToWish && !isChosen) shown.Building = default;
+        if (sinceHeld == 0 && stood < SecondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
