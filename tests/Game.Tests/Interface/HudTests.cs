@@ -420,17 +420,14 @@ public class HudTests
     }], content: "", beginning: new Beginning().With("bot_shop", 1).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
     [Fact]
-    public void Whoever_has_Gems_for_something_that_lasts_is_told_so_and_finds_it_where_his_money_is() => WholeGame.Play([static game =>
+    public void Whoever_has_Gems_for_something_that_lasts_is_told_so_and_finds_it_behind_their_counter() => WholeGame.Play([static game =>
     {
         var told = LocalizationService.Localize("NEW_BUTTON_Gems");
         for (var second = 0; second < 300 && ScreenLayers.Find(told) is null; second++) TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find(told));
         TestInterface.Tap("positionRoot");
         TestInterface.Turn(60);
-        Assert.Equal("purse", game.App.Navigator!.Top.Name);
-        TestInterface.Tap(LocalizationService.Localize("FOR_HardCurrency"));
-        TestInterface.Turn(60);
-        Assert.Equal("gems_menu", game.App.Navigator.Top.Name);
+        Assert.Equal("gems_menu", game.App.Navigator!.Top.Name);
         TestInterface.Tap("×");
         TestInterface.Turn(60);
         Assert.Equal(1, game.App.Navigator.Count);
@@ -689,7 +686,7 @@ public class HudTests
 
     /// <summary>Whatever he taps at the upper right. Bronze, which only the medal hall takes, stands below the money.</summary>
     [Theory]
-    [InlineData("positionRoot")]
+    [InlineData("Purse")]
     [InlineData("Counter")]
     public void A_tap_on_any_amount_says_what_all_that_he_has_is_for(string tapped) => WholeGame.Play([game =>
     {

@@ -96,13 +96,14 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();
 
-    /// <summary>Over the place it opens the page of all that he has. There a tap leads to where it is spent; of Gems, it shows what they buy. Elsewhere, or if nothing is for sale, it shows who brings it, if not all do. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
+    /// <summary>Over the place it opens the page of all that he has, that of Gems the one of what they buy. There a tap leads to where it is spent; of Gems, it shows what they buy. Elsewhere, or if nothing is for sale, it shows who brings it, if not all do. What nobody can be caught for is paid by quests, if it isn't sold.</summary>
     public void ShowSource()
     {
         if (gameData.IsPlayingGalaxySkirmora) return; // all ways begin at home
         if (!IsOnPage)
         {
-            world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
+            if (CurrencyKey == CurrencyKeys.HardCurrency) world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
+            else world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
             return;
         }
 

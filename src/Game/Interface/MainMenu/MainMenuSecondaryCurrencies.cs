@@ -37,6 +37,9 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 
     void Open();
 
+    /// <summary>The counter itself was tapped: of Gems it shows what they buy.</summary>
+    void OpenCounter();
+
     /// <summary>Where these currencies land.</summary>
     void UpdatePosition(Vector3 position);
 }
@@ -113,6 +116,12 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
 
     public void Open() => world.InitiateFlowOfTap(new OpenPurseFlow()).Forget();
+
+    public void OpenCounter()
+    {
+        if (HasGems) world.InitiateFlowOfTap(new OpenGemsMenuFlow()).Forget();
+        else Open();
+    }
 
     public void UpdatePosition(Vector3 position)
     {
@@ -212,6 +221,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("open", () => State.Open()),
+        this.Event("open_counter", () => State.OpenCounter()),
         this.EventInvoker("on_currency_received", pulse => State.SecondaryCurrencyReceived = pulse),
     ];
 
