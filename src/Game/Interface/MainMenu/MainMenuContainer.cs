@@ -75,10 +75,11 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly UiDynamicContext overWorld = null!;
     [Inject] readonly NewButtons newButtons = null!;
+    [Inject] readonly GateTimersModel gateTimers = null!;
 
     readonly Atom<bool> isOpen, isClosing;
     LifetimeController? opening;
-    IReactive<IReadOnlyList<Widget>>? signs, gates, boards, boxes;
+    IReactive<IReadOnlyList<Widget>>? signs, gates, timers, boards, boxes;
 
     public MainMenuContainerState()
     {
@@ -129,7 +130,18 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public string OpenBuilding => signs is { Value: [ConstructionWorldWidgetContainer sign, ..] } ? sign.Data.ConstructionKey : "";
 
-    public bool IsBesideGate => gates is { Value.Count: > 0 } || boards is { Value.Count: > 0 } || boxes is { Value.Count: > 0 };
+    public bool IsBesideGate => gates is { Value.Count: > 0 } || IsBesideTimer || boards is { Value.Count: > 0 } || boxes is { Value.Count: > 0 };
+
+    /// <summary>Over a gate that is open for good nothing stands.</summary>
+    bool IsBesideTimer
+    {
+        get
+        {
+            foreach (var sign in timers?.Value ?? [])
+                if (sign is GateConditionWorldWidget { Data.GateKey: var gate } && gateTimers.Get(gate) is not { IsOpened: true, IsInfinity: true }) return true;
+            return false;
+        }
+    }
 
     public HudMarks Marks { get; }
 
@@ -170,6 +182,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         isOpen.Value = !HasFold; // once their button comes, one sees them go there
         signs = overWorld.Get<ConstructionUiDynamicData>(Lifetime, static data => new ConstructionWorldWidgetContainer(data));
         gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        timers = overWorld.Get<GateTimerUiDynamicData>(Lifetime, static data => new GateConditionWorldWidget(data));
         boards = overWorld.Get<GateDescriptionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         boxes = overWorld.Get<UnitAdBlockUiDynamicData>(Lifetime, static _ => new EmptyWidget());
     }
