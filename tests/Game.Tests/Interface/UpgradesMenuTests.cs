@@ -161,6 +161,24 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", raft).WithUpgrade("Lagoon_Speed", 2).WithUpgrade("Lagoon_Pay", 3).WithUpgrade("Lagoon_Health", 1));
 
+    /// <summary>Elsewhere he needs none.</summary>
+    [Fact]
+    public void Who_is_told_to_get_a_coat_finds_it_marked_as_long_as_he_is_in_the_cold() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("campfire_1").Pos - 12 * Vector3.UnitZ);
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["SnowFlake"].Amount.Value = 3500;
+        Assert.NotEqual("TemperatureCapacity", Marked());
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix).ColdDamageAmount = game.Get<FreezeStatesModel>().Get(FreezeStateKeys.Grellix).TemperatureCapacity;
+        TestInterface.Turn(5);
+        Assert.Equal("TemperatureCapacity", Marked());
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("upgrades").Pos - 12 * Vector3.UnitZ);
+        TestInterface.Turn(60);
+        Assert.NotEqual("TemperatureCapacity", Marked());
+
+        string? Marked() => game.Get<NextPurchase>().FindAt("upgrades") is { } key ? game.Get<UpgradesModel>().Get(key).UpgradeDisplayKey : null;
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>The raft's next level costs 250. Speed costs 30, Health 50, and Pearls per catch 120.</summary>
     [Theory]
     [InlineData(260, false)]

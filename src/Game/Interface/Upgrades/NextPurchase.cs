@@ -19,7 +19,7 @@ public sealed class NextPurchase(
     /// <summary>What Gems could buy when he last saw their page.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> seenForGems = new(default);
 
-    /// <summary>What he was told to buy when he was knocked out.</summary>
+    /// <summary>What he was told to buy: health when he was knocked out, a coat when his arms are cold.</summary>
     readonly Atom<(UpgradeModel? Row, int Level)> advised = new(default);
 
     Computed<UpgradeModel?>? forGems;
@@ -92,7 +92,7 @@ public sealed class NextPurchase(
     {
         var rows = upgrades.GetUpgradesByConstruction(building).FindAll(static row => row is { IsOffered: true, CanShow: true });
         var payable = rows.FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // Gems are his own to spend, and what begins anew some day is never the best
-        if (payable.Find(IsAdvised) is { } health) return health;
+        if (payable.Find(row => IsAdvised(row) && IsOfUseHere(row)) is { } wanted) return wanted;
         var hasGoal = rows.Exists(row => IsGoal(row.Key));
         if (hasGoal) payable = payable.FindAll(IsForGoal);
         var (last, level) = marked.GetValueOrDefault(building);
@@ -122,8 +122,10 @@ public sealed class NextPurchase(
     bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
 
     /// <summary>A coat or a horn helps only where it is asked for.</summary>
-    bool IsWorthIt(UpgradeModel row) => row.UpgradeDisplayKey != UpgradesMenuWidget.Horn
-        && (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && gains.IsFelt(row);
+    bool IsWorthIt(UpgradeModel row) => row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row);
+
+    /// <summary>Nobody needs a coat where it isn't cold.</summary>
+    bool IsOfUseHere(UpgradeModel row) => row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere);
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
     UpgradeModel? FindResearch(string building)

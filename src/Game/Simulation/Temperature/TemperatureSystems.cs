@@ -105,7 +105,7 @@ public sealed class TemperatureHeroApplySystem(World world, FreezeStatesModel st
 }
 
 /// <summary>Says once the arms of the player's creature are stiff what that means, and what helps.</summary>
-public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, UpgradesModel upgrades, ISoundEffectService sounds) : GameSystem
+public sealed class TemperatureFreezeLevelNotificationSystem(World world, FreezeStatesModel states, UpgradesModel upgrades, NextPurchase purchase, ISoundEffectService sounds) : GameSystem
 {
     /// <summary>What each level takes from the speed of catching, and what even the stiffest creature keeps.</summary>
     const float PercentPerLevel = 20, LeastPercent = 20;
@@ -127,8 +127,10 @@ public sealed class TemperatureFreezeLevelNotificationSystem(World world, Freeze
             if (level <= earlier) return;
             sounds.PlayOneShot(SoundKeys.IceCrack);
             if (earlier >= Stiff || level < Stiff) return;
+            var coat = state.TemperatureRegen > state.Def.baseTemperatureRegen ? null : upgrades.MainUpgrades.Find(static row => row.Def.freezeKey == FreezeStateKeys.Grellix && row.IsForSale);
+            if (coat is not null) purchase.Advise(coat);
             var message = state.TemperatureRegen > state.Def.baseTemperatureRegen ? UiConstants.Messages.FREEZE_STAGE
-                : upgrades.MainUpgrades.Exists(static row => row.Def.freezeKey == FreezeStateKeys.Grellix && row.IsForSale) ? UiConstants.Messages.COAT_HELPS : UiConstants.Messages.FIRE_HELPS;
+                : coat is not null ? UiConstants.Messages.COAT_HELPS : UiConstants.Messages.FIRE_HELPS;
             world.PublishNextFrame(new UINotificationMessageEventData(message, level, MathF.Max(100 - PercentPerLevel * level, LeastPercent)));
         });
     }
