@@ -40,6 +40,7 @@ public sealed class AppUpdateFlowRunner(GameData gameData) : IFlowRunner<AppUpda
         Run<SetStoreItemEndLifeTimeFlow>(),
         new(nameof(NewButtonFlow), static context => context.InitiateFlow(new NewButtonFlow(OnlyFirst: !Moment.IsFree))) { Moment = static moment => moment.IsFree || moment.MayName },
         NotInMinigame(Run<TellOfUpgradesFlow>()) with { Moment = static moment => moment.MayAppear },
+        NotInMinigame(Run<TellOfPlanetsFlow>()) with { Moment = static moment => moment.MayName },
         OnceFree(Run<ShowEventPopupsFlow>()),
         Run<StartEventsFlow>() with { Moment = static moment => moment.IsFree || moment.MayOffer },
         OnceItMayOffer(Run<PopupRVBingeFlow>()),

@@ -64,6 +64,7 @@ public static partial class UiConstants
         public const string BOOSTER_OVER = "BOOSTER_OVER_MESSAGE";
         public const string EVENT_NOW = "NEW_BUTTON_Event";
         public const string NEW_PLANETS = "NEW_PLANETS";
+        public const string PLANETS_AT_HOME = "PLANETS_AT_HOME";
         public const string OFFER = "NEW_BUTTON_Offer";
         public const string WHEEL = "NEW_BUTTON_Wheel";
         public const string EVENT_SOON = "NEW_BUTTON_Event_Soon";

@@ -116,6 +116,22 @@ public class ReturnTests
         Assert.True(isSaid);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(ForgetFeasts));
 
+    /// <summary>No button tells it there.</summary>
+    [Fact]
+    public void Who_comes_back_to_the_Lagoon_hears_once_of_new_planets_at_home() => WholeGame.Play([static _ => { }, static _ =>
+    {
+        var heard = 0;
+        World.Default.Events<UINotificationMessageEventData>().Subscribe(new LifetimeController().Lifetime, news =>
+        {
+            foreach (var one in news)
+                if (one.messageKey == UiConstants.Messages.PLANETS_AT_HOME) heard++;
+        });
+        TestInterface.Turn(60);
+        TestInterface.Tap("Collect");
+        for (var second = 0; second < 300; second++) TestInterface.Turn(60);
+        Assert.Equal(1, heard);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")), apart: TimeSpan.FromHours(47));
+
     [Fact]
     public void The_way_to_the_crabs_goes_on_behind_the_boat() => WholeGame.Play([static game =>
     {

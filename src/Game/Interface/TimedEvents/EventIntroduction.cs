@@ -4,6 +4,9 @@ namespace Grellix.Game;
 /// <param name="EventKey">The player has tapped its button. None: whichever is new, in a good moment.</param>
 public readonly record struct StartEventsFlow(string? EventKey = null) : IFlow;
 
+/// <summary>Tells whoever is in another place of new planets. Their button is only at home.</summary>
+public readonly record struct TellOfPlanetsFlow : IFlow;
+
 /// <summary>Shows the nearest unit that pays the event's currency.</summary>
 public readonly record struct EventFocusUnitFlow(TimedEventModel Event) : IFlow;
 
@@ -77,6 +80,26 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
     static Task ShowPad(FlowContext context, ConstructionModel pad, string message) => World.Default.Get<IWays>().To(pad.Pos, pad.Radius, pad.Location).Door is null
         ? context.InitiateFlow(new FocusConstructionFlow(pad.Key, message))
         : context.InitiateFlow(new ShowStepFlow(new NextStep(StepKind.Pay, "", pad.Key) { Place = StepFinder.PlaceOf(pad) }));
+}
+
+public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, LocationsModel locations, World world) : IFlowRunner<TellOfPlanetsFlow>
+{
+    /// <summary>Since the game was started.</summary>
+    readonly HashSet<string> told = [];
+
+    public Task Execute(FlowContext context, TellOfPlanetsFlow flow)
+    {
+        for (var i = 0; i < events.Values.Count && !locations.Current.IsMain; i++)
+        {
+            var sky = events.Values[i];
+            if (StartEventFlowRunner.IsFeast(sky) || !StartEventFlowRunner.IsNew(sky, skies) || !told.Add(sky.Key)) continue;
+            world.System<RightMomentSystem>().Introduced();
+            world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.PLANETS_AT_HOME, LocalizationService.Localize(sky.Key)));
+            break;
+        }
+
+        return Task.CompletedTask;
+    }
 }
 
 public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
