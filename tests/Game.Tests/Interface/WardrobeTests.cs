@@ -222,7 +222,7 @@ public class WardrobeTests
                 World.Default.InitiateFlow(new DropOpeningFlow()).Forget();
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
-                Assert.NotNull(ScreenLayers.Find("If worn instead of Strawberry: Pay per catch −10%"));
+                Assert.NotNull(ScreenLayers.Find("Instead of Strawberry: Pay per catch −10%"));
                 Assert.Equal(("While worn: Pay per catch +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
             },
         ],
