@@ -538,6 +538,9 @@ public class PlanetTests
         Turn(3); // who has just come is spared
         Input.KeyUp(KeyCode.D);
         Turn(seconds);
+        foreach (var other in World.Default.Filter.With<UnitComponent>().Build())
+            if (other != giant) World.Default.PublishNextFrame(new UnitDestroyRequestedEventData(other)); // only his bite counts
+        Turn(0.05);
         var before = hero.Health;
         for (var bite = 0; bite < bites; bite++)
         {
