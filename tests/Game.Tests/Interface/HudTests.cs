@@ -586,10 +586,10 @@ public class HudTests
     [InlineData(-90, 120, -0.6f, -0.8f)]
     public void The_stick_gives_direction_and_strength(float x, float y, float outputX, float outputY) => OwnThread.Run(() =>
     {
-        var (moved, drops) = (new List<Vector2>(), 0);
+        var (moved, drops, taps) = (new List<Vector2>(), 0, 0);
         var (ground, stick) = (new Engine.Templates.Box { width = 240, height = 240 }, new Engine.Templates.Box { width = 100, height = 100 });
         var joystick = new Joystick { width = Engine.Templates.Extent.Fill, height = Engine.Templates.Extent.Fill, stickBgTransform = ground, stickTransform = stick };
-        (joystick.OnMove, joystick.OnDrop) = (moved.Add, () => drops++);
+        (joystick.OnMove, joystick.OnDrop, joystick.OnTap) = (moved.Add, () => drops++, _ => taps++);
         ground.Add(stick);
         joystick.Add(ground);
         new Engine.Templates.ElementLayer(0, Lifetime.Eternal).Root.Add(joystick);
@@ -600,7 +600,14 @@ public class HudTests
         Turn();
         Input.PointerUp(0, start);
         Turn();
-        Assert.Equal((0, 0), (moved.Count, drops)); // a mere tap
+        Assert.Equal((0, 0, 1), (moved.Count, drops, taps)); // a mere tap
+
+        Input.PointerDown(0, start);
+        Turn();
+        Input.PointerMoved(0, start + new Vector2(60, 0));
+        Input.PointerUp(0, start + new Vector2(60, 0));
+        Turn();
+        Assert.Equal(1, taps); // he has pushed it and let go between two frames
 
         Input.PointerDown(0, start);
         Turn();

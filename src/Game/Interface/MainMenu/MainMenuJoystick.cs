@@ -154,7 +154,7 @@ public sealed class Joystick : Element
                 Drag(place - middle - ground.at);
                 break;
             case PointerPhase.Released or PointerPhase.Cancelled:
-                var hasTapped = IsPressed && isTap && phase == PointerPhase.Released;
+                var hasTapped = IsPressed && isTap && phase == PointerPhase.Released && Vector2.Distance(place, start) < TapMove; // a quick push may begin and end between two frames
                 Release();
                 if (hasTapped) OnTap?.Invoke(ToCanvas(start));
                 break;
