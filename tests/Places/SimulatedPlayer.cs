@@ -55,7 +55,7 @@ public sealed partial class SimulatedPlayer
     readonly WholeGame game;
     UnitZoneModel? hunted;
     ConstructionModel? door;
-    Vector2 stick = low, seen;
+    Vector2 stick = low, finger, seen;
     Vector3 stood, target;
     double chosen, looksAt, setsOffAt, arrivesAt;
     float ahead;
@@ -219,14 +219,14 @@ public sealed partial class SimulatedPlayer
     {
         if (way == default)
         {
-            if (isSteering) Input.PointerUp(0, stick);
+            if (isSteering) Input.PointerUp(0, finger);
             isSteering = false;
             return;
         }
 
         if (isSteering && Hero.Position == stood)
         {
-            Input.PointerUp(0, stick);
+            Input.PointerUp(0, finger);
             stick = stick == low ? high : low; // a sign lies under the finger
             isSteering = false;
         }
@@ -234,7 +234,8 @@ public sealed partial class SimulatedPlayer
         stood = Hero.Position;
         if (!isSteering) Input.PointerDown(0, stick);
         isSteering = true;
-        Input.PointerMoved(0, stick + new Vector2(way.X, -way.Y) * StickReach);
+        finger = stick + new Vector2(way.X, -way.Y) * StickReach;
+        Input.PointerMoved(0, finger);
     }
 
     static void Turn() => Frame.Turn(PlayedPlace.Step);
