@@ -14,7 +14,7 @@ public sealed partial class GuidanceModel
     public StepPlace? Asked => (asked ??= new(lifetime, FindAsked)).Value;
 
     /// <summary>There they lead: to what he has asked for, else to his goal. That is prey that is in sight, or where it lives. An open door on the way comes first, and a gate that waits for him. Whoever is with a boss isn't called away.</summary>
-    public StepPlace? Target => (target ??= new(lifetime, () => Asked is { } place ? FindTarget(place) : IsWithBoss && EndOfGoal?.Unit != ways.Guest ? null : TargetOfGoal)).Value;
+    public StepPlace? Target => (target ??= new(lifetime, () => Asked is { } place ? FindTarget(place) : IsWithBoss && !IsHuntingHere ? null : TargetOfGoal)).Value;
 
     /// <summary>The same, whatever he has asked for.</summary>
     public StepPlace? TargetOfGoal => (targetOfGoal ??= new(lifetime, () => FindTarget(EndOfGoal))).Value;
@@ -30,6 +30,9 @@ public sealed partial class GuidanceModel
 
     /// <summary>While a reward waits for a tap they lead to what comes after it.</summary>
     StepPlace? EndOfGoal => (end ??= new(lifetime, () => (Next is { IsClaim: true } ? AfterReward : Next)?.Place)).Value;
+
+    /// <summary>The boss himself, or others among whom they fight.</summary>
+    bool IsHuntingHere => EndOfGoal is { Unit: { Length: > 0 } prey } place && (prey == ways.Guest || surroundings.DistanceTo(place) < PreyFinder.BesideRing);
 
     /// <summary>What leads to his goal, too, is no other way: its door, or a giant's den.</summary>
     StepPlace? FindAsked()

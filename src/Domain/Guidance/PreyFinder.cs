@@ -35,7 +35,7 @@ public sealed class PreyFinder(
     const float NearRing = 45;
 
     /// <summary>From here his arms reach the first of them.</summary>
-    const float BesideRing = 30;
+    public const float BesideRing = 30;
 
     /// <summary>He stays with them until he is so many times as far away, or none is left, or between two rings the line would change with every few steps.</summary>
     const float StaysNear = 1.5f;

@@ -456,13 +456,17 @@ public sealed class GuidanceTests
 
     /// <summary>A reward or a wardrobe far away can wait.</summary>
     [Theory]
-    [InlineData("", true)]
-    [InlineData("grumble", false)]
-    public void Nobody_is_called_away_from_a_giant(string guest, bool isLed)
+    [InlineData("", false, true)]
+    [InlineData("grumble", false, false)]
+    [InlineData("grumble", true, true)]
+    public void Nobody_is_called_away_from_a_giant(string guest, bool isAmongPrey, bool isLed)
     {
         using var game = new GuidedGame();
         game.Execute(new StartQuestCommand("Quest_1"));
         game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        var prey = game.Guidance.Next!.Place!.Value;
+        Assert.NotEmpty(prey.Unit);
+        game.Ways.Here = prey.Position + (isAmongPrey ? 10 : 60) * Vector3.UnitX;
         game.Ways.Guest = guest;
         Assert.Equal(isLed, game.Guidance.Target is not null);
     }
