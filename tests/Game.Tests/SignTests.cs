@@ -155,6 +155,7 @@ public class SignTests
             foreach (var quest in game.Get<QuestsModel>().AllValues) quest.Data.QuestFinished.Value = true;
             foreach (var reactor in game.Get<ReactorsModel>().AllValues) reactor.Data.WasActivated.Value = true;
             data.Currencies.Lookup.GetOrCreate("Pearl", out _).AddAmount(5000); // they open rings in the Lagoon
+            data.ZoneLevels.Lookup["steps_2"].IsUnlocked.Value = true; // whoever reads of those behind it has paid more for the levels before than it takes
         });
         var (seen, wrong, gate) = (0, new List<string>(), LocalizationService.Localize("GATE_BEHIND_Zone3_Gate_1")); // that tells itself who lives behind it
         foreach (var building in buildings.LocationValues)
