@@ -161,7 +161,19 @@ public interface IGateTimerWorldState : IOverWorldState
 
     WidgetState Prices { get; }
 
+    /// <summary>What it is paid with.</summary>
+    string PriceKey { get; }
+
+    /// <summary>What is missing, with its name. Empty: nothing, or his load brings it.</summary>
+    string ToGo { get; }
+
+    /// <summary>He only has to sell his load.</summary>
+    bool IsCarried { get; }
+
     void Open();
+
+    /// <summary>Says who brings what is missing, as any grey price does.</summary>
+    void SayMissing();
 }
 
 public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGateTimerWorldState
@@ -177,6 +189,7 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     [Inject] readonly UnitZonesModel rings = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     public GateTimerWorldState() => prices = Child(BuildPrices);
 
@@ -212,10 +225,26 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
 
     public WidgetState Prices => prices.State;
 
+    public bool IsCarried => !Model.CanPay && ToGo.Length == 0;
+
+    public string PriceKey => Model.Cost.Keys.FirstOrDefault() ?? "";
+
+    public string ToGo
+    {
+        get
+        {
+            foreach (var (key, price) in Model.Cost)
+                if (Amounts.MissingOf(price, key, currencies.Get(key).Amount, heroes) is var missing && missing > BigDouble.Zero) return Amounts.Say(BigString.ToString(missing), key);
+            return "";
+        }
+    }
+
     public void Open()
     {
         if (Model is { CanUnlock: true, IsUnlocked: false }) world.Execute(new UnlockGateTimerCommand(Model.Key));
     }
+
+    public void SayMissing() => CostPrices.Buy(world, Model.Key, Model.Cost, null, withTopUp: true, saysMissing: true);
 
     Widget BuildPrices() => new GridFlowWidget
     {
@@ -233,7 +262,13 @@ public sealed class GateTimerWorldView : OverWorldView<IGateTimerWorldState>
 
     protected override SignRank Rank => SignRank.Gate;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", () => State.Open())];
+    protected override AutoViewEventBinding[] Events => [this.Event("open_clicked", Open)];
+
+    void Open()
+    {
+        if (State is { CanUnlock: false, IsUnlocked: false }) State.SayMissing();
+        else State.Open();
+    }
 }
 
 /// <summary>Over a gate that is opened for a while: its quest, if it has one, or else its price.</summary>
