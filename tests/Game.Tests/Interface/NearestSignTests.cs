@@ -7,7 +7,9 @@ public sealed class NearestSignTests
     /// <summary>They stand beside each other on the second islet.</summary>
     [Theory]
     [InlineData(252, -66, "Tide gate", "Wall of weaknesses")]
+    [InlineData(247, -63, "Tide gate", "Wall of weaknesses")]
     [InlineData(240, -52, "Wall of weaknesses", "Tide gate")]
+    [InlineData(247, -44, "Wall of weaknesses", "Tide gate")]
     public void Of_a_gate_and_a_building_the_nearer_one_speaks(float east, float north, string speaks, string isSilent) => WholeGame.Play([game =>
     {
         foreach (var queued in game.Data.Drops.Dict.ToList()) World.Default.Execute(new OpenDropCommand(queued.Guid));

@@ -148,7 +148,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var isPreyAround = world.System<ConstructionUnitSaleSystem>().IsPreyAround;
         var isHunting = sinceHeld < (isPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
-        foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
+        foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - OfGoal * size); // he wants to read its price
         foreach (var building in buildings)
         {
             var construction = building.Get<ConstructionComponent>();
