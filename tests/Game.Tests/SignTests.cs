@@ -141,6 +141,16 @@ public class SignTests
         }
     });
 
+    /// <summary>A quest wants the level that comes with its upgrades.</summary>
+    [Theory]
+    [InlineData(5, false)]
+    [InlineData(934, true)]
+    public void Arrow_and_card_of_the_Root_market_call_as_soon_as_an_upgrade_can_be_paid(int dust, bool calls) => WholeGame.Play([game =>
+    {
+        var sign = new TestInterface(game.App, game.App.Container.Get).Show<MarketWorldState>(new MarketWorldWidget(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "cave_market", Scale = 1 }));
+        Assert.Equal((calls, calls), (game.Get<QuestGiversModel>().Get("cave_market").CanPayNeeded, sign.HasNotifier));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2).With("cave_market", 1).Doing("Quest_Zone3_1_1").Owning(dust, "CaveMoney"));
+
     /// <summary>With all else in place: rings, those who are small enough to be caught, buildings.</summary>
     [Theory]
     [InlineData("Main")]

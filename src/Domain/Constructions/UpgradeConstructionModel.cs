@@ -68,6 +68,9 @@ public sealed class UpgradeConstructionModel : Model<ConstructionDef, Constructi
         ? builds.Get(Key).CanBeFinished
         : UpgradeAvailability.Type == UpgradeAvailabilityType.Available && !isNextLevelReward.Value;
 
+    /// <summary>Its next level is sold, or comes with upgrades, and one of those can be paid.</summary>
+    public bool CanGoOn => !isNextLevelReward.Value || upgrades.GetUpgradesByConstruction(Key).Exists(static upgrade => upgrade is { CountsForConstruction: true, IsForSale: true });
+
     /// <summary>One for each level that is left behind.</summary>
     public List<DropDef> DropRewards => Def.dropRewards;
 

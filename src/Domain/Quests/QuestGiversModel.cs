@@ -32,7 +32,7 @@ public sealed class QuestGiver
         });
         neededBy = new(lifetime, () => quests.AllValues.Find(quest =>
             quest.IsInProgress && quest.ConstructionGoals.TryGetValue(key, out var level) && buildings.Get(key).Model.Lvl < level));
-        canPayNeeded = new(lifetime, () => NeededBy is not null && CanPay(buildings.Get(key)));
+        canPayNeeded = new(lifetime, () => NeededBy is not null && buildings.Get(key) is var building && building.CanGoOn && CanPay(building));
 
         bool CanPay(UpgradeConstructionModel building) => building.UpgradeAvailability.Type switch
         {

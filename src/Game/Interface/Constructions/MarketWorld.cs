@@ -63,6 +63,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     [Inject] readonly ChainExchangersModel exchangers = null!;
     [Inject] readonly ComputerItemsModel parts = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionUpgradesNotifierSystem marks = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
@@ -73,6 +74,7 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
         hasNotifier = new Computed<bool>(Lifetime, () => UpgradeModel is { } model
             && ((model.Key == "Reactor" && reactors.MainReactor.CanStart)
                 || marks.HasUpgrade(model.Key)
+                || givers.Get(model.Key).CanPayNeeded
                 || CanCall
                 || HasFreeParts(model.Model)
                 || exchangers.Values.Exists(exchanger => exchanger.ConstructionKey == model.Key && exchanger.CanExchange)));
