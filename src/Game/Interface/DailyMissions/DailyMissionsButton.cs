@@ -62,6 +62,9 @@ public interface IDailyMissionsNavButtonState : IViewState
     /// <summary>Nothing else is new now.</summary>
     bool MayTell { get; }
 
+    /// <summary>The card of a building lies where it slides out.</summary>
+    bool IsBesideSign { get; }
+
     void Open();
 }
 
@@ -72,7 +75,9 @@ public sealed class DailyMissionsNavButtonState(World world, DailyMissionsModels
 
     public bool HasUnclaimedTasks => pages.HasReward(TaskTab.Missions);
 
-    public bool MayTell => world.System<RightMomentSystem>().MayAppear;
+    public bool MayTell => !IsBesideSign && world.System<RightMomentSystem>().MayAppear;
+
+    public bool IsBesideSign => Context.IsBesideSign();
 
     public string LastTaskKey => programmes.GetFirstAvailable()?.LastFinishedTaskKey ?? "";
 
