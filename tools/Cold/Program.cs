@@ -11,7 +11,7 @@ Assets.Open(Assets.HomeFolder);
 await Scenes.Add("scenes/Main");
 foreach (var gate in Scenes.GetAll<GateProvider>()) gate.component.door.Object.Active = false;
 
-var baker = new TemperatureMapBaker(Camp: new Vector3(405, 0, 46), Middle: new Vector2(522, 20), Size: new Vector2(360, 320));
+var baker = new TemperatureMapBaker(Camp: new Vector3(405, 0, 46), Middle: new Vector2(522, 20), Size: new Vector2(374.4f, 332.8f)) { Density = 104 };
 var temperatures = baker.Bake(World.Default.Ground, args.Contains("add") ? Assets.Load<TemperatureMap>(TemperatureMap.Address) : null);
 var rows = temperatures.Chunk(baker.Density).Select(static row => string.Join(' ', row.Select(static degrees => degrees.ToString("0", CultureInfo.InvariantCulture))));
 var file = Path.Combine(Assets.HomeFolder, "climates", "Frostcap.txt");

@@ -34,6 +34,16 @@ public class ColdTests
         Assert.True(state.Temperature > 10, $"It has {state.Temperature} degrees");
     }], content: "");
 
+    /// <summary>Nobody thaws by walking along the water. At the camp it is mild.</summary>
+    [Fact]
+    public void No_shore_is_warmer_than_the_land_beside_it() => WholeGame.Play([static game =>
+    {
+        var map = game.Get<ITemperatureMapProvider>();
+        var shores = World.Default.Ground.Edges().Select(static edge => edge.From).Where(static shore => shore.X > 420 && shore.Z > -150).ToList();
+        Assert.True(shores.Count > 100);
+        Assert.Equal("", string.Join(" ", shores.Where(shore => map.GetTemperature(shore) >= 0)));
+    }], content: "");
+
     /// <summary>Of the coat only who can pay for it.</summary>
     [Theory]
     [InlineData(100, "Warm up at the snow base or a fire!")]
