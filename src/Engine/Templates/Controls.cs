@@ -49,9 +49,9 @@ public class Button : Element
     [ThreadStatic]
     static double? pageClosed;
 
-    /// <summary>Where the press before this one was, on the canvas, and when.</summary>
+    /// <summary>Where the press before this one was, on the canvas, when, and on which button, if that costs nothing.</summary>
     [field: ThreadStatic]
-    internal static (Vector2 Place, double Time) LastPress { get; set; }
+    internal static (Vector2 Place, double Time, Button? Free) LastPress { get; set; }
 
     /// <summary>Called on a click, beside the view's event.</summary>
     public event Action? Clicked;
@@ -113,8 +113,12 @@ public class Button : Element
                 if (below.pays) below.coveredUntil = now + SecondsToSee;
     }
 
-    bool IsMeantForOther(Vector2 place) => Clock.UnscaledTime < coveredUntil || Layer?.WasFree(ToCanvas(place)) == true
+    bool IsMeantForOther(Vector2 place) => Clock.UnscaledTime < coveredUntil || Layer?.WasFree(ToCanvas(place)) == true || HasFreeMoved(ToCanvas(place))
         || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsToSee && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace;
+
+    /// <summary>The second of two quick taps on a button that costs nothing, such as a tab: the first one has moved it away.</summary>
+    static bool HasFreeMoved(Vector2 place) => Clock.UnscaledTime - LastPress.Time is >= 0 and < SecondsToClose && Vector2.Distance(place, LastPress.Place) < SamePlace
+        && LastPress.Free is { } free && !ElementLayer.PlaceOf(free).Contains(LastPress.Place.X, LastPress.Place.Y);
 
     Vector2 MeasureColumn(Vector2 room)
     {

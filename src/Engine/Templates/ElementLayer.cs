@@ -97,7 +97,7 @@ public sealed class ElementLayer : ScreenLayer
             if (IsSurprising(hit)) press.Target = control = FindBelow(hit, press.Start);
             presses.Add(press);
             control?.OnPointer(PointerPhase.Pressed, control.FromCanvas(pointer.Position));
-            Button.LastPress = (pointer.Position, Clock.UnscaledTime);
+            Button.LastPress = (pointer.Position, Clock.UnscaledTime, control is Button { pays: false } free ? free : null);
             return;
         }
 
@@ -266,7 +266,7 @@ public sealed class ElementLayer : ScreenLayer
         return element;
     }
 
-    static SKRect PlaceOf(Element element)
+    internal static SKRect PlaceOf(Element element)
     {
         var (from, to) = (element.ToCanvas(default), element.ToCanvas(new Vector2(element.Bounds.Width, element.Bounds.Height)));
         return new SKRect(Math.Min(from.X, to.X), Math.Min(from.Y, to.Y), Math.Max(from.X, to.X), Math.Max(from.Y, to.Y));

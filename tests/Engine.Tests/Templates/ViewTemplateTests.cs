@@ -216,6 +216,35 @@ public class ViewTemplateTests
         }
     });
 
+    /// <summary>A tab makes its page higher, and moves down with its end.</summary>
+    [Theory]
+    [InlineData(0.2, 0)]
+    [InlineData(0.7, 1)]
+    public void The_second_of_two_quick_taps_on_a_tab_buys_nothing_that_has_come_to_its_place(double pause, int bought) => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", """
+            <Box width="fill" height="fill"><Column anchor="Top"><Button name="Buy" pays="true" click="buy" shown="{open}" width="300" height="100"/><Button name="Tab" click="tab" width="300" height="100"/></Column></Box>
+            """));
+        var open = new Atom<bool>(false);
+        var view = new TestView().With("open", open).Hears("tab", "buy");
+        TestContent.Show("ui/One", view);
+        var tab = ScreenLayers.Find("Tab")!.Value;
+        Tap();
+        open.Value = true;
+        for (var passed = 0.0; passed < pause; passed += 0.02) Frame.Turn(0.02);
+        Assert.True(ScreenLayers.Find("Buy")!.Value.Contains(tab.MidX, tab.MidY));
+        Tap();
+        Assert.Equal((1, bought), (view.Heard.Count(static heard => heard == "tab"), view.Heard.Count(static heard => heard == "buy")));
+
+        void Tap()
+        {
+            Input.PointerDown(0, new Vector2(tab.MidX, tab.MidY));
+            Frame.Turn(0.02);
+            Input.PointerUp(0, new Vector2(tab.MidX, tab.MidY));
+            Frame.Turn(0.02);
+        }
+    });
+
     [Fact]
     public void A_held_button_clicks_on_faster_and_faster_as_long_as_it_may() => OwnThread.Run(() =>
     {
