@@ -40,6 +40,23 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money"));
 
+    /// <summary>A star stands on its roof. He hunts beside it, and there is nothing more to buy.</summary>
+    [Theory]
+    [InlineData(5)]
+    [InlineData(14)]
+    [InlineData(23)]
+    public void A_tap_anywhere_on_a_high_building_opens_its_card(float height) => WholeGame.Play([game =>
+    {
+        var market = game.Get<ConstructionsModel>().Get("black_market");
+        RoundWalk.Stand(market.Pos - 14 * Vector3.UnitZ);
+        TestInterface.Turn(200);
+        var place = Camera.Main!.ToViewport(market.Pos + height * Vector3.UnitY);
+        TestInterface.Tap(new Vector2(place.X, 1 - place.Y) * ScreenLayers.Size);
+        TestInterface.Turn(30);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(market.Key, out var building) && building.Has<OpenSignMarker>());
+        Assert.NotNull(ScreenLayers.Find(LocalizationService.Localize(market.Key)));
+    }], content: "", beginning: new Beginning().With("upgrades", 8).With("black_market", 8));
+
     /// <summary>They are bought with the button in the corner, wherever he is.</summary>
     [Fact]
     public void Upgrades_call_nobody_to_a_finished_nest() => WholeGame.Play([static game =>

@@ -45,6 +45,9 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             foreach (var house in houses)
                 if (house.Get<ConstructionComponent>() is { model.WorldUIKey.Length: > 0 } own) Consider(house, own.position + MiddleOfHouse * Vector3.UnitY);
             foreach (var board in boards) Consider(board, board.Get<GateDescriptionComponent>().position + MiddleOfHouse * Vector3.UnitY);
+            if (!tapped.IsAlive)
+                foreach (var house in houses)
+                    if (house.Get<ConstructionComponent>() is { model.WorldUIKey.Length: > 0 } own && house.TryGet<ConstructionVisualLevelComponent>(out var looks)) Consider(house, own.position + MiddleOfHouse * Vector3.UnitY, looks.top - MiddleOfHouse);
         }
 
         if (!tapped.IsAlive) return;
@@ -67,10 +70,13 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         else if (guidance.Call != HomeCall.None) arrows.LeadHome();
         else arrows.LeadTo(target, tapped.Get<ConstructionComponent>().model.Key);
 
-        void Consider(Entity one, Vector3 mark)
+        // One that is high is meant wherever he taps it, up to its roof.
+        void Consider(Entity one, Vector3 mark, float high = 0)
         {
             if (camera.ToViewport(mark) is not { Z: > 0 } seen) return;
-            var away = Vector2.Distance(place, new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size);
+            var middle = new Vector2(seen.X, 1 - seen.Y) * ScreenLayers.Size;
+            if (high > 0) middle.Y = Math.Clamp(place.Y, MathF.Min((1 - camera.ToViewport(mark + high * Vector3.UnitY).Y) * ScreenLayers.Size.Y, middle.Y), middle.Y);
+            var away = Vector2.Distance(place, middle);
             if (away < nearest) (tapped, nearest) = (one, away);
         }
     }
