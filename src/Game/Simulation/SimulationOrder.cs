@@ -129,6 +129,7 @@ public static class SimulationOrder
         Run<UnitMaxCatchTimeExceededSystem>(),
         Run<UnitDestroySystem>(),
         Run<UnitLifetimeSystem>(),
+        Run<LeftThiefSystem>(),
         Run<UnitAdUnblockSystem>(),
         Run<SpecialUnitPointSystem>(),
         Run<UnitVisualSkinsSystem>(),

@@ -20,6 +20,48 @@ public class ThiefTests
         Assert.Equal(isNeeded, hasHeldThief);
     });
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(100, true)]
+    public void One_beside_him_says_that_the_quest_has_enough(int carried, bool isTold) => Play((place, hero) =>
+    {
+        hero.Position = new Vector3(27, 0, 8);
+        place.Enter("scenes/Main");
+        place.App.Write(_ => hero.Data.Currencies["RocketPart_1"] = carried);
+        var told = false;
+        place.Turn(300, _ =>
+        {
+            foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitSlippedMarker>().Build()) told |= unit.Get<UnitSlippedMarker>().reason == SlipReason.Enough;
+        });
+        Assert.Equal(isTold, told);
+    });
+
+    /// <summary>They had run out of their ring when he left. Whoever comes back would wonder why no tentacle wants them.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Once_their_quest_is_over_none_is_left(bool isOver) => Play((place, hero) =>
+    {
+        hero.Position = new Vector3(27, 0, 8);
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var all = place.World.Filter.With<UnitComponent>().With<QuestUnitMarker>().Build();
+        var thieves = new List<Entity>();
+        foreach (var unit in all)
+            if (unit.Get<UnitComponent>().model.Key == "magpie") thieves.Add(unit);
+        Assert.NotEmpty(thieves);
+        RoundWalk.Stand(new Vector3(-60, 0, -30));
+        place.Turn(120, _ =>
+        {
+            foreach (var thief in thieves)
+                if (thief.IsAlive) thief.Get<PositionComponent>().position = new Vector3(60, 0, 60);
+        });
+        Assert.Contains(thieves, static thief => thief.IsAlive);
+        if (isOver) place.App.Write(static data => data.Quests.Lookup.GetOrCreate("Quest_Rocket_1_1", out _).QuestFinished.Value = true);
+        place.Turn(10);
+        Assert.Equal(isOver, !thieves.Exists(static thief => thief.IsAlive));
+    });
+
     /// <summary>He stands among them, and all that he has room for is cheap.</summary>
     [Theory]
     [InlineData(1)]

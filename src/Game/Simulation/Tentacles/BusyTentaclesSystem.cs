@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Says over somebody within reach why nobody reaches out for him: all tentacles hold others, which he knows once he has read it a few times, or he rests outside red ground. In a fight he has enough to look at.</summary>
+/// <summary>Says over somebody within reach why nobody reaches out for him: all tentacles hold others, which he knows once he has read it a few times, a quest has enough of its kind, or he rests outside red ground. In a fight he has enough to look at.</summary>
 public sealed class BusyTentaclesSystem(World world, GamePropertiesModel properties, FishingRodsHuntSystem tentacles, HeroRestSystem rest, LoiteringSystem loitering) : GameSystem
 {
     const int Times = 3;
@@ -9,6 +9,9 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
     const float SecondsOfWait = 0.8f;
 
     const double SecondsToRead = 2, Pause = 30;
+
+    /// <summary>Whoever still runs after such thieves should soon read it.</summary>
+    const double PauseOfEnough = 8;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     float seconds;
@@ -20,7 +23,7 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
         var (waiting, reason) = FindWaiting();
         seconds = waiting.IsAlive ? seconds + dt : 0;
         if (seconds < SecondsOfWait) return;
-        (seconds, next) = (0, Clock.Time + Pause);
+        (seconds, next) = (0, Clock.Time + (reason == SlipReason.Enough ? PauseOfEnough : Pause));
         waiting.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
         if (reason == SlipReason.BusyArms) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
     }
@@ -31,6 +34,7 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
     {
         if (!players.TryFirst(out var player)) return default;
         var hero = player.Get<HeroComponent>();
+        if (tentacles.FindUnneeded(hero) is { IsAlive: true } thief) return (thief, SlipReason.Enough);
         if (player.TryGet<HeroIsFishingMarker>(out var fishing) && fishing.activeRods.Count == hero.currentRods.Count) return TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
         return loitering.IsResting ? (tentacles.FindOutsideRed(hero), SlipReason.OutsideRed) : default;
     }

@@ -130,6 +130,14 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         return nearest;
     }
 
+    /// <summary>A thief within reach whom no quest needs any more.</summary>
+    public Entity FindUnneeded(in HeroComponent hero)
+    {
+        foreach (var entity in nearUnits)
+            if (IsUnneeded(units.Get(entity).model) && DistanceTo(hero, positions.Get(entity).position) < hero.model.CatchingRadius) return entity;
+        return default;
+    }
+
     /// <summary>Whether it is there to be caught: no thing, not hidden by fog, and nobody whom only a quest wants that hasn't begun, or has enough.</summary>
     public bool IsPrey(Entity unitEntity)
     {

@@ -125,6 +125,9 @@ public enum SlipReason
 
     /// <summary>It fights back, and he stands outside its red ground.</summary>
     OutsideRed,
+
+    /// <summary>The quest that wants it has enough.</summary>
+    Enough,
 }
 
 /// <summary>It has got away from the player's tentacles, or waits in vain for one.</summary>

@@ -100,6 +100,19 @@ public sealed class UnitLifetimeSystem(World world) : GameSystem
     }
 }
 
+/// <summary>Thieves that were out of their zone stay when it is cleared. Once their quest is over they go, as soon as nobody sees them.</summary>
+public sealed class LeftThiefSystem(World world) : GameSystem
+{
+    readonly Filter hidden = world.Filter.With<UnitComponent>().With<QuestUnitMarker>().Without<UnitVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
+
+    public override void Update(float dt)
+    {
+        foreach (var entity in hidden)
+            if (entity.Get<UnitComponent>() is { model.IsHuntOnlyOnQuest: true, spawnerEntity: { IsAlive: true } zone } && !zone.Has<UnitZoneActiveMarker>())
+                world.PublishNextFrame(new UnitDestroyRequestedEventData(entity));
+    }
+}
+
 /// <summary>Takes units out of the world. It runs late, so that in their last frame all others still find them.</summary>
 public sealed class UnitDestroySystem(World world) : GameSystem, ILateSystem
 {
