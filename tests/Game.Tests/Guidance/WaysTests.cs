@@ -139,6 +139,23 @@ public sealed class WaysTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>He has just come out of the snow, and its sledge is nearer than home.</summary>
+    [Fact]
+    public void From_all_of_the_Steps_one_walks_home() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            var (ways, wardrobe) = (game.Get<IWays>(), game.Get<ConstructionsModel>().Get("hero_skins"));
+            foreach (var (x, z, door) in new (float, float, string?)[] { (404, -22, "winter_sledge"), (310, 0, null), (220, 14, null), (120, 0, null) })
+            {
+                RoundWalk.Stand(new(x, 0, z));
+                TestInterface.Turn(60);
+                Assert.Equal($"{x} {z}: {door}", $"{x} {z}: {ways.To(wardrobe.Pos, wardrobe.Radius, wardrobe.Location).Door}");
+            }
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
     /// <summary>By sledge it is sometimes nearer, but that takes a second one, or a long way back.</summary>
     [Fact]
     public void From_all_of_the_snow_one_door_leads_to_Underroot_and_the_bridge_to_the_Steps() => WholeGame.Play(

@@ -128,10 +128,13 @@ public sealed class Ways : IWays
 
         if (piece != start) return best;
         var most = door is not null && PassesBy(door, place) ? 1 / ClearlyShorter : doors.GetValueOrDefault(place) is null && !(door is not null && LeadsBetweenLands(door, place)) ? LikesToRide : ClearlyShorter;
-        best = ride.Length > direct * most ? new(direct) : ride;
+        best = ride.Length > direct * most || IsOnFoot(here.Value) && IsOnFoot(place) ? new(direct) : ride;
         doors[place] = best.Door;
         return best;
     }
+
+    /// <summary>Between home and the Steps nobody goes into the snow for a sledge.</summary>
+    static bool IsOnFoot(Vector3 place) => Lands.OfGoal(LandAt(place)) == Lands.Home;
 
     /// <summary>From all of his land he rides to the other one, or a few steps would turn him round.</summary>
     bool LeadsBetweenLands(Passage door, Vector3 place)
