@@ -73,8 +73,10 @@ public class QuestListTests
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
-        TestInterface.Tap("Claim");
+        Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a short film"));
+        TestInterface.Tap("Choose");
         TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("+25 Gems"));
         TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);

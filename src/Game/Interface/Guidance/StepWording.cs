@@ -31,6 +31,10 @@ public static partial class UiConstants
         public const string QUESTS_DONE = "QUESTS_DONE";
         public const string CLAIM = "Claim";
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
+
+        /// <summary>On a button behind which a quest pays so much, or more for a film.</summary>
+        public const string CHOOSE = "QUEST_CHOOSE";
+        public const string OR_FILM = "QUEST_OR_FILM";
         public const string OPEN = "Open";
 
         public const string BRING = "QUEST_BRING";

@@ -54,7 +54,8 @@ static class QuestGuide
         World.Default.System<CalmSystem>().Answer();
         if (IsWhereItIsHandedIn(step))
         {
-            if (World.Default.Get<QuestsModel>().Get(step.Part).AllowRv || !World.Default.ClaimAll(step.Place!.Value.Building)) World.Default.InitiateFlowOfTap(new OpenQuestFlow(step.Place!.Value.Building)).Forget(); // there is something to choose
+            if (World.Default.Get<QuestsModel>().Get(step.Part) is { AllowRv: true } done) Choose(done);
+            else if (!World.Default.ClaimAll(step.Place!.Value.Building)) World.Default.InitiateFlowOfTap(new OpenQuestFlow(step.Place!.Value.Building)).Forget();
         }
         else if (step.Task.Key == StepTexts.FLY && World.Default.Get<TimedEventsModel>().TryFind(step.Icon, static (pad, one) => one.IsActive && one.Construction == pad, out var sky))
             World.Default.InitiateFlowOfTap(new OpenEventMenuFlow(sky.Key)).Forget(); // one flies from anywhere
@@ -64,9 +65,18 @@ static class QuestGuide
         else World.Default.ClaimReady(step.Part);
     }
 
-    /// <summary>Opens the page on which he chooses how a quest pays, wherever he is.</summary>
+    /// <summary>It is done, and pays more for a film.</summary>
+    public static bool HasChoice(QuestGoalModel goals) => goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } } && World.Default.Get<IAdvertising>().IsRewardedAvailable;
+
+    /// <summary>Opens the page on which he chooses how a quest pays, wherever he is. Without a film it is handed in at once.</summary>
     public static void Choose(QuestModel done)
     {
+        if (!HasChoice(World.Default.Get<QuestGoalsModel>().Get(done.QuestKey)))
+        {
+            World.Default.Claim(done.QuestKey);
+            return;
+        }
+
         CloseList();
         World.Default.InitiateFlowOfTap(new OpenQuestFlow(done.ConstructionFinish!)).Forget();
     }

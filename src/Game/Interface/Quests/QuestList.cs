@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -327,12 +328,15 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     string Given => new StepWording(questGoals, currencies).SayGiven(QuestKey);
 
+    bool HasChoice => Goals is { } goals && QuestGuide.HasChoice(goals);
+
     /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : IsToChoose ? UiConstants.Guidance.OPEN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+    public string ClaimText => HasChoice ? UiConstants.Guidance.CHOOSE : Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
+    public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) is var reward && HasChoice
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR_FILM), reward, Goals.Model.RvReward) : reward : "";
 
     public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 
