@@ -97,6 +97,17 @@ public class QuestListTests
         Assert.Null(ScreenLayers.Find("Done! Hand it in here: Your own rocket"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
 
+    /// <summary>The rocket lies at home, but the snow base takes his Bronze, too, and "Show me" leads there.</summary>
+    [Fact]
+    public void The_land_of_what_is_sold_first_is_that_of_the_nearest_home() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(404, 0, -22));
+        TestInterface.Turn(120);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Metall1"] = 22;
+        var step = game.Get<GuidanceModel>().StepOf("Quest_Rocket_2_2");
+        Assert.Equal((StepKind.Sell, "winter_base", ""), (step.Kind, step.Place?.Building, QuestGuide.LandOf("Quest_Rocket_2_2")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
+
     /// <summary>He leaves his new level for later, and the line speaks of something else.</summary>
     [Fact]
     public void The_reward_of_a_quest_is_seen_at_the_button_while_something_else_is_marked() => WholeGame.Play([static game =>

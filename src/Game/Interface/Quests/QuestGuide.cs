@@ -109,7 +109,7 @@ static class QuestGuide
             if (next.Type == GoalType.Currency && World.Default.Get<Sources>().RingsOf(next.Key).Select(StepFinder.PlaceOf).ToList() is [_, ..] rings) return rings;
         }
 
-        return World.Default.Get<GuidanceModel>().StepOf(goals.Model.QuestKey) is { IsFirst: false } step && (step.End ?? step.Place) is { } place ? [place] : [];
+        return World.Default.Get<GuidanceModel>().StepOf(goals.Model.QuestKey) is { IsFirst: false } step && (step.Kind == StepKind.Sell ? step.Place : step.End ?? step.Place) is { } place ? [place] : []; // what he carries for it is sold first
     }
 
     /// <summary>It is done, and the player stands beside who takes it.</summary>
