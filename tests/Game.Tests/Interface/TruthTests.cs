@@ -158,16 +158,18 @@ public class TruthTests
         Assert.Equal(isFar, ScreenLayers.Find("You wake up on Home Island. Quickest way back: Sledge") is not null);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so.</summary>
-    [Fact]
-    public void The_rocket_says_what_opens_the_land_of_its_last_part_and_leads_there() => WholeGame.Play([static game =>
+    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. While two parts are missing, one line serves both.</summary>
+    [Theory]
+    [InlineData(true, "First: Snow base to level 2")]
+    [InlineData(false, "Rocket fins: Snow base to level 2")]
+    public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins, string said) => WholeGame.Play([game =>
     {
         TestInterface.Turn(5);
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("First: Snow base to level 2"));
+        Assert.NotNull(ScreenLayers.Find(said));
         TestInterface.Tap("Show me");
         TestInterface.Turn(120);
-        Assert.Equal((null, "winter_base"), (ScreenLayers.Find("First: Snow base to level 2"), game.Get<GuidanceModel>().Own?.About));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3"));
+        Assert.Equal((null, "winter_base"), (ScreenLayers.Find(said), game.Get<GuidanceModel>().Own?.About));
+    }], content: "", beginning: hasFins ? new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3") : new Beginning(KeptGame.Read("Frostcap")));
 }

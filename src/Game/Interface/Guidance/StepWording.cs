@@ -199,8 +199,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         _ => [],
     };
 
-    /// <summary>What to do for the next part of something.</summary>
-    public string LeadingTo(NextStep step) => step.IsFirst ? TitleOf(step) : Text(UiConstants.Guidance.NEXT_PART, TitleOf(step));
+    /// <summary>What to do for the next part of something. Several may be missing, so it names the one that it is for.</summary>
+    public string LeadingTo(NextStep step) => step is { IsFirst: true, Kind: not StepKind.HandIn, Quest.Length: > 0, Task.Key: not null } ? $"{QuestOf(step.Quest).Split(':')[0]}: {Say(step.Task)}" : step.IsFirst ? TitleOf(step) : Text(UiConstants.Guidance.NEXT_PART, TitleOf(step));
 
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));
