@@ -154,6 +154,9 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>Where it is paid in the end.</summary>
     public StepPlace? End { get; init; }
 
+    /// <summary>A crab sells what he needs, and until then he would go anywhere in vain.</summary>
+    public bool IsToWaitForCrab => Hint.Key == StepTexts.CARRIER && Place != End;
+
     /// <summary>Its picture.</summary>
     public string Icon { get; init; } = "";
 

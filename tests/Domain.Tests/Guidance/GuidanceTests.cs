@@ -1366,7 +1366,7 @@ public sealed class GuidanceTests
         (game.Ways.AreCarriersComing, game.Ways.Door) = (true, door);
         game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = game.Get<HeroesModel>().LocationPlayer.LoadForCarriers);
         var step = game.Guidance.StepOf("Quest_1");
-        Assert.Equal((StepTexts.CARRIER, place), (step.Hint.Key, step.Place?.Key));
+        Assert.Equal((StepTexts.CARRIER, place, door is not null), (step.Hint.Key, step.Place?.Key, step.IsToWaitForCrab));
     }
 
     /// <summary>Carriers come as soon as he leaves the fight, and turn back when he goes in again. Else he would run to and fro at its edge.</summary>

@@ -16,7 +16,8 @@ public sealed class QuestWorldPointerSystem(World world, GuidanceModel guidance,
 
     public override void Update(float dt)
     {
-        var target = guidance.Next?.Kind == StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
+        var isWaiting = guidance is { Asked: null, Next.IsToWaitForCrab: true };
+        var target = isWaiting || guidance.Next?.Kind == StepKind.Unload ? null : guidance.Target; // home has a pointer of its own
         if (target is { Unit.Length: > 0 } prey && ways.Prey == prey && heroes.LocationPlayerOrNone is { } player && Vector3.Distance(prey.Position, player.Position) < AtHand
             && world.System<WorldViewUpdateSystem>().IsSeen(prey.Position, wasHidden: marked.IsAlive)) target = null;
         (StepPlace Place, string Picture)? next = target is { } there ? (there, PictureOf(there)) : null;

@@ -250,7 +250,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     {
         var goal = guidance.Target;
         if (isUnasked && ShownWayEnd is { } end && (goal is null || Vector3.Distance(end, goal.Value.Position) > Arrived)) Hide(ShownWay);
-        if (goal is not { } place || targets.Count > 0 || !players.TryFirst(out var player) || guidance.Next is not { IsClaim: false, Kind: StepKind.Unload or > StepKind.Sky } next)
+        if (goal is not { } place || targets.Count > 0 || !players.TryFirst(out var player) || guidance.Next is not { IsClaim: false, IsToWaitForCrab: false, Kind: StepKind.Unload or > StepKind.Sky } next)
         {
             sought = default;
             return;
