@@ -280,6 +280,29 @@ public sealed class LineWordsTests
         Assert.NotNull(ScreenLayers.Find(onButton));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>It sells his load at the cocoon, and he pays behind a door.</summary>
+    [Fact]
+    public void While_he_waits_for_his_crab_no_pointer_sends_him_anywhere() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(30, 0, -415));
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        World.Default.Execute(new SetBiomKeyCommand(BiomKeys.Caves, hero));
+        World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_cave_deliver"));
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_32", Track: true));
+        TestInterface.Turn(60);
+        for (var i = 0; i < 20 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++)
+        {
+            World.Default.Execute(new FinishQuestCommand(reward.Part));
+            TestInterface.Turn(2);
+        }
+
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().Carrier!.Data.Currencies["CaveBlackElixir"] = 1000;
+        foreach (var crab in World.Default.Filter.With<BotComponent>().With<HeroComponent>().Build())
+            if (crab.Get<HeroComponent>().model == game.Get<HeroesModel>().Carrier) crab.Get<PositionComponent>().position = hero.Position;
+        TestInterface.Turn(5);
+        Assert.Equal(("Enough! Wait for your crab", true), (QuestReworkToastWidget.GlobalKey.Current!.Detail, World.Default.Filter.With<QuestPointerTargetMarker>().Build().IsEmpty));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3));
+
     /// <summary>He carries some more, and is in another land.</summary>
     [Fact]
     public void A_mission_counts_in_the_line_as_on_its_card() => WholeGame.Play([static game =>
