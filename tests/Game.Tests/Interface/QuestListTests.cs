@@ -76,7 +76,7 @@ public class QuestListTests
         Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a short film"));
         TestInterface.Tap("Choose");
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("+25 Gems"));
+        Assert.NotNull(ScreenLayers.Find("or +<sprite name=HardCurrency>25"));
         TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);

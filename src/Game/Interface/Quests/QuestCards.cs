@@ -202,7 +202,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
         Widget WithFilm(Widget usual) => !Quest.AllowRv || !CanComplete || !advertising.IsRewardedAvailable ? usual : new ColumnWidget
         {
-            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = $"+{new QuestReward(FilmCurrency, Quest.RvReward).Say()}", OnClick = () => CompleteForFilm().Forget() }],
+            Children = [usual, new PopupButtonWidget("") { ViewReference = UiConstants.Views.Quests.QuestFilmButton, Amount = string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR), new QuestReward(FilmCurrency, Quest.RvReward).SayWithPicture()), OnClick = () => CompleteForFilm().Forget() }],
             CrossAlignment = Alignment.Center,
             Gap = 10,
         };
