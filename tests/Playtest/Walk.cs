@@ -13,6 +13,9 @@ sealed class Walk(GameInWindow game, bool byKeys)
     /// <summary>Who gets no farther so near to the place stands in front of it, as at a house.</summary>
     const float InFront = 17;
 
+    /// <summary>Who is suddenly so much farther away has only now arrived from where he was, and begins anew.</summary>
+    const float Jump = 20;
+
     const int StepsPerLook = 6, StepsUntilStuck = 60;
 
     static readonly Vector2 stick = new(540, 1450);
@@ -32,7 +35,7 @@ sealed class Walk(GameInWindow game, bool byKeys)
                 var way = NextWay(walker.Position, place(), out var left);
                 Steer(way);
                 if (way == default) return true;
-                if (left < shortest - 0.5f) (shortest, stepsSince) = (left, 0);
+                if (left < shortest - 0.5f || left > shortest + Jump) (shortest, stepsSince) = (left, 0);
             }
 
             game.Step();
