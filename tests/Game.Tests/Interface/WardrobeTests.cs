@@ -224,6 +224,8 @@ public class WardrobeTests
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
                 Assert.NotNull(ScreenLayers.Find("Instead of Strawberry: Pay per catch −10%"));
                 Assert.Equal(("While worn: Pay per catch +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
+                Assert.Equal(("While worn: Pay per catch +20%", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins)); // as much as his own
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

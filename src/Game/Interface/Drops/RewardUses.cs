@@ -29,7 +29,7 @@ static class RewardUses
         var worn = other is null ? [] : GainsOf(other).ToList();
         var (more, less) = (Join(Beyond(mine, worn).Select(Say)), Join(Beyond(worn, mine).Select(Say)).Replace('+', '−'));
         var gain = Join([.. more.Length > 0 ? [Text("REWARD_WORN", more)] : (string[])[], .. LastingOf(skin)]);
-        return (gain.Length + less.Length > 0 ? gain : OfLooks, less.Length > 0 ? Text("REWARD_ONLY_WITH", LocalizationService.Localize($"HERO_SKIN_{other!.Key}"), less) : "");
+        return (gain.Length + less.Length > 0 ? gain : mine.Count > 0 ? Text("REWARD_WORN", Join(mine.Select(Say))) : OfLooks, less.Length > 0 ? Text("REWARD_ONLY_WITH", LocalizationService.Localize($"HERO_SKIN_{other!.Key}"), less) : "");
 
         // By how much the first ones are better.
         static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> Beyond(List<(BoostDetails.Item Item, HeroParameter Parameter)> gains, List<(BoostDetails.Item Item, HeroParameter Parameter)> others) =>
