@@ -12,7 +12,7 @@ public interface IEventStep : ICommand
     string EventKey { get; init; }
 }
 
-/// <summary>All steps of both, in their order. A feature adds the class of its step, and touches nothing here.</summary>
+/// <summary>All steps of both, in their order. A feature adds the class of its step, and its row here.</summary>
 public sealed class EventRunCommandsHandler(TimedEventsModel events) : ICommandHandler<StartEventCommand>, ICommandHandler<FinishEventCommand>
 {
     public static readonly IReadOnlyList<EventStepRow> Begin =
