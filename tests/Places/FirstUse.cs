@@ -13,7 +13,7 @@ public static class FirstUse
                 world.Execute(new TakeNewComputerCommand(building));
                 break;
             case "laboratory":
-                world.Execute(new StartInvestigationCommand(world.Get<InvestigationsModel>().AllValues.Find(research => research.ConstructionKey == building && research.CanBeginWith(world.Get<CurrenciesModel>().Get(research.UpgradePriceKey).Amount))!.Key));
+                Begin(world.Get<InvestigationsModel>().AllValues.Find(research => research.ConstructionKey == building && research.CanBeginWith(world.Get<CurrenciesModel>().Get(research.UpgradePriceKey).Amount))!);
                 break;
             case "bakery":
                 world.Execute(new UsePrestigeConstructionCommand(building));
@@ -29,5 +29,14 @@ public static class FirstUse
                 world.Execute(new BuyAndWearHeroSkinCommand(costume.Key, world.Get<HeroesModel>().LocationPlayer.Guid));
                 break;
         }
+    }
+    /// <summary>As with the button of its page: it also takes what he saves up for something else.</summary>
+    /// <returns>Whether it runs now.</returns>
+    public static bool Begin(InvestigationModel research)
+    {
+        var world = World.Default;
+        if (research.IsActive || research.ConstructionModel is var building && building.ActiveInvestigationsCount >= building.MaxActiveInvestigationsCount) return false;
+        world.Execute(new StartInvestigationCommand(research.Key, world.Get<Savings>().Keeps(research.UpgradePriceKey, world.Get<InvestigationsModel>().LeftToPay(research))));
+        return true;
     }
 }

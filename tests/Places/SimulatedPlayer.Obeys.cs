@@ -97,6 +97,7 @@ public sealed partial class SimulatedPlayer
             case { Kind: StepKind.Buy }:
                 var row = World.Default.Get<UpgradesModel>().Get(step.About);
                 if (row.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return false; // he has just bought it, and the line hasn't noticed yet
+                if (World.Default.Get<InvestigationsModel>().AllValues.Find(one => one.FirstUpgradeModel == row) is { } research) return FirstUse.Begin(research);
                 if (World.Default.Get<MedalUpgradesModel>().TryGet(row.SubCategory ?? "", out _)) World.Default.Execute(new MedalUpgradeCommand(row.SubCategory!, 1));
                 else World.Default.Execute(new UpgradeCommand(row.Key, row.Construction!, false));
                 Note(row.Key, row.Lvl);

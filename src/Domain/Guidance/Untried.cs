@@ -31,9 +31,9 @@ public sealed class Untried(
             || parts.GetByConstruction(building.Key) is { Count: > 0 } slots && slots.TrueForAll(static slot => slot is { Lvl: 0, HasNew: false }) && parts.CanRoll(building, currencies),
     };
 
-    /// <summary>Whoever has begun one research has seen how it goes.</summary>
+    /// <summary>Whoever has begun one research has seen how it goes, also if it waits for Ink.</summary>
     bool RestsWithEnough(List<InvestigationModel> research) =>
-        !research.Exists(static one => one.IsActive) && research.Exists(one => one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount));
+        !research.Exists(static one => one.IsActive || one.IsWaiting) && research.Exists(one => one.CanBeginWith(currencies.Get(one.UpgradePriceKey).Amount));
 
     /// <summary>Gems he keeps for what he likes.</summary>
     bool IsCheap(HeroSkinModel costume) => costume is { UnlockConditionType: SkinUnlockConditionType.CanBePurchased, IsOnItsWay: false }

@@ -104,6 +104,18 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((StepKind.Buy, "Move_Speed"), (Next.Kind, Next.About));
     }
 
+    /// <summary>It rests while he saves up its Ink for something else, and goes on by itself.</summary>
+    [Fact]
+    public void Nobody_is_told_to_begin_research_that_waits()
+    {
+        HaveUsedAllBut("laboratory");
+        game.Add("CaveBlackElixir", 100);
+        Assert.Equal((StepTexts.TRY, "laboratory"), (Next.Task.Key, Next.About));
+        FirstUse.Of("laboratory");
+        game.Execute(new HoldInvestigationCommand(game.Get<InvestigationsModel>().AllValues.Find(static research => research.IsActive)!.Key));
+        Assert.Equal((StepKind.Buy, "Move_Speed"), (Next.Kind, Next.About));
+    }
+
     /// <summary>The wardrobe stands on one side of the east gate, the kettle on the other, and the bakery in another land.</summary>
     [Fact]
     public void Of_things_never_used_he_is_led_to_one_until_he_has_used_it()
@@ -134,6 +146,8 @@ public sealed class TodaysGoalsTests : IDisposable
             data.HeroSkinsRepo.AllSkins.Get("Skin_Gold").IsUnlocked.Value = building != "hero_skins";
             if (building == "workshop")
                 foreach (var part in game.Get<ComputerItemsModel>().AllValues) part.Data.Lvl.Value = 0;
+            if (building == "laboratory")
+                foreach (var research in game.Get<InvestigationsModel>().AllValues) research.FirstUpgradeModel.Data.Lvl.Value = 0;
         });
         game.Execute(new SyncGamePropertiesCommand());
         game.Add(CurrencyKeys.Money, 20_000);
