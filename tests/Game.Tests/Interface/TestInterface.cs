@@ -81,8 +81,7 @@ public sealed class TestInterface
     /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
     public static void TakeFirstCrab()
     {
-        World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
-        var words = $"A carrying crab! Carry {BigDouble.Ceiling(player.Get<HeroComponent>().model.LoadForCarriers)}, and it sells them for you.";
+        const string words = "A carrying crab! Once you carry enough, it comes and sells it for you.";
         Await("Collect");
         Tap("Collect");
         Await(words);

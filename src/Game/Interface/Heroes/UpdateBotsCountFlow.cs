@@ -63,14 +63,13 @@ public sealed class UpdateBotsCountFlowRunner(
         helper.Position = world.FindBeside(constructions.Get(helper.StartConstruction!));
         await Wait.Until(() => helper.entity.IsAlive);
         sounds.PlayOneShot(SoundKeys.Door);
-        var comesAt = BigString.ToString(BigDouble.Ceiling(heroes.LocationPlayer.LoadForCarriers));
-        if (view is null or { IsCutShort: true }) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}", comesAt));
+        if (view is null or { IsCutShort: true }) world.PublishNextFrame(new UINotificationMessageEventData($"FOCUS_{botKey}"));
         var legs = helper.entity.Get<NavMeshAgentComponent>().agent;
         legs.Stopped = true; // he begins to work when he was introduced
         var hop = HopOut(helper.entity);
         if (view is not null)
         {
-            await view.Say(botKey, comesAt);
+            await view.Say(botKey);
             view.UnblockInput(); // who steers needn't see him land
             await view.FlyBack(wait: false);
         }
