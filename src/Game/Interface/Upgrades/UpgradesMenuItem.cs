@@ -28,6 +28,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The key of the text below its name: its level, or what it is good for if nobody could guess that.</summary>
     string NoteText { get; }
 
+    /// <summary>The key of what it is good for, where no numbers say that. Empty: its name does.</summary>
+    string WhatItGives { get; }
+
     /// <summary>It raises what the crabs earn while the game is closed.</summary>
     bool IsNightWork { get; }
 
@@ -98,6 +101,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string NextTotal => Totals.Next;
 
     public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+
+    public string WhatItGives => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 
     public bool IsNightWork => NightWork.IsRaisedBy(Model) && night.WorthAfter(Model) >= 1;
 
