@@ -95,7 +95,7 @@ public sealed class NearestSignTests
     {
         RoundWalk.Stand(new(240, 0, -52));
         TestInterface.Turn(60);
-        Assert.Equal(("In Frostcap", "On Home Island", ""), (QuestGuide.LandOf("Quest_28"), QuestGuide.LandOf("Quest_9"), QuestGuide.LandOf("Quest_33")));
+        Assert.Equal(("Go to Frostcap", "Go to Home Island", ""), (QuestGuide.LandOf("Quest_28"), QuestGuide.LandOf("Quest_9"), QuestGuide.LandOf("Quest_33")));
         RoundWalk.Stand(new(440, 0, 20));
         TestInterface.Turn(60);
         Assert.Equal("", QuestGuide.LandOf("Quest_28"));
