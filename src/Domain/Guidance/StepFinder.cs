@@ -54,6 +54,9 @@ public sealed partial class StepFinder(
 
     bool isAskingForGate;
 
+    /// <summary>Where he sells his load. In a closed room that is the one outside.</summary>
+    public string Home => ways.Home.Length > 0 ? ways.Home : locations.Current.HomeConstruction;
+
     public NextStep Of(string quest) => Of(quests.Get(quest), 0);
 
     /// <summary>

@@ -11,7 +11,7 @@ public sealed class LineWordsTests
 {
     /// <summary>The quest's title says nothing of the fog, so the line below it does, and never that nothing is missing.</summary>
     [Theory]
-    [InlineData(false, "For the fog: sell your load")]
+    [InlineData(false, "For the fog, sell at: Nest")]
     [InlineData(true, "Enough for the fog! Go there")]
     public void Whoever_is_sent_off_for_the_fog_hears_that_it_is_for_the_fog(bool hasCrab, string onceHeCarriesEnough) => WholeGame.Play([game =>
     {
@@ -263,7 +263,7 @@ public sealed class LineWordsTests
     /// <summary>The line and the price say the same: what is left to catch.</summary>
     [Theory]
     [InlineData(121, 13, "66 Coins to go", "66 to go")]
-    [InlineData(187, 13, "Enough! Sell your load", "Sell your load")]
+    [InlineData(187, 13, "Enough! Sell at: Nest", "Sell at: Nest")]
     public void The_line_counts_what_he_carries(int own, int crabs, string inLine, string onButton) => WholeGame.Play([game =>
     {
         World.Default.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));

@@ -442,13 +442,14 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).WithUpgrade("Capacity", 8).WithUpgrade("Catching_Speed", 10).Owning(100, "Caviar"));
 
-    /// <summary>That is the price without what is in his purse, which stands above: 3 Coins in his load don't count. The endless one costs what it costs, whatever the others need.</summary>
+    /// <summary>That is the price without his purse and the 3 Coins in his load, which both stand above. The endless one costs what it costs, whatever the others need.</summary>
     [Fact]
     public void Each_row_has_its_price_and_what_is_missing() => WholeGame.Play([static game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 3;
         OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("37 to go")); // 100 for load
+        Assert.NotNull(ScreenLayers.Find("Load: +3"));
+        Assert.NotNull(ScreenLayers.Find("34 to go")); // 100 for load
         Assert.NotNull(ScreenLayers.Find("200"));
         Assert.NotNull(ScreenLayers.Find("199 to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 5).Owning(63, "Money").Owning(1, "Caviar"));

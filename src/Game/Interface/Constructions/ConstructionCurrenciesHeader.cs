@@ -42,7 +42,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
         var view = UsedCurrencyKeys.Count > MostNarrow ? UiConstants.Views.Currencies.CurrencySlimView : isNarrow ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencyView;
         return new GridFlowWidget
         {
-            Children = [.. UsedCurrencyKeys.Select(currency => new CurrencyWidget(currency, null) { Key = currency, WithAddButton = UsedCurrencyKeys.Count <= MostWithButton, ViewReference = view })],
+            Children = [.. UsedCurrencyKeys.Select(currency => new CurrencyWidget(currency, null) { Key = currency, WithAddButton = UsedCurrencyKeys.Count <= MostWithButton, ViewReference = view, WithLoad = true })],
             CrossAlignment = Alignment.End,
             CrossSize = AxisSize.Greatest,
             MostLineLength = LineLength,

@@ -52,7 +52,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             List<string> keys = [.. items.FindByCurrency(currency, amount).Where(static item => item.IsAvailable).Select(static item => item.Key)];
             if (flow.SaysMissing && keys.Count == 0 && currency == CurrencyKeys.HardCurrency)
             {
-                await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Ok(UiConstants.Alert.GEMS).WithArgs(SayLacking(context, currency, amount)));
+                await NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Ok(UiConstants.Alert.GEMS).WithArgs(SayLacking(currency, amount)));
                 flow.AfterTopUpBuy?.Invoke(false);
                 return;
             }
@@ -98,15 +98,10 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
 
     /// <summary>On a page, or if it has yet to be caught, he hears what is missing, and stays where he is unless he wants to go.</summary>
     Task<bool> AsksForWay(FlowContext context, NextStep step, string currency, BigDouble price) => NavigatorRoutes.Alert(context.RootNavigator, AlertDialogWidget.Message(step.Hint.Key == StepTexts.SWAP ? UiConstants.Alert.AT_STALL : step.Kind == StepKind.Collect && IsInMine(currency, price) ? UiConstants.Alert.IN_MINE : IsBehind(step) ? UiConstants.Alert.FIRST : UiConstants.Alert.TO_EARN)
-        .WithArgs(SayLacking(context, currency, price), IsBehind(step) ? StepWording.LineOf(step.Task) : LocalizationService.Localize(step.Place?.Key ?? step.About))
+        .WithArgs(SayLacking(currency, price), IsBehind(step) ? StepWording.LineOf(step.Task) : LocalizationService.Localize(step.Place?.Key ?? step.About))
         .WithTwoButtons(new AlertDialogButtonWidget("QUEST_SHOW", true), AlertDialogWidget.CancelBtn));
 
-    /// <summary>As the price says it that he has tapped: on a page without his load.</summary>
-    string SayLacking(FlowContext context, string currency, BigDouble price)
-    {
-        var owned = currencies.Get(currency).Amount;
-        return Amounts.Say(BigString.ToString(context.RootNavigator.Count > 1 ? Amounts.LackingOf(price, owned) : Amounts.MissingOf(price, currency, owned, heroes)), currency);
-    }
+    string SayLacking(string currency, BigDouble price) => Amounts.Say(BigString.ToString(Amounts.MissingOf(price, currency, currencies.Get(currency).Amount, heroes)), currency);
 
     /// <summary>What he can do now only opens the way to who brings it.</summary>
     static bool IsBehind(NextStep step) => step is { IsFirst: true, Task.Key: not null };

@@ -12,9 +12,6 @@ public sealed record CostButtonWidget(IReadOnlyDictionary<string, BigDouble> Cos
 
     public bool Interactable { get; set; }
 
-    /// <summary>The page shows what he has, so he reckons with that. Elsewhere it says what the line at the top says, which also counts his load.</summary>
-    public bool IsBesidePurse { get; init; }
-
     /// <summary>What it buys, where nothing around it says so.</summary>
     public string Use { get; init; } = "";
 
@@ -60,6 +57,9 @@ public interface ICostButtonState : IPriceButtonState
 
     /// <summary>The load holds all that is still needed.</summary>
     bool IsCarried { get; }
+
+    /// <summary>Where he sells it.</summary>
+    string Home { get; }
 
     /// <summary>His own load has nothing of it: helpers bring it.</summary>
     bool IsBrought { get; }
@@ -123,12 +123,13 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public BigDouble Missing => WholeMissing is { Key: { } key } && Widget.IsBesidePurse ? Amounts.LackingOf(Widget.Costs[key], OwnedOf(key))
-        : WholeMissing.Value;
+    public BigDouble Missing => WholeMissing.Value;
 
     public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $" <sprite name={key}>" : "";
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
+
+    public string Home => LocalizationService.Localize(finder.Home);
 
     public bool IsBrought => IsCarried && Widget.Costs.All(price => OwnedOf(price.Key) >= price.Value || heroes.IsWithHelpers(price.Key) || finder.IsServed(currenciesModel.Get(price.Key)));
 

@@ -32,7 +32,7 @@ static class Amounts
     /// <summary>The same beside his purse: what he can pay never reads as more than he has.</summary>
     public static BigDouble RoundUp(BigDouble price, BigDouble owned) => owned >= price ? BigDouble.Min(RoundUp(price), RoundDown(owned)) : RoundUp(price);
 
-    /// <summary>What is "to go" beside a price: without what is in the purse, and without what he carries. Signs and the line at the top say the same; rows of a page that shows his purse leave out the load. 0: his load brings all of it, so he only has to sell.</summary>
+    /// <summary>What is "to go" beside a price: without what is in the purse, and without what he carries. All prices and the line at the top say the same. 0: his load brings all of it, so he only has to sell.</summary>
     public static BigDouble MissingOf(BigDouble price, string currency, BigDouble owned, HeroesModel heroes) =>
         LackingOf(price, price - heroes.MissingOf(price, currency, owned));
 

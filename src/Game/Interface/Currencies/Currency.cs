@@ -9,6 +9,9 @@ public sealed record CurrencyWidget(string CurrencyKey, IViewPositionRegistry? C
 
     public string ViewReference { get; set; } = UiConstants.Views.Currencies.CurrencyView;
 
+    /// <summary>Prices stand below it, and what is "to go" there counts his load, too.</summary>
+    public bool WithLoad { get; init; }
+
     /// <summary>In the list of all that he has a tap shows what it is for. Before that the page closes.</summary>
     public Action? OnShowSource { get; init; }
 }
@@ -24,6 +27,9 @@ public interface ICurrencyState : IViewState
 
     /// <summary>So many a quest wants, of which these are some. 0: none does.</summary>
     int Wanted => 0;
+
+    /// <summary>So much of it comes with what isn't sold yet.</summary>
+    BigDouble Carried => BigDouble.Zero;
 
     IViewPositionRegistry? CurrenciesRegistry { get; }
 
@@ -59,6 +65,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly LocationsModel locations = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly NextPurchase purchase = null!;
+    [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly World world = null!;
 
     readonly Computed<CurrencyModel> model;
@@ -77,6 +84,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     /// <summary>Nobody holds half a pearl.</summary>
     public BigDouble Amount => Amounts.RoundDown(model.Value.AmountWithDelayedVisualization);
+
+    public BigDouble Carried => Widget.WithLoad ? Amounts.RoundDown(heroes.CarriedHome(CurrencyKey)) : BigDouble.Zero;
 
     public IViewPositionRegistry? CurrenciesRegistry => Widget.CurrenciesRegistry;
 

@@ -170,6 +170,9 @@ public interface IGateTimerWorldState : IOverWorldState
     /// <summary>He only has to sell his load.</summary>
     bool IsCarried { get; }
 
+    /// <summary>Where he sells it.</summary>
+    string Home { get; }
+
     void Open();
 
     /// <summary>Says who brings what is missing, as any grey price does.</summary>
@@ -190,6 +193,7 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
+    [Inject] readonly StepFinder finder = null!;
 
     public GateTimerWorldState() => prices = Child(BuildPrices);
 
@@ -226,6 +230,8 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     public WidgetState Prices => prices.State;
 
     public bool IsCarried => !Model.CanPay && ToGo.Length == 0;
+
+    public string Home => LocalizationService.Localize(finder.Home);
 
     public string PriceKey => Model.Cost.Keys.FirstOrDefault() ?? "";
 

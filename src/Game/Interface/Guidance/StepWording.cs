@@ -245,7 +245,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
         _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : step is { Mission: not null, Count.Target: > 0 } ? CountOf(step) : SayToGo(step))}",
-        { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED),
+        { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED, HomeOf(step)),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
         { IsPieceByPiece: true, Kind: StepKind.Earn } => Text(UiConstants.Guidance.OF_NEXT, SayToGo(step)),
@@ -274,7 +274,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     public static string SayPurchase(NextStep step) => Text(UiConstants.Guidance.BUY, Text(step.Task.About));
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
-    static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED)
+    static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED, HomeOf(step))
         : step is not { Place.Unit.Length: > 0, Currency: not CurrencyKeys.Money } ? SayMissing(step, UiConstants.Guidance.TO_GO)
         : SayMissing(step, UiConstants.Guidance.STILL);
 
@@ -311,7 +311,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var isFog = step is { Part.Length: > 0, Task.Key: StepTexts.FOG };
         if (isFog && step is { Kind: StepKind.Sell } or { Hint.Key: StepTexts.CARRIER })
         {
-            yield return Text(step.Kind == StepKind.Sell ? UiConstants.Guidance.FOG_CARRIED : UiConstants.Guidance.FOG_CARRIER);
+            yield return Text(step.Kind == StepKind.Sell ? UiConstants.Guidance.FOG_CARRIED : UiConstants.Guidance.FOG_CARRIER, HomeOf(step));
             yield break;
         }
 
@@ -339,10 +339,13 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     }
 
     /// <summary>For a list, where both are read at once.</summary>
-    public static string SayAfterSale(NextStep step) => Text(UiConstants.Guidance.CARRIED_FIRST, Say(step.Task));
+    public static string SayAfterSale(NextStep step) => Text(UiConstants.Guidance.CARRIED_FIRST, Say(step.Task), HomeOf(step));
+
+    /// <summary>Where he sells his load.</summary>
+    static string HomeOf(NextStep step) => Text(step is { Kind: StepKind.Sell, Place.Building: { Length: > 0 } home } ? home : World.Default.Get<StepFinder>().Home);
 
     static string SayCarried(NextStep step) => WantsSeveral(step) && World.Default.Get<UpgradeConstructionsModel>().TryGet(step.About, out _)
-        ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1)) : Text(UiConstants.Guidance.CARRIED);
+        ? Text(UiConstants.Guidance.CARRIED_LEVEL, Number(step.Count.Current + 1), HomeOf(step)) : Text(UiConstants.Guidance.CARRIED, HomeOf(step));
 
     static bool WantsSeveral(NextStep step) => step.Count.Target > step.Count.Current + 1;
 

@@ -54,7 +54,6 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
     Widget BuildCostButton() => IsSure || Availability is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl ? new EmptyWidget() : new CostButtonWidget(Model.UpgradePrices, ShopName)
     {
         Interactable = Availability == UpgradeAvailabilityType.Available,
-        IsBesidePurse = true,
         PrimaryCurrency = Model.PrimaryCurrency,
         OnBuy = Upgrade,
     };

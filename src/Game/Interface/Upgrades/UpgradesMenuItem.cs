@@ -165,7 +165,6 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     CostButtonWidget BuildPrice() => new(Model.UpgradePrices, UpgradeKey)
     {
-        IsBesidePurse = true,
         ViewReference = UiConstants.Views.CostButtonOfRow,
         Interactable = Model.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
         PrimaryCurrency = Model.PrimaryCurrency,

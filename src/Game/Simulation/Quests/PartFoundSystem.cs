@@ -39,7 +39,9 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
 
         if (found.Length == 0 || Clock.Time < foundAt + SecondsToChoose) return;
         if (guidance.Next?.Part != found && !quests.Get(found).IsFinished)
-            world.PublishNextFrame(new UINotificationMessageEventData(guidance.StepOf(found).Kind == StepKind.Sell ? UiConstants.Messages.PART_TO_SELL : UiConstants.Messages.PART_FOUND, QuestGuide.NameOf(quests.Get(found))));
+            world.PublishNextFrame(guidance.StepOf(found) is { Kind: StepKind.Sell, Place: { } home }
+                ? new UINotificationMessageEventData(UiConstants.Messages.PART_TO_SELL, QuestGuide.NameOf(quests.Get(found)), LocalizationService.Localize(home.Building))
+                : new UINotificationMessageEventData(UiConstants.Messages.PART_FOUND, QuestGuide.NameOf(quests.Get(found))));
         found = "";
     }
 
