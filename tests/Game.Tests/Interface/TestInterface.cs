@@ -81,7 +81,7 @@ public sealed class TestInterface
     /// <summary>It comes with the crabs' hut, and introduces itself.</summary>
     public static void TakeFirstCrab()
     {
-        const string words = "A carrying crab! Once you carry enough, it comes and sells it for you.";
+        const string words = "A carrying crab! Once you carry enough, it sells your load for you.";
         Await("Collect");
         Tap("Collect");
         Await(words);
