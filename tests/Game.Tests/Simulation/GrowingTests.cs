@@ -93,10 +93,14 @@ public class GrowingTests
     {
         var (hero, speed) = (game.Get<HeroesModel>().LocationPlayer, game.Get<UpgradesModel>().Get("Move_Speed"));
         var (atHome, said) = (hero.MovementSpeed, speed.PlayerChange);
+        var inStatistics = $"{BigString.ToString(atHome)} m a second";
         game.App.ExecuteWithTransaction(new UseTeleportCommand("portal_door", hero.Guid));
         Turn(0.2f);
         Assert.True(hero.MovementSpeed < atHome);
         Assert.Equal(said, speed.PlayerChange);
+        NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
+        Turn(1);
+        Assert.NotNull(ScreenLayers.Find(inStatistics));
     }], content: "", beginning: new Beginning());
 
     [Theory]

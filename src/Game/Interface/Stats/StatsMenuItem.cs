@@ -111,8 +111,8 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
-    /// <summary>Without boosters and cold, as upgrades count it: both say the same number.</summary>
-    public override BigDouble StatValue => OutputType == BoostOutputType.Value && string.IsNullOrEmpty(Hero.BiomKey)
+    /// <summary>Without boosters and cold, and as if the creature were nowhere tiny, as upgrades count it: both say the same number.</summary>
+    public override BigDouble StatValue => OutputType == BoostOutputType.Value
         ? Widget.HeroParameter.Whole(Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag)) : Whole;
 
     public override BigDouble ForNow => BigDouble.Max(Whole - StatValue, BigDouble.Zero);
