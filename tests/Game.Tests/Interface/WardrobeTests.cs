@@ -223,9 +223,10 @@ public class WardrobeTests
                 TestInterface.Turn(90);
                 Assert.NotNull(ScreenLayers.Find("While worn: Snowflakes +15%"));
                 Assert.NotNull(ScreenLayers.Find("Instead of Strawberry: Pay per catch −10%"));
-                Assert.Equal(("While worn: Pay per catch +5%", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
+                Assert.Equal(new("While worn: Pay per catch +15%", "Instead of Strawberry: Pay per catch +5%", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Stargazer"), skins));
                 World.Default.Execute(new HeroSkinActivationCommand("Skin_Crown", hero.Guid));
-                Assert.Equal(("While worn: Pay per catch +20%", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins)); // as much as his own
+                Assert.Equal(new("While worn: Pay per catch +20%", "Instead of Crowned: just as much", "", ""), RewardUses.ChangeBy(skins.Get("Skin_Paper_lantern"), skins));
+                Assert.Equal(new("While worn: Pay per catch +15%", "", "Instead of Crowned: Pay per catch −5%", "Less than Crowned"), RewardUses.ChangeBy(skins.Get("Skin_Gold"), skins));
             },
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));

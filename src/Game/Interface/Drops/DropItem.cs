@@ -98,7 +98,7 @@ public sealed class DropState : ViewState<DropWidget>, IDropState
 
     public string Use => DropType switch
     {
-        "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.ChangeBy(skin, skins).Gain,
+        "hero_skin" when skins.TryGet(DropKey, out var skin) => RewardUses.ChangeBy(skin, skins).UseAndGain,
         "decor" => RewardUses.OfDecoration(DropKey),
         "card" => RewardUses.OfCard(DropKey),
         "item" or "upgrade" or "currency" => RewardUses.OfCurrency(DropKey),

@@ -2,6 +2,16 @@ using System.Globalization;
 
 namespace Grellix.Game;
 
+/// <summary>What a skin gives, and how that compares with the one that is worn now.</summary>
+/// <param name="Use">What it gives as such.</param>
+/// <param name="Gain">How much more that is, or that it is as much. Empty: there is nothing to compare.</param>
+/// <param name="Loss">What the creature has only with the one that it wears.</param>
+/// <param name="Warning">If nothing of it is better: that it is less.</param>
+readonly record struct SkinChange(string Use, string Gain, string Loss, string Warning)
+{
+    public string UseAndGain => Gain.Length > 0 ? $"{Use}\n{Gain}" : Use;
+}
+
 /// <summary>Says in a few words what a thing does that is won: "Carries +2", or that it only looks good.</summary>
 static class RewardUses
 {
@@ -21,15 +31,23 @@ static class RewardUses
 
     public static string OfSkin(HeroSkinModel skin) => Join([.. GainsOf(skin).Select(Say), .. LastingOf(skin)]) is { Length: > 0 } gains ? gains : OfLooks;
 
-    /// <summary>What the creature gains if it puts the skin on, and what it has only with the one that it wears now. What stays is said, too.</summary>
-    public static (string Gain, string Loss) ChangeBy(HeroSkinModel skin, HeroSkinsModel skins)
+    /// <summary>What changes if the creature puts the skin on.</summary>
+    public static SkinChange ChangeBy(HeroSkinModel skin, HeroSkinsModel skins)
     {
         var mine = GainsOf(skin).ToList();
         var other = skins.Values.FirstOrDefault(other => other.IsSelected && other != skin && other.Type == skin.Type);
         var worn = other is null ? [] : GainsOf(other).ToList();
-        var (more, less) = (Join(Beyond(mine, worn).Select(Say)), Join(Beyond(worn, mine).Select(Say)).Replace('+', '−'));
-        var gain = Join([.. more.Length > 0 ? [Text("REWARD_WORN", more)] : (string[])[], .. LastingOf(skin)]);
-        return (gain.Length + less.Length > 0 ? gain : mine.Count > 0 ? Text("REWARD_WORN", Join(mine.Select(Say))) : OfLooks, less.Length > 0 ? Text("REWARD_ONLY_WITH", LocalizationService.Localize($"HERO_SKIN_{other!.Key}"), less) : "");
+        var (more, less) = (Beyond(mine, worn).ToList(), Beyond(worn, mine).ToList());
+        var use = Join([.. mine.Count > 0 ? [Text("REWARD_WORN", Join(mine.Select(Say)))] : (string[])[], .. LastingOf(skin)]);
+        return new(use.Length > 0 ? use : OfLooks,
+            more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) ? Compare(Join(more.Select(Say)))
+                : worn.Count > 0 && more.Count + less.Count == 0 ? Compare(LocalizationService.Localize("REWARD_AS_MUCH")) : "",
+            less.Count > 0 ? Compare(Join(less.Select(Say)).Replace('+', '−')) : "",
+            less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "");
+
+        string Compare(string difference) => Text("REWARD_ONLY_WITH", NameOfWorn(), difference);
+
+        string NameOfWorn() => LocalizationService.Localize($"HERO_SKIN_{other!.Key}");
 
         // By how much the first ones are better.
         static IEnumerable<(BoostDetails.Item Item, HeroParameter Parameter)> Beyond(List<(BoostDetails.Item Item, HeroParameter Parameter)> gains, List<(BoostDetails.Item Item, HeroParameter Parameter)> others) =>

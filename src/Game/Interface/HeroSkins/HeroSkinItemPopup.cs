@@ -121,6 +121,9 @@ public interface IHeroSkinDescriptionState : IViewState
     /// <summary>It can only be won.</summary>
     bool HasUnlockCondition { get; }
 
+    /// <summary>How much more it gives than the one that he wears. Empty: no more, or something else.</summary>
+    string Gain { get; }
+
     /// <summary>What he gives up with the one that he wears. Empty: nothing.</summary>
     string Loss { get; }
 }
@@ -132,6 +135,8 @@ public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<H
     public string HeroSkinKey => Widget.HeroSkinKey;
 
     public bool HasUnlockCondition => Skin.UnlockConditionType == SkinUnlockConditionType.Achievement;
+
+    public string Gain => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Gain;
 
     public string Loss => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Loss;
 

@@ -14,7 +14,7 @@ public interface IHeroSkinsPopupState : IViewState
 
     bool IsEquipped { get; }
 
-    /// <summary>What the chosen one does. Of one that isn't worn: what the creature gains with it.</summary>
+    /// <summary>What the chosen one does. Of one that isn't worn also how much more that is.</summary>
     string Use { get; }
 
     /// <summary>What the creature gives up for it.</summary>
@@ -60,7 +60,7 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
     public bool IsEquipped => skins.Get(SelectedSkin).IsSelected;
 
-    public string Use => IsEquipped ? RewardUses.OfSkin(skins.Get(SelectedSkin)) : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).Gain;
+    public string Use => IsEquipped ? RewardUses.OfSkin(skins.Get(SelectedSkin)) : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).UseAndGain;
 
     public string Loss => IsEquipped ? "" : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).Loss;
 
@@ -144,7 +144,7 @@ public interface IHeroSkinItemState : IViewState
 
     BigDouble Price { get; }
 
-    /// <summary>What it does. Of one for sale that is weaker than what he wears: that it only looks good.</summary>
+    /// <summary>What it does. Of one for sale that is weaker than what he wears: only that.</summary>
     string Use { get; }
 
     void Select();
@@ -178,7 +178,7 @@ public sealed class HeroSkinItemState(HeroSkinsModel skins, CurrenciesModel curr
 
     public BigDouble Price => Skin.Price.Values.FirstOrDefault();
 
-    public string Use => IsPlaceholder ? "" : IsForSale && RewardUses.ChangeBy(Skin, skins).Gain.Length == 0 ? RewardUses.OfLooks : RewardUses.OfSkin(Skin);
+    public string Use => IsPlaceholder ? "" : IsForSale && RewardUses.ChangeBy(Skin, skins).Warning is { Length: > 0 } warning ? warning : RewardUses.OfSkin(Skin);
 
     HeroSkinModel Skin => skins.Get(SkinKey);
 
