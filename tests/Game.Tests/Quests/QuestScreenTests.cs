@@ -172,16 +172,25 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After(done));
 
-    /// <summary>He has carried them there, and nothing is left to choose.</summary>
+    /// <summary>He has carried them there, and nothing is left to choose. No button shows itself for a moment.</summary>
     [Fact]
     public void What_is_brought_to_the_rocket_is_built_in_without_a_tap() => WholeGame.Play([static game =>
     {
+        while (game.Get<QuestsModel>().AllValues.Find(quest => game.Get<QuestGoalsModel>().Get(quest.QuestKey).CanHandInAnywhere) is { } done) World.Default.Execute(new FinishQuestCommand(done.QuestKey));
         TestInterface.Turn(60);
         Write(game, _ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_3"] = 10);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("Quester_Rocket_Main", out var rocket));
         var place = rocket.Get<ConstructionComponent>().position;
         RoundWalk.Stand(place with { X = place.X - 12 });
-        TestInterface.Turn(360);
+        var isRead = false;
+        for (var i = 0; i < 360; i++)
+        {
+            TestInterface.Turn(1);
+            isRead |= ScreenLayers.Find("Done: Fins") is not null;
+            Assert.Null(ScreenLayers.Find("Claim"));
+        }
+
+        Assert.True(isRead);
         var fins = rocket.Get<QuesterObjectsComponent>().questObjects.Find(static one => one.questGoalKey == "Quest_Rocket_3")!;
         Assert.Equal((true, true), (game.Get<QuestsModel>().Get("Quest_Rocket_3").IsFinished, fins.activeRoot.Active));
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("winter_base", 2).After("Quest_5").After("Quest_Rocket_1_1").After("Quest_Rocket_1").After("Quest_Rocket_2").Doing("Quest_Rocket_3_1"));

@@ -33,13 +33,14 @@ static class QuestRewards
     /// <summary>What he has just brought for the big aim is built in at once, so that nobody looks for it there in vain.</summary>
     public static void ClaimPieces(this World world, string giverKey)
     {
-        var pieces = world.ListDone(giverKey).FindAll(IsPiece);
+        var pieces = world.ListDone(giverKey).FindAll(key => IsPiece(world.Get<QuestsModel>().Get(key)));
         if (pieces.Count == 0) return;
         Claim(world, pieces, isAdvertWatched: false);
         world.TakeQuests(giverKey);
-
-        bool IsPiece(string key) => QuestGuide.CountPieces(key).All > 0 || world.Get<QuestsModel>().Get(key).QuestGoalKey is { Length: > 0 } whole && QuestGuide.CountPieces(whole).All > 0;
     }
+
+    /// <summary>Of the big aim, or a part of one.</summary>
+    public static bool IsPiece(QuestModel quest) => QuestGuide.CountPieces(quest.QuestKey).All > 0 || quest.QuestGoalKey is { Length: > 0 } whole && QuestGuide.CountPieces(whole).All > 0;
 
     static List<string> ListDone(this World world, string giverKey)
     {

@@ -123,6 +123,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly FollowedQuest followed = null!;
     [Inject] readonly IWays ways = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
+    [Inject] readonly PartFoundSystem parts = null!;
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
@@ -171,7 +172,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn };
 
-    public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value);
+    public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value) && !parts.IsBuiltInByItself(step.Part);
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : Step is { Part: var done } && questGoals.TryGet(done, out var goals) && QuestGuide.HasChoice(goals) ? UiConstants.Guidance.CHOOSE : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 

@@ -198,7 +198,12 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
         if (model.IsPlayer) CreateDelayedCurrencies(construction, cargo);
         world.PublishNextFrame(new HeroCargoSoldEventData(model.IsPlayer, model.Guid, construction.Key, construction.IsHomeBuilding, cargo));
         batch.Add(new SaleCargoHeroCommand(model.Guid, construction.SaleConstructionKey));
-        if (model.IsPlayer) batch.Add(new SetHeroHealthCommand(model.Guid));
+        if (model.IsPlayer)
+        {
+            batch.Add(new SetHeroHealthCommand(model.Guid));
+            world.System<PartFoundSystem>().Brought(construction.Key);
+        }
+
         hero.selfEntity.Set<UpdateBotUiMarker>();
     }
 

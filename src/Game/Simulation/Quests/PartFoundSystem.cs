@@ -9,11 +9,20 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
     /// <summary>By then all of it has flown there.</summary>
     const double SecondsToFly = 1.2;
 
-    readonly EventStream<HeroCargoSoldEventData> sales = world.Events<HeroCargoSoldEventData>();
     readonly HashSet<string> known = [];
+
+    /// <summary>Where he has just brought something. Empty: nowhere.</summary>
+    readonly Atom<string> giver = new("");
+
     LifetimeController? listening;
-    string found = "", giver = "";
+    string found = "";
     double foundAt, broughtAt;
+
+    /// <summary>He has just brought it. It needs no tap, and a button would be gone before he reaches it.</summary>
+    public bool IsBuiltInByItself(string quest) => quests.TryGet(quest, out var part) && part.ConstructionFinish == giver.Value && QuestRewards.IsPiece(part);
+
+    /// <summary>The player has sold his load there.</summary>
+    public void Brought(string building) => (giver.Value, broughtAt) = (building, Clock.Time);
 
     public override void Wake()
     {
@@ -29,12 +38,10 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
 
     public override void Update(float dt)
     {
-        foreach (var sale in sales)
-            if (sale.isPlayer) (giver, broughtAt) = (sale.constructionKey, Clock.Time);
-        if (giver.Length > 0 && Clock.Time >= broughtAt + SecondsToFly)
+        if (giver.Value.Length > 0 && Clock.Time >= broughtAt + SecondsToFly)
         {
-            world.ClaimPieces(giver);
-            giver = "";
+            world.ClaimPieces(giver.Value);
+            giver.Value = "";
         }
 
         if (found.Length == 0 || Clock.Time < foundAt + SecondsToChoose) return;
@@ -49,7 +56,7 @@ public sealed class PartFoundSystem(World world, QuestsModel quests, QuestGoalsM
     {
         listening?.End();
         known.Clear();
-        (found, giver) = ("", "");
+        (found, giver.Value) = ("", "");
     }
 
     bool IsFound(QuestModel quest) => quest is { IsStarted: true, IsFinished: false, QuestGoalKey.Length: > 0 } && goals.Get(quest.QuestKey) is { HasEnoughWithCargo: true, Goals: [{ Type: GoalType.Currency }, ..] };
