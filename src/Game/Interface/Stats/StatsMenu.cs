@@ -79,11 +79,9 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
         where inPlay.Contains(tag) && hero.TaggedBoosts.HasNonzeroBoost(parameter, tag) && SaysSomething(hero, parameter, tag) && !(parameter == HeroParameter.BonusMoneyPercent && IsPartOfPay(hero))
         select new StatsMenuHeroParameterItemWidget(hero.Guid, parameter, tag, names.GetValueOrDefault(tag) is { } name ? $"{parameter}_{name}" : null));
 
-    /// <summary>Nobody hurts a crab, and one that only carries catches nothing. The others are the same for everybody until something changes them.</summary>
+    /// <summary>These are the same for everybody until something changes them.</summary>
     static bool SaysSomething(HeroModel hero, HeroParameter parameter, BoostTag tag) =>
-        !(hero.IsBot && parameter == HeroParameter.Health)
-        && !(hero.BotBehaviour == BotBehaviour.Deliver && parameter is (HeroParameter.CatchingSpeed or HeroParameter.CatchingRadius or HeroParameter.RodsCount))
-        && (parameter is not (HeroParameter.RodsGroup or HeroParameter.MinMoveSpeed or HeroParameter.UnitDamageResist or HeroParameter.UnitSlowdownPercent) || hero.TaggedBoosts.CreateDetails(parameter, tag).Enumerate().Skip(1).Any());
+        parameter is not (HeroParameter.RodsGroup or HeroParameter.MinMoveSpeed or HeroParameter.UnitDamageResist or HeroParameter.UnitSlowdownPercent) || hero.TaggedBoosts.CreateDetails(parameter, tag).Enumerate().Skip(1).Any();
 
     /// <summary>At home all is sold for Coins, so what they bring on top stands in the line for pay.</summary>
     internal static bool IsPartOfPay(HeroModel hero) => string.IsNullOrEmpty(hero.BiomKey) && hero.TaggedBoosts.HasNonzeroBoost(HeroParameter.UnitCostPercent, BoostTag.None);

@@ -18,7 +18,7 @@ public interface IStatsMenuItemState : IViewState
 
     BigDouble StatValue { get; }
 
-    /// <summary>What comes on top of it for a while.</summary>
+    /// <summary>What comes on top of it for a while, or what is missing of it while the creature is tiny.</summary>
     BigDouble ForNow { get; }
 
     /// <summary>Whether there is anything to tell.</summary>
@@ -115,7 +115,8 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
     public override BigDouble StatValue => OutputType == BoostOutputType.Value
         ? Widget.HeroParameter.Whole(Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag)) : Whole;
 
-    public override BigDouble ForNow => BigDouble.Max(Whole - StatValue, BigDouble.Zero);
+    /// <summary>What the cold takes is said by the thermometer.</summary>
+    public override BigDouble ForNow => string.IsNullOrEmpty(Hero.BiomKey) ? BigDouble.Max(Whole - StatValue, BigDouble.Zero) : Whole - StatValue;
 
     protected override BoostOutputType OutputType => Hero.Boosts.GetOutputType(Widget.HeroParameter);
 
