@@ -342,6 +342,7 @@ public static partial class UiConstants
             public const string QuestView = "ui/Quests/Quest View";
             public const string QuestUpgradeView = "ui/Quests/Quest Upgrade View";
             public const string QuestRocketView = "ui/Quests/Quest Rocket View";
+            public const string QuestPartView = "ui/Quests/Quest Part View";
             public const string QuestFilmButton = "ui/Quests/Quest Film Button View";
             public const string QuestWinterView = "ui/Quests/Quest Winter View";
             public const string QuestMainRocketView = "ui/Quests/Quest Main Rocket View";

@@ -363,6 +363,25 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 7).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
+    /// <summary>Both lie beyond the snow gate. The button with the rocket opens the page, from anywhere.</summary>
+    [Fact]
+    public void Each_missing_part_of_the_rocket_says_what_to_do_for_it() => WholeGame.Play(
+    [
+        static game =>
+        {
+            TestInterface.Turn(60);
+            QuestPanelWidget.GlobalKey.Current!.OpenAim();
+            TestInterface.Await("Rocket nose: grow Grellix");
+            Assert.NotNull(ScreenLayers.Find("Fins: catch 10 Sledders"));
+            Assert.NotNull(ScreenLayers.Find("First: Go into the snow"));
+            Assert.Null(ScreenLayers.Find("Portholes: catch 8 Magpies"));
+            TestInterface.Turn(60);
+            TestInterface.Tap("Show part");
+            for (var i = 0; i < 120 && !Showing.IsViewAway; i++) TestInterface.Turn(1);
+            Assert.True(Showing.IsViewAway);
+        },
+    ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>The last letter waits for the rocket, and nothing else is in the box.</summary>
     [Fact]
     public void What_the_sign_calls_new_is_what_opens() => WholeGame.Play(

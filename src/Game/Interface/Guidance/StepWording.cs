@@ -26,7 +26,6 @@ public static partial class UiConstants
         public const string DELIVER = "GUIDE_DELIVER";
         public const string COMPASS = "GUIDE_COMPASS";
         public const string DONE = "QUEST_DONE";
-        public const string NEXT_PART = "QUEST_NEXT_PART";
         public const string DONE_QUEST = "QUEST_DONE_NAMED";
         public const string QUESTS_DONE = "QUESTS_DONE";
         public const string CLAIM = "Claim";
@@ -202,8 +201,14 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         _ => [],
     };
 
-    /// <summary>What to do for the next part of something. Several may be missing, so it names the one that it is for.</summary>
-    public string LeadingTo(NextStep step) => step is { IsFirst: true, Kind: not StepKind.HandIn, Quest.Length: > 0, Task.Key: not null } ? $"{QuestOf(step.Quest).Split(':')[0]}: {Say(step.Task)}" : step.IsFirst ? TitleOf(step) : Text(UiConstants.Guidance.NEXT_PART, TitleOf(step));
+    /// <summary>What comes next before a quest's own goal. Empty: he can begin.</summary>
+    public static string FirstOf(string quest)
+    {
+        var steps = World.Default.Get<QuestSteps>();
+        foreach (var (deed, isDone) in steps.WayTo(quest))
+            if (!isDone) return Text(UiConstants.Guidance.FIRST, LineOf(NextOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
+        return "";
+    }
 
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));

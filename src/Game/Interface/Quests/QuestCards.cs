@@ -33,7 +33,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
     [Inject] protected readonly QuestGoalsModel questGoals = null!;
     [Inject] protected readonly CurrenciesModel currencies = null!;
 
-    protected QuestCardState() => goalsState = Child(() => QuestTiles.OfGoals(Goals, showQuest: ShowPart));
+    protected QuestCardState() => goalsState = Child(() => Quest.IsMainQuestAtQuester ? QuestTiles.OfGoals(Goals, mostPerLine: 8, showQuest: ShowPart, isSmall: true) : QuestTiles.OfGoals(Goals, showQuest: ShowPart));
 
     public abstract string QuestKey { get; }
 
@@ -85,7 +85,7 @@ public interface IQuestRocketState : IQuestCardState
 
     bool IsInProgress { get; }
 
-    /// <summary>What comes next before its goal. Empty: he can begin.</summary>
+    /// <summary>What comes next before its goal, or the door to where one grows for it. Empty: he can begin.</summary>
     string First { get; }
 
     /// <summary>So many steps follow.</summary>
@@ -96,12 +96,6 @@ public interface IQuestRocketState : IQuestCardState
 
     /// <summary>Nobody would see what fills on the way to a size.</summary>
     bool IsFilling { get; }
-
-    /// <summary>What leads to the next part, as long as none of them is to be sought.</summary>
-    string Next { get; }
-
-    /// <summary>In which land that is. Empty: in this one.</summary>
-    string NextLand { get; }
 
     int RepairMinutes { get; }
 
@@ -118,12 +112,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 {
     readonly ChildHolder buttonsState;
 
-    [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly ConstructionsProgressModel repairs = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly QuestSteps steps = null!;
-    [Inject] readonly StepFinder finder = null!;
-    [Inject] readonly Surroundings surroundings = null!;
+    [Inject] readonly IWays ways = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly World world = null!;
 
@@ -137,19 +128,15 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public bool IsInProgress => Quest.IsInProgress;
 
-    public string First => Before is [var next, ..] ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.FIRST), StepWording.LineOf(StepWording.NextLevelOf(steps.Count(steps.Of(QuestKey))) ?? finder.WordsOf(next))) : "";
+    public string First => !IsOpen ? "" : StepWording.FirstOf(QuestKey) is { Length: > 0 } first ? first : IsFilling ? "" : WayThere;
 
-    public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : Math.Max(Before.Count - 1, 0);
+    public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : IsOpen ? Math.Max(steps.WayTo(QuestKey).Count(static one => !one.IsDone) - 1, 0) : 0;
 
     public float Share => Goals.Progress;
 
     public bool IsFilling => ToSize is null;
 
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
-
-    public string Next => Quest is { IsMainQuestAtQuester: true, IsFinished: false } && !CanComplete && !quests.AllValues.Exists(IsPartToSeek) ? new StepWording(questGoals, currencies).LeadingTo(guidance.StepOf(QuestKey)) : "";
-
-    public string NextLand => Next.Length > 0 && surroundings.FindOtherLand(guidance.StepOf(QuestKey)) is { } land ? LocalizationService.Localize($"QUEST_LAND_{land}") : "";
 
     public int RepairMinutes => Repair?.ProgressMinutes ?? 0;
 
@@ -163,7 +150,10 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     protected override Action<string>? ShowPart => Widget.OnShowPart;
 
-    List<Deed> Before => Quest.IsFinished || CanComplete || Quest.IsMainQuestAtQuester ? [] : [.. steps.WayTo(QuestKey).Where(static one => !one.IsDone).Select(static one => one.Deed)];
+    string WayThere => steps.Of(QuestKey).Place is { } place && ways.To(place.Position, place.Radius, place.Location).Door is { } door
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.DOOR), LocalizationService.Localize(door)) : "";
+
+    bool IsOpen => !Quest.IsFinished && !CanComplete && !Quest.IsMainQuestAtQuester;
 
     ConstructionProgressModel? Repair => Quest.IsMainQuestAtQuester && repairs.TryGet(Quest.ConstructionStart, out var found) ? found : null;
 
@@ -173,8 +163,6 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
         world.Execute(new PromiseQuestRewardsCommand(QuestKey));
         world.Execute(new RememberStepsCommand(QuestKey));
     }
-
-    bool IsPartToSeek(QuestModel other) => other is { IsInProgress: true, IsMainQuest: false } && other.ConstructionFinish == Quest.ConstructionFinish && questGoals.Get(other.QuestKey).NextGoal is { Type: not GoalType.Quest };
 
     /// <summary>A film pays more of it.</summary>
     string FilmCurrency => Quest.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault()?.currency ?? "";
@@ -188,7 +176,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
             null when Goals.Price is { Count: > 0 } price => WithFilm(Paid(UiConstants.PopupButtonKeys.HAND_IN, price, CanComplete, Complete)),
             null => WithFilm(Plain(UiConstants.PopupButtonKeys.CLAIM, CanComplete, Complete)),
             { IsFinished: true } or { CanBeFinished: true } when CanComplete => Plain("Complete", true, Complete),
-            { IsStarted: false } when !CanComplete => Next.Length > 0 ? Plain(UiConstants.PopupButtonKeys.SHOW, true, () => Widget.OnShow?.Invoke()) : new EmptyWidget(), // else each part below has one
+            { IsStarted: false } when !CanComplete => new EmptyWidget(), // each part below has one
             { IsStarted: false } repair => Paid("Repair", repair.StartCost, repair.CanBeStarted, Start),
             { IsFinished: false } repair => Paid("Skip", repair.SkipCost, repair.CanBeSkipped, Skip),
             _ => new EmptyWidget(),
@@ -242,7 +230,46 @@ public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
     public ViewPanel buttonsPanel = new();
 }
 
-/// <summary>The same for winter quests. It takes its quest by itself.</summary>
+/// <summary>A part of the big quest that can't be sought yet, in one short row.</summary>
+/// <param name="PartKey">Of its picture.</param>
+/// <param name="QuestKey">The quest that says what it wants. Mostly the same.</param>
+public sealed record QuestPartWidget(string PartKey, string QuestKey) : Widget
+{
+    /// <summary>The player wants to see what comes first.</summary>
+    public Action? OnShow { get; init; }
+}
+
+public interface IQuestPartState : IViewState
+{
+    string PartKey { get; }
+
+    string QuestKey { get; }
+
+    /// <summary>What comes next before it.</summary>
+    string First { get; }
+
+    void Show();
+}
+
+public sealed class QuestPartState : ViewState<QuestPartWidget>, IQuestPartState
+{
+    public override string View => UiConstants.Views.Quests.QuestPartView;
+
+    public string PartKey => Widget.PartKey;
+
+    public string QuestKey => Widget.QuestKey;
+
+    public string First => StepWording.FirstOf(QuestKey);
+
+    public void Show() => Widget.OnShow?.Invoke();
+}
+
+public sealed class QuestPartView : AutoView<IQuestPartState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("show", () => State.Show())];
+}
+
+/// <summary>The card of a winter quest. It takes its quest by itself.</summary>
 public sealed record QuestWinterWidget(string QuestKey) : Widget
 {
     /// <summary>The player wants to see where it goes on.</summary>

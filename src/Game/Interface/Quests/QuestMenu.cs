@@ -44,11 +44,19 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
                 Children =
                 [
                     main is null ? new EmptyWidget() : BuildCard(main),
-                    QuestTiles.List([.. Widget.QuestKeys.Where(key => key != main).Select(BuildCard)], scrolling),
+                    QuestTiles.List([.. Widget.QuestKeys.Where(key => key != main).Select(BuildCard), .. main is null ? [] : FindLaterParts(main)], scrolling),
                 ],
             },
         };
     }
+
+    /// <summary>Those that are missing, and have no card yet.</summary>
+    IEnumerable<Widget> FindLaterParts(string main) =>
+        from piece in QuestGuide.PiecesOf(questGoals.Get(main))
+        let part = piece.Goal.Key
+        let quest = questGoals.Get(part) is { Goals: [{ Type: GoalType.Quest, Key: var only }] } ? only : part
+        where !piece.IsDone && !Widget.QuestKeys.Contains(quest)
+        select new QuestPartWidget(part, quest) { Key = part, OnShow = () => Show(part) };
 
     PopupWidget BuildWindow(string key) => new(quests.Get(key).TitleKey)
     {

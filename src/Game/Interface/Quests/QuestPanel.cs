@@ -59,6 +59,9 @@ public interface IQuestPanelState : IViewState
 
     void Open();
 
+    /// <summary>The page of the big aim, if that lies in this place and still lacks parts. Else the list, which says more.</summary>
+    void OpenAim();
+
     void OldOpen();
 
     void Close();
@@ -143,6 +146,12 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public void Open() => OpenWindow().Forget();
 
+    public void OpenAim()
+    {
+        if (aim.Value is { CanFinish: false, Model: { IsMainQuestAtQuester: true, ConstructionFinish: { } place, Location: var location } } && location == world.Get<LocationsModel>().Current.Key) world.InitiateFlowOfTap(new OpenQuestFlow(place)).Forget();
+        else if (!IsNewQuestWindowActive) Open();
+    }
+
     public void OldOpen() => isOpened.Value = true;
 
     public void Close() => isOpened.Value = false;
@@ -184,6 +193,7 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         {
             if (!State.IsNewQuestWindowActive) State.Open();
         }),
+        this.Event("open_aim", () => State.OpenAim()),
         this.Event("old_open", () =>
         {
             State.OldOpen();

@@ -14,12 +14,14 @@ static class QuestTiles
     /// <param name="type">How a tile looks.</param>
     /// <param name="mostPerLine">So many stand beside each other.</param>
     /// <param name="showQuest">Called with a tap on one that is a quest of its own and isn't done.</param>
-    public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4, Action<string>? showQuest = null) => new GridFlowWidget
+    /// <param name="isSmall">Without numbers.</param>
+    public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4, Action<string>? showQuest = null, bool isSmall = false) => new GridFlowWidget
     {
         Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type)
         {
             Key = piece.Goal.Key,
             ElementType = type,
+            UseSmallTemplate = isSmall,
             IsDone = piece.IsDone ? true : null,
             OnExpand = showQuest is not null && piece.Goal.Type == GoalType.Quest ? () => showQuest(piece.Goal.Key) : null,
         })],
