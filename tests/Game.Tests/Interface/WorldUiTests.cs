@@ -327,7 +327,7 @@ public class WorldUiTests
         game.Get<UiDynamicContext>().Add(new GateUiDynamicData(Lifetime.Eternal) { AchieveKey = "", ZoneLevelKey = "steps_2", WorldPos = game.Get<HeroesModel>().LocationPlayer.Position });
         for (var i = 0; i < 10; i++) Frame.Turn(0.1);
         Assert.NotNull(ScreenLayers.Find("Earn 6.50K more Coins"));
-        Assert.Null(ScreenLayers.Find("Reach level 2 to open it"));
+        Assert.Null(ScreenLayers.Find("Opens at star level 2"));
     }], content: "");
 
     /// <summary>Wherever he has caught somebody.</summary>

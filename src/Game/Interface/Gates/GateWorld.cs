@@ -164,6 +164,11 @@ public interface IGateTimerWorldState : IOverWorldState
     /// <summary>What it is paid with.</summary>
     string PriceKey { get; }
 
+    /// <summary>How much of that he has, with his load.</summary>
+    BigDouble Earned { get; }
+
+    BigDouble Needed { get; }
+
     /// <summary>What is missing, with its name. Empty: nothing, or his load brings it.</summary>
     string ToGo { get; }
 
@@ -234,6 +239,10 @@ public sealed class GateTimerWorldState : ViewState<GateTimerWorldWidget>, IGate
     public string Home => LocalizationService.Localize(finder.Home);
 
     public string PriceKey => Model.Cost.Keys.FirstOrDefault() ?? "";
+
+    public BigDouble Earned => Amounts.RoundDown(Needed - heroes.MissingOf(Needed, PriceKey, currencies.Get(PriceKey).Amount));
+
+    public BigDouble Needed => Model.Cost.Values.FirstOrDefault();
 
     public string ToGo
     {
