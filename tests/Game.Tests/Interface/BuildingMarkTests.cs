@@ -40,6 +40,45 @@ public class BuildingMarkTests
         Assert.Equal((opens, leads), (building.Has<OpenSignMarker>(), World.Default.System<PlayerNavAidSystem>().HasShownWay));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money"));
 
+    [Fact]
+    public void A_tap_on_a_closed_gate_leads_there() => WholeGame.Play([static game =>
+    {
+        var gate = new Vector3(74, 0, 2);
+        Assert.True(World.Default.Ground.Nearest(gate - new Vector3(18, 0, 42), 8, out var start)); // the picture is higher than wide
+        RoundWalk.Stand(start);
+        TestInterface.Turn(60);
+        var (place, arrows) = (Camera.Main!.ToViewport(gate), World.Default.System<PlayerNavAidSystem>());
+        Assert.False(arrows.HasShownWay);
+        new BuildingMarks(World.Default, World.Default.System<ConstructionUiDynamicDataSystem>(), arrows, game.Get<GuidanceModel>()).Tap(new Vector2(place.X, 1 - place.Y) * ScreenLayers.Size); // a card may lie over it
+        Assert.True(arrows.HasShownWay);
+    }], content: "", beginning: new Beginning().With("upgrades", 2));
+
+    /// <summary>Prey lives around it, and his arms were full a moment ago.</summary>
+    [Fact]
+    public void Whoever_walks_up_to_the_wardrobe_after_a_catch_sees_its_card_at_once() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(120);
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("hero_skins", out var wardrobe));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var (hero, stick, place) = (game.Get<HeroesModel>().LocationPlayer, World.Default.System<JoystickInputSystem>(), wardrobe.Get<ConstructionComponent>().position);
+        RoundWalk.Stand(place + 45 * Vector3.UnitX);
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        TestInterface.Turn(30);
+        player.Remove<HeroIsFishingMarker>();
+        for (var i = 0; i < 120 && Vector3.Distance(hero.Position, place) > 17; i++)
+        {
+            stick.OnJoystickMove(-Vector2.UnitX);
+            TestInterface.Turn(1);
+        }
+
+        stick.OnJoystickDrop();
+        Assert.True(World.Default.System<ConstructionUnitSaleSystem>().IsPreyAround);
+        TestInterface.Turn(30);
+        Assert.True(wardrobe.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>A star stands on its roof. He hunts beside it, and there is nothing more to buy.</summary>
     [Theory]
     [InlineData(5)]

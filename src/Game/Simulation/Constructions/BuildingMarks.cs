@@ -5,6 +5,7 @@ namespace Grellix.Game;
 /// <summary>
 /// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark, or the building itself, is led there, or sees
 /// its sign at once if it is near, or the quests of who only gives some. Who taps a bubble or its price is asked whether he wants it, wherever he stands. What only says something says it.
+/// A closed gate leads to itself: its sign opens there.
 /// </summary>
 public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, GuidanceModel guidance)
 {
@@ -20,6 +21,8 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().Build();
     readonly Filter houses = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter boards = world.Filter.With<GateDescriptionComponent>().Without<OpenedMarker>().Build();
+    readonly Filter gates = world.Filter.With<GateComponent>().Without<OpenedMarker>().Build();
+    readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly Filter boosters = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
@@ -45,6 +48,9 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             foreach (var house in houses)
                 if (house.Get<ConstructionComponent>() is { model.WorldUIKey.Length: > 0 } own) Consider(house, own.position + MiddleOfHouse * Vector3.UnitY);
             foreach (var board in boards) Consider(board, board.Get<GateDescriptionComponent>().position + MiddleOfHouse * Vector3.UnitY);
+            foreach (var gate in gates) Consider(gate, gate.Get<GateComponent>().position + MiddleOfHouse * Vector3.UnitY);
+            foreach (var gate in timedGates)
+                if (gate.Get<GateTimerComponent>() is { isOpened: false, position: var there }) Consider(gate, there + MiddleOfHouse * Vector3.UnitY);
             if (!tapped.IsAlive)
                 foreach (var house in houses)
                     if (house.Get<ConstructionComponent>() is { model.WorldUIKey.Length: > 0 } own && house.TryGet<ConstructionVisualLevelComponent>(out var looks)) Consider(house, own.position + MiddleOfHouse * Vector3.UnitY, looks.top - MiddleOfHouse);
@@ -63,12 +69,23 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             return;
         }
 
+        if (!tapped.Has<ConstructionComponent>())
+        {
+            if (!tapped.Has<PlayerNearbyMarker>()) Lead(tapped.Get<PositionComponent>().position);
+            return;
+        }
+
         var (target, from) = (tapped.Get<ConstructionComponent>().position, player.Get<PositionComponent>().position);
         var isNear = Vector3.Distance(target, from) < Near;
         if (isNear && OpenQuests(tapped.Get<ConstructionComponent>().model)) return;
         if (isNear) signs.Call(tapped, from);
-        else if (guidance.Call != HomeCall.None) arrows.LeadHome();
-        else arrows.LeadTo(target, tapped.Get<ConstructionComponent>().model.Key);
+        else Lead(target, tapped.Get<ConstructionComponent>().model.Key);
+
+        void Lead(Vector3 where, string building = "")
+        {
+            if (guidance.Call != HomeCall.None) arrows.LeadHome();
+            else arrows.LeadTo(where, building);
+        }
 
         // One that is high is meant wherever he taps it, up to its roof.
         void Consider(Entity one, Vector3 mark, float high = 0)

@@ -161,7 +161,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var steps = way - (isGoal ? OfGoal : 0);
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
-            if (stood < (isHunting ? SecondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
+            var hasWalkedUp = way <= Beside && sinceHeld >= MathF.Max(HuntSeconds, stood + HuntSeconds / 2); // with empty arms: he wants to read it
+            if (stood < (isHunting && !hasWalkedUp ? SecondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
             var isPausing = (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (!touches, !touches && !isGoal, way);
