@@ -158,10 +158,10 @@ public class TruthTests
         Assert.Equal(isFar, ScreenLayers.Find("You wake up on Home Island. Quickest way back: Sledge") is not null);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. While two parts are missing, one line serves both.</summary>
+    /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. While two parts are missing, each says it.</summary>
     [Theory]
     [InlineData(true, "First: Snow base to level 2")]
-    [InlineData(false, "Rocket fins: Snow base to level 2")]
+    [InlineData(false, "First: Snow base to level 2")]
     public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins, string said) => WholeGame.Play([game =>
     {
         TestInterface.Turn(5);

@@ -206,7 +206,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     {
         var steps = World.Default.Get<QuestSteps>();
         foreach (var (deed, isDone) in steps.WayTo(quest))
-            if (!isDone) return Text(UiConstants.Guidance.FIRST, LineOf(NextOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
+            if (!isDone) return Text(UiConstants.Guidance.FIRST, LineOf(NextLevelOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
         return "";
     }
 
