@@ -50,6 +50,7 @@ public sealed partial class SimulatedPlayer
     Vector3 FollowLine()
     {
         isSelling = Guidance.Next is { Kind: StepKind.Rest or StepKind.Unload or StepKind.Sell };
+        isCircling = false;
         var feast = isSelling || feastSeconds > SecondsOfFeast ? null : habits.Find(static habit => habit is VisitsFeasts)!.Goal;
         IsAtFeast = feast is not null || (IsAtFeast && isSelling);
         if (IsAtFeast) feastSeconds += FramesPerLook * PlayedPlace.Step;
@@ -61,7 +62,8 @@ public sealed partial class SimulatedPlayer
         if (target.Building.Length > 0 && target != Guidance.Next!.Place) door = constructions.Get(target.Building);
         if (target.Unit.Length == 0 || Distance(target.Position) >= InSight || Nearest(target.Unit, target.Position) is not { } prey) return target.Position;
         var unit = World.Default.Get<UnitsModel>().Get(target.Unit);
-        return unit.IsGiant || unit.BehaviourType == UnitBehaviourType.attacker ? Beyond(prey) : prey;
+        isCircling = unit.IsGiant || unit.BehaviourType == UnitBehaviourType.attacker;
+        return isCircling ? Beyond(prey) : prey;
     }
 
     /// <summary>So near that the sign opens to which the line leads, if it leads to one.</summary>

@@ -62,7 +62,7 @@ public sealed partial class SimulatedPlayer
     int taps;
     double looksUpUntil = Clock.Time;
     double restAt = Clock.Time + SecondsToRest, restedFrom;
-    bool isSelling, isSteering;
+    bool isSelling, isSteering, isCircling;
 
     public SimulatedPlayer(WholeGame game)
     {
@@ -267,7 +267,7 @@ public sealed partial class SimulatedPlayer
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
         if (IsResting && HasRestedAt(goal)) return default;
-        if (Distance(goal) <= StepPerLook && !isSelling && isThere && (!Obeys || IsAtSign)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop
+        if (Distance(goal) <= StepPerLook && !isSelling && !isCircling && isThere && (!Obeys || IsAtSign)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop, and among those who bite nobody does
         if (ground.Path(Hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
@@ -347,13 +347,19 @@ public sealed partial class SimulatedPlayer
     /// <summary>How many he can catch there in a row. Most rings refill meanwhile.</summary>
     static int Population(UnitZoneModel zone) => zone.SpawnTimeSeconds < 10 ? int.MaxValue : zone.UnitCount;
 
-    /// <summary>Where he runs who runs round a giant: whoever stands is hit hardest.</summary>
+    /// <summary>Where he runs who runs round a giant: whoever stands is hit hardest. At a shore he turns round.</summary>
     public Vector3 Beyond(Vector3 giant)
     {
         var way = Hero.Position - giant;
-        var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + StepRound);
-        return giant + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * ShareOfReach);
+        var places = Array.ConvertAll<float, Vector3>([StepRound, -StepRound, MathF.PI], step =>
+        {
+            var (sin, cos) = MathF.SinCos(MathF.Atan2(way.Z, way.X) + step);
+            return giant + new Vector3(cos, 0, sin) * (Hero.CatchingRadius.ToFloatUnsafe() * ShareOfReach);
+        });
+        return Array.FindIndex(places, IsOnGround) is var free and > 0 ? places[free] : places[0];
     }
+
+    bool IsOnGround(Vector3 place) => ground.Nearest(place, 100, out var near) && Vector2.Distance(new(place.X, place.Z), new(near.X, near.Z)) < Arrived;
 
     public bool CanReach(Vector3 place) => ground.PieceAt(place, 100) == ground.PieceAt(Hero.Position, 100);
 
