@@ -18,6 +18,7 @@ public sealed class GuidanceWatch(WholeGame game)
     readonly IWays ways = game.Get<IWays>();
     readonly CurrenciesModel currencies = game.Get<CurrenciesModel>();
     readonly FogAreasModel fog = game.Get<FogAreasModel>();
+    readonly MultiprogressEventProgressesModel stages = game.Get<MultiprogressEventProgressesModel>();
     readonly Filter pins = World.Default.Filter.With<PositionComponent>().With<QuestPointerTargetMarker>().Build();
     readonly Filter units = World.Default.Filter.With<UnitComponent>().Without<UnitIsCatchedMarker>().Build();
     readonly double started = Clock.Time;
@@ -79,14 +80,14 @@ public sealed class GuidanceWatch(WholeGame game)
         return false;
     }
 
-    /// <summary>The game thinks anew when something is done, caught, opened, bought or collected, or can only be waited for, when a quest has ended, a gate opens or fog is cleared, and in another land.</summary>
+    /// <summary>The game thinks anew when something is done, caught, opened, bought or collected, when a stage of a feast is reached, or can only be waited for, when a quest has ended, a gate opens or fog is cleared, and in another land.</summary>
     void CheckChoice()
     {
         var quest = followed.Quest;
         var reasons = new Reasons(
             quests.AllValues.Count(static one => one.IsFinished), game.Get<ConstructionsModel>().AllValues.Sum(static one => one.Lvl), game.Get<UpgradesModel>().TotalLevels,
             game.Get<LocationsModel>().Main.Level, ways.Land, ways.OpenGates, fog.LocationValues.Sum(static area => Enumerable.Range(0, area.CellCountX * area.CellCountZ).Count(area.IsCellUnlockedByUser)), game.Get<ReactorsModel>().MainReactor.WasActivated,
-            game.Get<UnitZonesModel>().LocationValues.Count(static ring => ring.IsUnlocked));
+            game.Get<UnitZonesModel>().LocationValues.Count(static ring => ring.IsUnlocked), stages.Values.Count(static stage => stage.IsAchieved));
         var (chosen, known) = last;
         last = (quest, reasons);
         if (reasons != known || guidance.Next is { Kind: StepKind.Meet } || isBrought && guidance.Own is not { Kind: StepKind.Collect or StepKind.Sell }) left.Clear(); // whoever is new may pay better than what he was about to open
@@ -132,5 +133,5 @@ public sealed class GuidanceWatch(WholeGame game)
 
     void Report(string what) => Faults.Add($"{(Clock.Time - started) / 60:0.0} {what}, and the line says {guidance.Next} -> {guidance.Target?.Key}");
 
-    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck, int OpenRings);
+    readonly record struct Reasons(int Quests, int Buildings, long Upgrades, int Level, string Land, int Gates, int ClearedFog, bool HasStruck, int OpenRings, int Stages);
 }

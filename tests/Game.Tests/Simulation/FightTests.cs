@@ -101,6 +101,28 @@ public class FightTests
         Assert.True(giant.Has<UnitCatchingMarker>());
     });
 
+    /// <summary>Whoever runs in small circles gets nowhere, and still comes for them. Who takes no step rests there.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Those_who_only_fight_back_are_hunted_by_who_runs_among_them(bool runs) => Play((fight, player) =>
+    {
+        fight.Reach();
+        Stay(5);
+        Assert.True(fight.Place.System<LoiteringSystem>().IsStanding);
+        var snapper = fight.Put("snapper", player.Position.X, player.Position.Z + 5);
+        var def = snapper.Get<UnitComponent>().model.Def;
+        (def.visibleAttackZone, def.detectionRadius) = (false, 0);
+        Stay(0.5);
+        Assert.Equal(runs, snapper.Has<UnitCatchingMarker>());
+
+        void Stay(double seconds)
+        {
+            if (runs) fight.Run(seconds);
+            else fight.Place.Wait(seconds);
+        }
+    });
+
     /// <summary>So one knows how many one bears, however much health one has bought.</summary>
     [Theory]
     [InlineData(0)]

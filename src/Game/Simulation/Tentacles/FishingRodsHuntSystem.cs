@@ -194,7 +194,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
-        if (hero.model.IsPlayer && loitering.IsStanding) candidates.RemoveAll(static candidate => IsAttacker(candidate) && !candidate.UnitEntity.Has<UnitInDangerMarker>()); // who rests beside red ground picks no quarrel, but nobody comes to a giant to rest
+        if (hero.model.IsPlayer && loitering.IsStanding) LeaveInPeace();
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= PrizePriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
@@ -202,7 +202,13 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         AddTargetedRodsToUnits(entity, hero.model);
     }
 
-    static bool IsAttacker(in TargetUnitData candidate) => candidate.UnitEntity.Get<UnitComponent>().model is { BehaviourType: UnitBehaviourType.attacker, IsGiant: false };
+    /// <summary>Who rests beside red ground picks no quarrel, but nobody comes to a giant to rest. Those who only fight back are hunted by all who still take a step.</summary>
+    void LeaveInPeace()
+    {
+        for (var i = candidates.Count - 1; i >= 0; i--)
+            if (candidates[i].UnitEntity is var entity && units.Get(entity).model is { BehaviourType: UnitBehaviourType.attacker, IsGiant: false } model
+                && (model.Def.visibleAttackZone || loitering.HasStoodLong) && !entity.Has<UnitInDangerMarker>()) candidates.RemoveAt(i);
+    }
 
     void TellWhy(Entity unitEntity, SlipReason reason)
     {
