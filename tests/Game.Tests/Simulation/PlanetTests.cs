@@ -558,6 +558,37 @@ public class PlanetTests
         }
     }], content: "", beginning: PlanetPlayer.Beginning());
 
+    /// <summary>Whoever would hide his face is drawn beside it, and beside him is the void.</summary>
+    [Fact]
+    public void Whoever_fights_at_the_edge_of_a_planet_sees_them_all_on_the_land() => WholeGame.Play([static game =>
+    {
+        const float OnTheEdge = 1.5f;
+        Assert.True(new PlanetPlayer(game).Fly(2));
+        PlanetPlayer.TapWhenThere("Decline", 3);
+        var (run, aside) = (game.Get<MinigamesModel>().CurrentModel!, 0);
+        while (!run.IsFinalBossFight) World.Default.Execute(new HandleMinigameStateCommand(MinigameState.IncreaseWaveIndex));
+        var drawn = World.Default.Filter.With<UnitComponent>().With<UnitAsideComponent>().Without<UnitFsmStates.JumpingToHero>().Build();
+        foreach (var key in new[] { KeyCode.D, KeyCode.S, KeyCode.A, KeyCode.W })
+        {
+            Input.KeyDown(key);
+            for (var frame = 0; frame < 9 * 60; frame++)
+            {
+                run.HealHero();
+                Frame.Turn(1 / 60d);
+                foreach (var unit in drawn)
+                {
+                    if (unit.Get<UnitAsideComponent>().offset.Length() > 2 * OnTheEdge) aside++;
+                    var seen = UnitAsideComponent.PositionOf(unit) with { Y = 0 };
+                    Assert.True(World.Default.Ground.Nearest(seen, OnTheEdge, out _), $"{unit.Get<UnitComponent>().model.Key} is seen at {seen:0}");
+                }
+            }
+
+            Input.KeyUp(key);
+        }
+
+        Assert.True(aside > 60, $"Only in {aside} frames somebody was drawn beside his place");
+    }], content: "", beginning: PlanetPlayer.Beginning("Event_Sky_2", won: 2));
+
     /// <summary>He may think for long on the page of his fall.</summary>
     [Fact]
     public void Whoever_goes_on_finds_them_as_hurt_as_he_left_them() => WholeGame.Play([static game =>

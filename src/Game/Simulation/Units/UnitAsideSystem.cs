@@ -7,6 +7,9 @@ public struct UnitAsideComponent
 {
     public Vector3 offset;
 
+    /// <summary>The same if planets had no edge. The bites of who stands are measured from there, and fights are tuned to that.</summary>
+    public Vector3 free;
+
     /// <summary>Where one sees it.</summary>
     public static Vector3 PositionOf(Entity unit) =>
         unit.Get<PositionComponent>().position + (unit.TryGet<UnitAsideComponent>(out var aside) ? aside.offset : default);
@@ -43,6 +46,9 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     /// <summary>Of what is in the way, so much is left behind in a second; and so much of the way back is made.</summary>
     const float Haste = 16, HasteBack = 5;
 
+    /// <summary>From any place off a planet there is some of its land within it.</summary>
+    const float FarthestGround = 100;
+
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().With<ScaleComponent>().Build();
     readonly Filter near = world.Filter.With<UnitComponent>().With<PositionComponent>().With<ScaleComponent>().With<TransformComponent>().With<PlayerNearbyMarker>().Build();
     readonly ComponentStore<PositionComponent> positions = world.Store<PositionComponent>();
@@ -55,7 +61,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     readonly ComponentStore<UnitAttackZoneVisibleMarker> biters = world.Store<UnitAttackZoneVisibleMarker>();
     readonly ComponentStore<UnitHitsBackMarker> hitBack = world.Store<UnitHitsBackMarker>();
     readonly ComponentStore<UnitComponent> units = world.Store<UnitComponent>();
-    readonly List<(Entity Unit, Vector3 Seen, float Size, float Room, bool IsCalm)> crowd = [];
+    readonly List<(Entity Unit, Vector3 Seen, Vector3 Free, float Size, float Room, bool IsCalm)> crowd = [];
 
     public override void Update(float dt)
     {
@@ -71,21 +77,29 @@ public sealed class UnitAsideSystem(World world) : GameSystem
             var isFighting = held.Has(unit) || (biters.Has(unit) && roused.Has(unit));
             var isLarge = isShifted || isFighting || unitSize >= size * LeastSize || position.Y > 0;
 
-            var way = eaten.Has(unit) ? default : FindWay(position + aside.offset);
-            if (way != default) aside.offset += way * MathF.Min(Haste * dt, 1);
-            else if (aside.offset != default)
+            var (last, fromFree) = (aside.offset, aside.offset - aside.free);
+            var way = eaten.Has(unit) ? default : FindWay(position + aside.free);
+            if (way != default) aside.free += way * MathF.Min(Haste * dt, 1);
+            else if (aside.free != default)
             {
-                var back = aside.offset.Length() < 0.05f ? default : aside.offset * (1 - MathF.Min(HasteBack * dt, 1));
-                if (eaten.Has(unit) || FindWay(position + back) == default) aside.offset = back;
+                var back = aside.free.Length() < 0.05f ? default : aside.free * (1 - MathF.Min(HasteBack * dt, 1));
+                if (eaten.Has(unit) || FindWay(position + back) == default) aside.free = back;
             }
 
-            if (!isShifted && aside.offset == default) continue;
+            if (!isShifted && aside.free == default) continue;
+            aside.offset = aside.free + fromFree * (1 - MathF.Min(HasteBack * dt, 1));
+            if (units.Get(unit).isMinigame && !eaten.Has(unit))
+            {
+                if (KeepOnLand(position, aside.free) != aside.free) aside.offset = last + FindWay(position + last, isFree: false) * MathF.Min(Haste * dt, 1); // along the shore
+                aside.offset = KeepOnLand(position, aside.offset);
+            }
+
             asides.Set(unit, aside);
             transforms.Get(unit).transform.Position += aside.offset;
 
-            Vector3 FindWay(Vector3 seen)
+            Vector3 FindWay(Vector3 seen, bool isFree = true)
             {
-                var way = FindRoom(unit, seen, unitSize, sight) + LeaveCircle(unit, seen, room);
+                var way = FindRoom(unit, seen, isFree, unitSize, sight) + LeaveCircle(unit, seen, room);
                 var covered = isLarge ? Covered(seen, unitSize, room, middle, size, sight) : 0;
                 if (covered > 0)
                 {
@@ -99,13 +113,20 @@ public sealed class UnitAsideSystem(World world) : GameSystem
         }
     }
 
+    /// <summary>A planet ends in a void or in deep water, where nobody could stand.</summary>
+    Vector3 KeepOnLand(Vector3 position, Vector3 offset)
+    {
+        var seen = (position + offset) with { Y = 0 };
+        return world.Ground.Nearest(seen, FarthestGround, out var open) ? offset + (open - seen) : offset;
+    }
+
     /// <summary>Where they were drawn last.</summary>
     void FindCrowd()
     {
         crowd.Clear();
         foreach (var unit in near)
             if (!eaten.Has(unit) && units.Get(unit).model.BehaviourType != UnitBehaviourType.none)
-                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), scales.Get(unit).scale, RoomOf(unit), IsCalm(unit)));
+                crowd.Add((unit, UnitAsideComponent.PositionOf(unit), positions.Get(unit).position + (asides.TryGet(unit, out var aside) ? aside.free : default), scales.Get(unit).scale, RoomOf(unit), IsCalm(unit)));
     }
 
     /// <summary>Who is calm and on foot finds room by himself, unless he has just stopped where another one rests. He may stand behind that one, but not if his kind hits back.</summary>
@@ -115,12 +136,12 @@ public sealed class UnitAsideSystem(World world) : GameSystem
     float RoomOf(Entity unit) => scales.Get(unit).scale * units.Get(unit).outline;
 
     /// <summary>The way out of others of its size that are before or behind it on the screen, or of calm ones in whom it stands.</summary>
-    Vector3 FindRoom(Entity unit, Vector3 seen, float unitSize, Vector3 sight)
+    Vector3 FindRoom(Entity unit, Vector3 seen, bool isFree, float unitSize, Vector3 sight)
     {
         var way = Vector3.Zero;
         var isFirst = true;
         var (room, isCalm) = (RoomOf(unit), IsCalm(unit));
-        foreach (var (other, place, otherSize, otherRoom, isOtherCalm) in crowd)
+        foreach (var (other, otherSeen, otherFree, otherSize, otherRoom, isOtherCalm) in crowd)
         {
             if (other == unit)
             {
@@ -129,7 +150,7 @@ public sealed class UnitAsideSystem(World world) : GameSystem
             }
 
             var least = room + otherRoom;
-            var gap = seen - place;
+            var gap = seen - (isFree ? otherFree : otherSeen);
             if (isCalm != isOtherCalm || MathF.Abs(gap.X) >= least || unitSize > MostTimes * otherSize || otherSize > MostTimes * unitSize) continue;
             if (!isCalm) gap -= sight * Vector3.Dot(gap, sight);
             var missing = least - gap.Length();

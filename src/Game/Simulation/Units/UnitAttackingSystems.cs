@@ -110,6 +110,7 @@ public sealed class UnitAttackingMeleeStateSystem(World world, ISoundEffectServi
         }
 
         var position = entity.TryGet<NavMeshAgentComponent>(out var walker) ? walker.agent.NextPosition : entity.Get<PositionComponent>().position;
+        if (walker.agent is { Enabled: false } && entity.TryGet<UnitAsideComponent>(out var aside) && aside.offset != aside.free) position = entity.Get<PositionComponent>().position + aside.free;
         var reach = model.MeleeDistance;
         var way = danger.dangerPosition - position;
         var goal = danger.dangerPosition + Maths.Direction(way) * reach;
