@@ -120,6 +120,14 @@ public class QuestListTests
         Assert.False(panel.HasQuestReward);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(100, "Mushroom_1"));
 
+    /// <summary>He has most of the next price, but many steps follow.</summary>
+    [Fact]
+    public void A_long_way_to_a_size_has_no_bar_that_looks_nearly_full() => WholeGame.Play([static game =>
+    {
+        var row = new TestInterface(game.App, game.App.Container.Get).Show<QuestReworkItemState>(new QuestReworkItemWidget(0, "Quest_Rocket_4_1"));
+        Assert.Equal((true, true, false), (game.Get<GuidanceModel>().StepOf(row.QuestKey).Share > 0, row.StepsAfter > 3, row.IsFilling));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3").Owning(100, "SnowFlake"));
+
     [Fact]
     public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>
     {

@@ -292,10 +292,11 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    /// <summary>It fills with the number at the picture. Nobody sees how far a size is, so that one has the bar of its next step.</summary>
-    public float Progress => ToSize is not null ? guidance.StepOf(QuestKey).Share ?? 0 : Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
+    /// <summary>It fills with the number at the picture.</summary>
+    public float Progress => Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
 
-    public bool IsFilling => ToSize is not null ? guidance.StepOf(QuestKey).Share is not null : Price is null or { Share: not null };
+    /// <summary>A size has no bar: that of the next step would look as if the whole way were nearly done, and begin anew after each. The number of steps says how far it is.</summary>
+    public bool IsFilling => (ToSize is null || CanClaim) && Price is null or { Share: not null };
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
