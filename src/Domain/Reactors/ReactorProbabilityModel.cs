@@ -32,6 +32,9 @@ public sealed class ReactorProbabilityModel(Lifetime lifetime, ReactorProbabilit
 
     public BigDouble Probability => WithMisses(Boosts.GetValue(ProbabilityParameter.StartProbability));
 
+    /// <summary>What the next roll would have if this one missed.</summary>
+    public BigDouble AfterMiss => BigDouble.Min(Probability + PerMiss, All);
+
     /// <summary>The next roll can't miss.</summary>
     public bool IsSure => Probability >= All;
 

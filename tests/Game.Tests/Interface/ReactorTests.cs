@@ -157,10 +157,10 @@ public class ReactorTests
 
     /// <summary>What the sign shows is what is rolled.</summary>
     [Theory]
-    [InlineData(0, 40, 50, 4, false)]
-    [InlineData(1, 90, 100, 9, false)]
-    [InlineData(2, 100, 100, 10, true)]
-    public void Each_miss_lights_lamps_and_the_third_try_is_sure(int misses, int percent, int next, int lit, bool isSure) => OwnThread.Run(() =>
+    [InlineData(0, 40, 50, 90, 4, false)]
+    [InlineData(1, 90, 100, 100, 9, false)]
+    [InlineData(2, 100, 100, 100, 10, true)]
+    public void Each_miss_lights_lamps_and_the_third_try_is_sure(int misses, int percent, int next, int afterMiss, int lit, bool isSure) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace();
         var row = new TestInterface(place.App.App, place.App.Get).Show<UpgradesReactorMenuItemState>(new UpgradesReactorMenuItemWidget("Reactor_Lightning"));
@@ -170,7 +170,7 @@ public class ReactorTests
             data.Upgrades.Lookup["Reactor_Lightning"].Lvl.Value = 3;
             chance.Data.Misses.Value = misses;
         });
-        Assert.Equal((percent, percent, next, lit, isSure), (chance.Probability, row.CurrentValue, row.NextValue, row.Lamps.Count(static lamp => lamp == ProbabilityState.Good), row.IsSure));
+        Assert.Equal((percent, percent, next, afterMiss, lit, isSure), (chance.Probability, row.CurrentValue, row.NextValue, row.AfterMiss, row.Lamps.Count(static lamp => lamp == ProbabilityState.Good), row.IsSure));
     });
 
     [Fact]

@@ -12,6 +12,9 @@ public interface IUpgradesReactorMenuItemState : IUpgradeRowState
     /// <summary>The next try can't miss, so there is nothing to buy for it.</summary>
     bool IsSure { get; }
 
+    /// <summary>A miss makes the next try better, too. Whoever thinks of buying that has to know.</summary>
+    BigDouble AfterMiss { get; }
+
     /// <summary>How the last wheel came out, until the try is over.</summary>
     string ReactorButtonState { get; }
 }
@@ -44,6 +47,8 @@ public sealed class UpgradesReactorMenuItemState : UpgradeRowState<UpgradesReact
     public override BigDouble NextValue => Chance.WithMisses(base.NextValue);
 
     public bool IsSure => Chance.IsSure;
+
+    public BigDouble AfterMiss => Chance.AfterMiss;
 
     public string ReactorButtonState => Chance.ReactorState.ToString();
 
