@@ -57,6 +57,7 @@ static class SharedFormulaNames
         ("", typeof(AscendDef), "_claimed"),
 
         ("", typeof(ReactorDef), "_Started"),
+        ("", typeof(PerkDef), "_Offered"),
         ("", typeof(ItemDef), ""),
         ("BoosterActive_", typeof(TimedLimitedBoosterDef), ""),
 

@@ -36,12 +36,15 @@ public sealed class LevelUpPerkCommandsHandler(
     {
         selection.Data.MigrateLegacyHasLevelReward(gameData.HasLevelReward);
         selection.ResetPendingOutcome();
-        selection.Data.Clear();
         var land = gameDef.LevelUpPerks.Items.Find(perk => perk.location is not null && perk.location == locations.CurrentOrNone?.Key)?.location;
         if (FindPreset(command.LevelIndex + 1, land) is { } preset) selection.Data.SetDrawAndSave(context, command.LevelIndex, preset.slot0!, preset.slot1!, preset.slot2!);
         else if (Draw(command.LevelIndex, land, LevelUpPerkRarityWeightsDef.DefaultKey) is { } drawn)
             selection.Data.SetDrawAndSave(context, command.LevelIndex, drawn[0], drawn[1], drawn[2]);
-        else Log.Error($"Level {command.LevelIndex + 1} offers no perks: there are none, or they have no weights");
+        else
+        {
+            selection.Data.Clear();
+            Log.Error($"Level {command.LevelIndex + 1} offers no perks: there are none, or they have no weights");
+        }
     }
 
     public void Execute(CommandContext context, SelectLevelUpPerkCommand command)

@@ -14,12 +14,13 @@ public sealed class LevelUpPerkSelectionModel : Model
     readonly PerksModel perks;
     readonly Atom<bool> isProcessing;
 
-    public LevelUpPerkSelectionModel(Lifetime lifetime, GameData gameData, GameDef gameDef, PerksModel perks) : base(lifetime)
+    public LevelUpPerkSelectionModel(Lifetime lifetime, GameData gameData, GameDef gameDef, PerksModel perks, AppSharedFormulaContext formulas) : base(lifetime)
     {
         this.gameDef = gameDef;
         this.perks = perks;
         Data = gameData.LevelUpPerkSelection;
         isProcessing = new Atom<bool>(lifetime, false);
+        foreach (var perk in perks.Values) formulas.RegisterVariable($"{perk.Key}_Offered", () => IsOnOffer(perk.Def) ? 1 : 0);
     }
 
     public LevelUpPerkSelectionData Data { get; }
@@ -107,4 +108,7 @@ public sealed class LevelUpPerkSelectionModel : Model
         2 => slot2,
         _ => throw new ArgumentOutOfRangeException(nameof(slotIndex)),
     };
+
+    /// <summary>Also once the player has chosen, until the next level.</summary>
+    bool IsOnOffer(PerkDef perk) => PerkKeys.Any(key => perks.TryGet(key, out var offered) && LevelUpPerkDrawService.IsSameCard(offered.Def, perk));
 }

@@ -80,6 +80,20 @@ public class LevelUpTests
         Assert.All(game.Get<LevelUpPerkSelectionModel>().PerkKeys, static key => Assert.DoesNotContain("Lagoon", key));
     }], content: "");
 
+    /// <summary>Some levels offer what their row says, all others leave out what the one before has offered.</summary>
+    [Fact]
+    public void No_card_comes_three_times_in_a_row() => WholeGame.Play([static game =>
+    {
+        List<HashSet<string>> offers = [];
+        for (var level = 1; level < 50; level++)
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(level));
+            offers.Add([.. game.Get<LevelUpPerkSelectionModel>().PerkKeys.Select(static key => key.Split('_')[1])]);
+            Assert.Equal(3, offers[^1].Count);
+            if (offers is [.., var first, var second, var third]) Assert.DoesNotContain(first, card => second.Contains(card) && third.Contains(card));
+        }
+    }], content: "");
+
     /// <summary>Levels there once paid Pearls or Gems.</summary>
     [Fact]
     public void Whoever_had_levels_in_the_Lagoon_keeps_them_and_the_reward_that_waits() => WholeGame.Play([static game =>
