@@ -9,6 +9,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less is hardly missed, so the one that brings the most is best.</summary>
     const double SmallPart = 0.05, Minutes = 10;
 
+    /// <summary>The same for who compares two rows: he goes by what they say that they give and cost, however much he has.</summary>
+    const double Unseen = 0.005;
+
     const double LeastGain = 0.01;
 
     /// <summary>So many minutes he earns himself between two nights.</summary>
@@ -27,11 +30,11 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that.</summary>
-    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(ValueOf);
+    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => ValueOf(row, SmallPart));
 
     /// <summary>The other one isn't more than so many times better.</summary>
     public bool IsAsGood(UpgradeModel row, UpgradeModel other, double times) =>
-        ValueOf(row) is var (helps, value) && ValueOf(other) is var (otherHelps, otherValue) && (helps == otherHelps ? value * times >= otherValue : helps);
+        ValueOf(row, Unseen) is var (helps, value) && ValueOf(other, Unseen) is var (otherHelps, otherValue) && (helps == otherHelps ? value * times >= otherValue : helps);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
@@ -45,7 +48,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
 
-    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row) => (HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row)));
+    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row, double small) => (HelpsToEarn(row), GainOf(row) / (small + PartOf(row)));
 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 

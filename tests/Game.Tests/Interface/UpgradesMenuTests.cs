@@ -125,11 +125,11 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>Health costs 1,060 Coins and 24 Caviar. Nobody earns more with it, so it comes last, and nothing calls him to it. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
+    /// <summary>Health costs 1,060 Coins and 24 Caviar. Nobody earns more with it, so it is never the best, also if he can pay nothing else. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
     [Theory]
     [InlineData(0, 0, 5000, null)]
     [InlineData(30_000, 32, 5000, "Catching_Speed")]
-    [InlineData(1_100, 24, 79, "HP")]
+    [InlineData(1_100, 24, 79, null)]
     [InlineData(1_000, 24, 79, null)]
     [InlineData(30_000, 24, 79, "Coin_Pay")]
     [InlineData(30_000, 32, 79, "Catching_Speed")]
@@ -138,7 +138,7 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value, game.Data.Currencies.Lookup["HardCurrency"].Amount.Value) = (coins, caviar, gems);
         TestInterface.Turn(5);
-        Assert.Equal((best, best is not (null or "HP")), (game.Get<NextPurchase>().FindAt("upgrades"), game.Get<NextPurchase>().CallsTo("upgrades")));
+        Assert.Equal((best, best is not null), (game.Get<NextPurchase>().FindAt("upgrades"), game.Get<NextPurchase>().CallsTo("upgrades")));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Currencies.Lookup["Caviar"].BestHunt.Value = 40));
 
     /// <summary>Speed costs 270, and Health 150. The raft's next levels cost 100, 250 and some thousands.</summary>
@@ -219,6 +219,22 @@ public class UpgradesMenuTests
         World.Default.Execute(new UpgradeCommand("Coin_Pay", "", false));
         Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 200_000), MarkWith(game, 199_000)));
     }], content: "", beginning: NearTentacles);
+
+    /// <summary>At first the hut sells nothing for 900 Coins but bigger baskets. With the first crab that hunts come nets for less than half as much, and for twice as much another crab that brings six times as much.</summary>
+    [Fact]
+    public void The_mark_goes_to_what_is_much_better_once_he_can_pay_it() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("bot_shop", 1).WithUpgrade("Bot_Delivers", 2).WithUpgrade("Bot_Delivers_Cargo", 1).Save());
+        Assert.Equal("Bot_Delivers_Cargo", MarkWith(900));
+        place.App.Write(static data => data.Upgrades.Lookup.GetOrCreate("Bot_Catchers", out _).Lvl.Value = 1);
+        Assert.Equal("Bot_Catchers", MarkWith(14_600));
+
+        string? MarkWith(int coins)
+        {
+            place.App.Write(data => data.Currencies.Lookup["Money"].Amount.Value = coins);
+            return place.App.Get<NextPurchase>().FindAt("bot_shop");
+        }
+    });
 
     static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
 
@@ -662,8 +678,9 @@ public class UpgradesMenuTests
         var place = ScreenLayers.Find("Health")!.Value;
         Assert.Equal("Catching_Speed", game.Get<NextPurchase>().FindAt("upgrades"));
         TestInterface.Tap("Several");
-        TestInterface.Turn(60);
+        TestInterface.Turn(2);
         Assert.Equal("Caviar_On_Top", game.Get<NextPurchase>().FindAt("upgrades"));
+        TestInterface.Turn(58); // meanwhile his load is sold
         Assert.Equal(place.Top, ScreenLayers.Find("Health")?.Top);
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 5).WithUpgrade("HP", 5).Owning(17_500, "Money").Owning(476, "Caviar").Owning(0, "SnowFlake"));
 
@@ -855,6 +872,26 @@ public class UpgradesMenuTests
         TestInterface.Tap("You need the Bubble horn");
         TestInterface.Turn(90);
         Assert.NotNull(ScreenLayers.Find("15.0K"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
+
+    /// <summary>He opens them himself. Without such advice the best one may stand anywhere, and the list still begins with its first row.</summary>
+    [Theory]
+    [InlineData(23_000, "First_Horn")]
+    [InlineData(3_000, "Catching_Speed")]
+    public void Who_was_told_to_buy_a_horn_finds_the_upgrades_opened_at_it_once(int coins, string best) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.Filter.With<PlayerHeroMarker>().Build().TryFirst(out var player);
+        player.Set(new TeleportRequestComponent { teleportKey = "", targetPoint = game.Get<UnitZonesModel>().Get("clams").Pos });
+        TestInterface.Await(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = coins;
+        OpenMenu();
+        Assert.Equal((best, true, false), (game.Get<NextPurchase>().FindAt("upgrades"), IsSeen("15.0K"), IsSeen("Double pay chance")));
+        game.App.Navigator!.Back();
+        OpenMenu();
+        Assert.Equal((false, true), (IsSeen("15.0K"), IsSeen("Double pay chance")));
+
+        static bool IsSeen(string text) => ScreenLayers.Find(text)!.Value.MidY is var place && place > ScreenLayers.Find("Upgrades")!.Value.Bottom && place < ScreenLayers.Size.Y * 0.8f;
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true));
 
     /// <summary>After the first level the coins don't suffice, and a video's button stands where the finger is.</summary>

@@ -13,7 +13,7 @@ public sealed class NextPurchase(
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
-    /// <summary>What each list has marked. It stays so until he has bought it or can't pay it any more, unless his goal stands there or could be paid now but for that.</summary>
+    /// <summary>What each list has marked. It stays so until he has bought it or can't pay it any more, unless another is much better, or his goal stands there or could be paid now but for that.</summary>
     readonly Dictionary<string, (UpgradeModel? Row, int Level)> marked = [];
 
     /// <summary>What Gems could buy when he last saw their page.</summary>
@@ -57,6 +57,9 @@ public sealed class NextPurchase(
     /// <summary>Its list marks this before all else, until he has bought it or closed the upgrades.</summary>
     public void Advise(UpgradeModel? row) => advised.Value = (row, row?.Lvl ?? 0);
 
+    /// <summary>He was told to buy this there, whether he can pay it or not. None: its list opens at its top.</summary>
+    public string? FindNamedAt(string building) => upgrades.GetUpgradesByConstruction(building) is var rows && (rows.Find(IsAdvised) ?? rows.Find(row => IsGoal(row.Key))) is { } named ? named.Key : null;
+
     /// <summary>The line at the top asks for it.</summary>
     public bool IsGoal(string upgrade) => Goal?.About == upgrade;
 
@@ -96,9 +99,10 @@ public sealed class NextPurchase(
         var hasGoal = rows.Exists(row => IsGoal(row.Key));
         if (hasGoal) payable = payable.FindAll(IsForGoal);
         var (last, level) = marked.GetValueOrDefault(building);
-        if (payable.Find(row => (row, row.Lvl) == (last, level)) is { } still && (hasGoal || !TakesGoal(still.UpgradePrices))) return still;
+        var still = payable.Find(row => (row, row.Lvl) == (last, level));
         if (!hasGoal) payable = Spare(payable.FindAll(IsWorthIt));
         var best = gains.FindBest(payable);
+        if (still is not null && (hasGoal || !TakesGoal(still.UpgradePrices)) && (best is null || gains.IsAsGood(still, best, Alike))) return still;
         return best is null || best != last ? best : gains.FindBest(payable.FindAll(row => row != best && gains.IsAsGood(row, best, Alike))) ?? best; // he has just bought it
     }
 
@@ -121,8 +125,8 @@ public sealed class NextPurchase(
 
     bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
 
-    /// <summary>A coat or a horn helps only where it is asked for.</summary>
-    bool IsWorthIt(UpgradeModel row) => row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row);
+    /// <summary>A coat or a horn helps only where it is asked for, and so does health.</summary>
+    bool IsWorthIt(UpgradeModel row) => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row);
 
     /// <summary>Nobody needs a coat where it isn't cold.</summary>
     bool IsOfUseHere(UpgradeModel row) => row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere);

@@ -25,7 +25,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
 
-    /// <summary>What he wants to see, else the next to buy.</summary>
+    /// <summary>What he wants to see, else what he was told to buy.</summary>
     string? opensAt;
 
     protected override Widget Build(BuildContext context) => BuildPage([.. BuildUpgrades()]);
@@ -40,7 +40,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindBest()] },
+                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindNamed()] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. TakesCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
             ],
@@ -49,9 +49,9 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
-    string FindBest()
+    string FindNamed()
     {
-        using (Reactive.Untracked()) return purchase.FindAt(locations.Current.HomeConstruction) ?? "";
+        using (Reactive.Untracked()) return purchase.FindNamedAt(locations.Current.HomeConstruction) ?? "";
     }
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Marks the zones in which a hero stands. Who comes in frightens the timid units there, a few at a time. Who can't catch them yet is told why, once in a while, as long as he stays. That they are too large he hears before he comes in.</summary>
-public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : GameSystem
+public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds, UpgradesModel upgrades, NextPurchase purchase) : GameSystem
 {
     const int BATCH_SIZE = 5, BATCH_INTERVAL_FRAMES = 10, WaysToTakeFright = 4;
     const float SCARED_COOLDOWN_SECONDS = 8;
@@ -68,6 +68,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds) : Gam
         if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + SecondsToRemember) return;
         if (advice == UiConstants.Messages.UNITS_RUN_AWAY && !world.System<RightMomentSystem>().MayAnswer) return; // it would be left out, and not come again for long
         advisedAt[unit.Key] = Clock.Time;
+        if (advice == UiConstants.Messages.UNITS_ARMORED && upgrades.MainUpgrades.Find(static row => row is { UpgradeDisplayKey: UpgradesMenuWidget.Horn, IsOffered: true }) is { } horn) purchase.Advise(horn);
         world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));
     }
 
