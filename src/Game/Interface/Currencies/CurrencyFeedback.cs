@@ -13,10 +13,10 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 {
     const int LayerOrder = 500, MostInBatch = 40;
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
-    const float SecondsOfNote = 2, NoteRoom = 115, NoteIcon = 56, NoteGap = 8;
+    const float SecondsOfNote = 2, NoteWidth = 232, NoteHeight = 96, NoteIcon = 64, NoteInset = 16, NoteGap = 8;
 
-    /// <summary>Above the highest page, and beside the counter of Coins and the cross of a page that fills the screen: both stay free.</summary>
-    const float LowestNote = 96, RoomAtRight = 250;
+    /// <summary>Above the highest page, where it covers a counter whole. That of Coins and the cross of a page that fills the screen stay free.</summary>
+    const float NoteTop = 26, RoomAtRight = 244;
 
     const float ScatterShare = 0.3f, ScatterRadius = 150, MostTurn = 20, WiggleWidth = 6;
 
@@ -28,7 +28,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 
     readonly Dictionary<string, Batch> newest = new(StringComparer.OrdinalIgnoreCase);
     readonly List<Flyer> flyers = [];
-    readonly List<(Vector2 Place, string Picture, BigDouble Amount, double Until)> notes = [];
+    readonly List<(float Right, string Picture, BigDouble Amount, double Until)> notes = [];
     LifetimeController? shown;
 
     [field: ThreadStatic]
@@ -59,15 +59,15 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         Instance.Show(from, to, duration, quantity, currencyKey, onDone, overwriteAction: false, doneKey: null);
 
     /// <summary>Says for a moment how much has landed at a counter that a page covers. More of the same is added to it, and others stand beside it.</summary>
-    public static void Say(Vector2 place, string currencyKey, BigDouble amount)
+    public static void Say(string currencyKey, BigDouble amount)
     {
         var (notes, until) = (Instance.notes, Clock.UnscaledTime + SecondsOfNote);
-        if (notes.FindIndex(note => note.Picture == currencyKey) is var same and >= 0) notes[same] = (notes[same].Place, currencyKey, notes[same].Amount + amount, until);
+        if (notes.FindIndex(note => note.Picture == currencyKey) is var same and >= 0) notes[same] = (notes[same].Right, currencyKey, notes[same].Amount + amount, until);
         else
         {
-            var spot = new Vector2(Math.Clamp(place.X, NoteRoom, ScreenLayers.Size.X - RoomAtRight - NoteRoom), Math.Min(place.Y, LowestNote));
-            while (notes.Exists(note => Math.Abs(note.Place.X - spot.X) < NoteRoom * 2)) spot.X -= NoteRoom * 2 + NoteGap;
-            notes.Add((spot, currencyKey, amount, until));
+            var right = RoomAtRight;
+            while (notes.Exists(note => note.Right == right)) right += NoteWidth + NoteGap;
+            notes.Add((right, currencyKey, amount, until));
         }
 
         Instance.Appear();
@@ -75,14 +75,14 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 
     public override void Paint(Painter painter)
     {
-        foreach (var (place, picture, amount, until) in notes)
+        foreach (var (right, picture, amount, until) in notes)
         {
             var left = (float)Math.Clamp((until - Clock.UnscaledTime) / SecondsOfNote, 0, 1);
-            var box = SKRect.Create(place.X - NoteRoom, place.Y - NoteIcon / 2, NoteRoom * 2, NoteIcon);
+            var box = SKRect.Create(ScreenLayers.Size.X - right - NoteWidth, NoteTop, NoteWidth, NoteHeight);
             using var faded = painter.Group(box, MathF.Round(Math.Min(left * 4, 1) * 8) / 8);
-            painter.Box(box, pill, NoteIcon / 2);
-            painter.Picture(picture, SKRect.Create(box.Left, box.Top, NoteIcon, NoteIcon));
-            painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteIcon, box.Top, box.Width - NoteIcon, NoteIcon), note);
+            painter.Box(box, pill, NoteHeight / 2);
+            painter.Picture(picture, SKRect.Create(box.Left + NoteInset, box.MidY - NoteIcon / 2, NoteIcon, NoteIcon));
+            painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteInset + NoteIcon, box.Top, box.Width - 2 * NoteInset - NoteIcon, NoteHeight), note);
         }
 
         foreach (ref readonly var flyer in CollectionsMarshal.AsSpan(flyers)) flyer.Paint(painter);

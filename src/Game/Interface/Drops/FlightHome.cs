@@ -37,7 +37,7 @@ static class FlightHome
         void Land()
         {
             gain.Dispose();
-            if (!isOnPage && App.Current.Navigator is { Count: > 1 }) CurrencyFeedbackUI.Say(goal, gain.Key, gain.Amount); // a page covers the counter
+            if (!isOnPage && App.Current.Navigator is { Count: > 1 }) CurrencyFeedbackUI.Say(gain.Key, gain.Amount); // a page covers the counter
             world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.IconLanded);
             world.PublishNextFrame(new DelayedCurrencyReceivedEventData(gain.Key, gain.Category, gain.Amount));
         }
