@@ -17,6 +17,9 @@ public interface IUnitCurrencyIconState : IOverWorldState
     /// <summary>The room that it takes in the load.</summary>
     BigDouble Room { get; }
 
+    /// <summary>All this is said of each one of a herd.</summary>
+    bool IsHerd { get; }
+
     /// <summary>Shows where the horn is for sale.</summary>
     void ShowHorn();
 }
@@ -36,6 +39,8 @@ public sealed class UnitCurrencyIconState(World world) : ViewState<UnitCurrencyI
     public BigDouble Coins => Amounts.RoundDown(Widget.Data.Coins);
 
     public BigDouble Room => Widget.Data.Room;
+
+    public bool IsHerd => Widget.Data.IsHerd;
 
     public void ShowHorn() => world.OpenUpgrades(UpgradesMenuWidget.Horn);
 }

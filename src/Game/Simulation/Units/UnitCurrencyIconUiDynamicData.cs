@@ -12,6 +12,7 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
     readonly Atom<BigDouble> amount = new(Lifetime.Eternal, BigDouble.Zero);
     readonly Atom<BigDouble> coins = new(Lifetime.Eternal, BigDouble.Zero);
     readonly Atom<BigDouble> room = new(Lifetime.Eternal, BigDouble.Zero);
+    readonly Atom<bool> isHerd = new(Lifetime.Eternal, false);
     readonly Atom<bool> lacksHorn = new(Lifetime.Eternal, false);
 
     public Lifetime Lifetime => Lifetime.Eternal;
@@ -32,6 +33,9 @@ public sealed class UnitCurrencyIconUiDynamicData : IUiDynamicData
 
     /// <summary>So much room it takes in the load.</summary>
     public BigDouble Room { get => room.Value; set => room.Value = value; }
+
+    /// <summary>It stands over many, and is said of each.</summary>
+    public bool IsHerd { get => isHerd.Value; set => isHerd.Value = value; }
 
     /// <summary>Nobody catches it without one.</summary>
     public bool LacksHorn { get => lacksHorn.Value; set => lacksHorn.Value = value; }

@@ -129,6 +129,7 @@ public sealed class HerdWorthSystem(World world, UiDynamicContext context, Heroe
         if (isNew && unit.IsPrize) isNew = TryFind(unit, ref place);
         var (key, amount) = isNew ? unit.PrimaryCurrency : ("", BigDouble.Zero);
         (data.UnitKey, data.WorldPos, data.Scale, data.Room) = (unit.Key, place, 1, unit.Size);
+        data.IsHerd = !unit.IsPrize;
         data.LacksHorn = isNew && advice.LacksHorn(unit);
         (data.CurrencyKey, data.Amount, data.Coins) = (key, Pay(key, amount), isNew && key != CurrencyKeys.Money ? Pay(CurrencyKeys.Money, unit.CurrentCost.GetValueOrDefault(CurrencyKeys.Money, BigDouble.Zero)) : BigDouble.Zero);
 
