@@ -13,10 +13,10 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 {
     const int LayerOrder = 500, MostInBatch = 40;
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
-    const float SecondsOfNote = 2, NoteWidth = 232, NoteHeight = 96, NoteIcon = 64, NoteInset = 16, NoteGap = 8;
+    const float SecondsOfNote = 2, NoteWidth = 232, NoteHeight = 92, NoteIcon = 64, NoteInset = 16, NoteGap = 8;
 
     /// <summary>Above the highest page, where it covers a counter whole. That of Coins and the cross of a page that fills the screen stay free.</summary>
-    const float NoteTop = 26, RoomAtRight = 244;
+    const float NoteTop = 22, RoomAtRight = 244;
 
     const float ScatterShare = 0.3f, ScatterRadius = 150, MostTurn = 20, WiggleWidth = 6;
 
