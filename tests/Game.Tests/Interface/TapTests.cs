@@ -27,6 +27,41 @@ public sealed class TapTests
         Assert.Equal(4, nest.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
 
+    /// <summary>However long the key is held, and only while nothing lies over the card.</summary>
+    [Theory]
+    [InlineData(KeyCode.Space, 1_000_000, 4)]
+    [InlineData(KeyCode.Enter, 1_000_000, 4)]
+    [InlineData(KeyCode.Space, 1, 3)]
+    public void A_key_buys_on_the_open_card_once(KeyCode key, int money, int level) => WholeGame.Play([game =>
+    {
+        var nest = game.Get<ConstructionsModel>().Get("upgrades");
+        Press(); // no card is open yet
+        Assert.Equal(3, nest.Lvl);
+        RoundWalk.Stand(World.Default.FindBeside(nest));
+        TestInterface.Turn(240);
+        World.Default.OpenUpgrades();
+        TestInterface.Turn(90);
+        Press();
+        Assert.Equal(3, nest.Lvl);
+        TestInterface.Tap("×");
+        TestInterface.Turn(90);
+        Press();
+        Assert.Equal(level, nest.Lvl);
+
+        void Press()
+        {
+            Engine.Input.KeyDown(key);
+            for (var i = 0; i < 60; i++)
+            {
+                TestInterface.Turn(1);
+                Engine.Input.KeyRepeated(key);
+            }
+
+            Engine.Input.KeyUp(key);
+            TestInterface.Turn(2);
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(money, "Money"));
+
     [Fact]
     public void Whoever_claims_and_changes_the_tab_claims_there_at_once() => WholeGame.Play([static game =>
     {

@@ -135,6 +135,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly Filter carded = world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build();
     readonly Filter bubbles = world.Filter.With<BoosterSpawnerItemComponent>().Build();
     readonly SignRoom room = new(world);
+    readonly SignKey key = new();
 
     /// <summary>Of this frame and of the last one. The first is that of the player's creature.</summary>
     List<(Vector2 At, float Width)> bars = [], lastBars = [];
@@ -211,6 +212,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
 
         open = first.Sign;
+        if (open.IsAlive) key.Read(open.Get<WorldViewComponent>().transform);
     }
 
     /// <summary>Over its thing, and not below it.</summary>
