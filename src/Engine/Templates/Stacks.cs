@@ -243,11 +243,11 @@ public sealed class Slot : Box
     /// <summary>While what it holds is hidden, a row or column keeps no place for it.</summary>
     public bool yields;
 
+    /// <summary>What it holds is as large as it is itself. Otherwise that keeps its own size.</summary>
+    public bool stretches;
+
     /// <summary>The key of the widget that it holds, if it stands in a list.</summary>
     internal WidgetKey? Key { get; set; }
-
-    /// <summary>What it holds is as large as it is itself. Otherwise that keeps its own size.</summary>
-    internal bool Stretches { get; init; }
 
     protected override bool HoldsOtherViews => true;
 
@@ -263,7 +263,7 @@ public sealed class Slot : Box
 
     protected override void ArrangeContent(SKRect room)
     {
-        if (Stretches && children is [{ wide: false, safe: false, anchor: null, IsShown: true } child]) child.Arrange(room);
+        if (stretches && children is [{ wide: false, safe: false, anchor: null, IsShown: true } child]) child.Arrange(room);
         else base.ArrangeContent(room);
     }
 }

@@ -15,7 +15,7 @@ public abstract class LayoutState<TWidget> : ViewState<TWidget>, IElementState w
     /// <summary>A place for one child.</summary>
     private protected static Slot Hold(ViewScope scope, Func<WidgetState> child)
     {
-        var slot = new Slot { Stretches = true };
+        var slot = new Slot { stretches = true };
         var panel = new ViewPanel(slot, scope);
         scope.Follow(() => panel.Render(child()));
         return slot;
@@ -50,7 +50,7 @@ public abstract class LayoutState<TWidget> : ViewState<TWidget>, IElementState w
             {
                 if (!places.TryGetValue(states[i], out var place))
                 {
-                    place = (new Slot { Stretches = true, Key = states[i].CurrentWidget.Key }, scope.Lifetime.CreateNested());
+                    place = (new Slot { stretches = true, Key = states[i].CurrentWidget.Key }, scope.Lifetime.CreateNested());
                     places.Add(states[i], place);
                     new ViewPanel(place.Slot, scope.Inner(place.Lifetime.Lifetime)).Render(states[i]);
                 }

@@ -26,6 +26,9 @@ public interface IMinesState : IViewState
     /// <summary>So much of the same a finished quest pays. It is offered before a shorter wait.</summary>
     BigDouble RewardAmount { get; }
 
+    /// <summary>He has taken it while the page was open.</summary>
+    bool HasClaimed { get; }
+
     /// <summary>What the mine takes is coming in.</summary>
     bool HasReagentIncome { get; }
 
@@ -58,6 +61,7 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
     readonly IAnalytics analytics;
     readonly Computed<MineModel> model;
     readonly Computed<QuestModel?> doneQuest;
+    readonly Atom<bool> hasClaimed = new(false);
 
     [Inject] readonly QuestsModel quests = null!;
     [Inject] readonly QuestGoalsModel goals = null!;
@@ -89,6 +93,8 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
     public string? SkipCurrency => doneQuest.Value is null ? Model.SkipPrice?.Keys.FirstOrDefault() : null;
 
     public BigDouble RewardAmount => doneQuest.Value is { } quest ? PaidBy(quest) : BigDouble.Zero;
+
+    public bool HasClaimed => hasClaimed.Value;
 
     public bool HasReagentIncome => Model.IsStartByInvestment
         && mines.Values.Find(mine => mine.MinesCurrencyKey == Model.InvestmentCurrency) is { } source && source.ProductionRate != BigDouble.Zero;
@@ -129,7 +135,9 @@ public sealed class MinesState : ViewState<MinesWidget>, IMinesState
 
     public void ClaimReward()
     {
-        if (doneQuest.Value is { } quest) world.Claim(quest.QuestKey);
+        if (doneQuest.Value is not { } quest) return;
+        hasClaimed.Value = true;
+        world.Claim(quest.QuestKey);
     }
 
     // The popup may be closed before the video ends, and the mine may be collected or full by then.
