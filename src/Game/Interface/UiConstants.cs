@@ -177,6 +177,7 @@ public static partial class UiConstants
     {
         public const string LootboxOverlay = "ui/Lootbox Overlay View";
         public const string BlackOverlay = "ui/Black Overlay View";
+        public const string DeepOverlay = "ui/Deep Overlay View";
         public const string OpaqueOverlay = "ui/Opaque Overlay";
         public const string TransparentOverlay = "ui/Transparent Overlay View";
         public const string TransparentOverlayNoRaycastBlocks = "ui/Transparent Overlay View No Raycast Blocks";

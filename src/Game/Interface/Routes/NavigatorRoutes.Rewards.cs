@@ -7,7 +7,8 @@ public static partial class NavigatorRoutes
     public const string DropsMenu = "drops_menu";
 
     public static Task PushDropsMenu(NavigatorState navigator, string dropGuid, bool transparentBg) => Closed(navigator, SlideDown(
-        DropsMenu, route => new DropMenuWidget(dropGuid) { OnClose = route.Close }, transparentBg ? UiConstants.Views.TransparentOverlay : UiConstants.Views.BlackOverlay));
+        DropsMenu, route => new DropMenuWidget(dropGuid) { OnClose = route.Close },
+        transparentBg ? UiConstants.Views.TransparentOverlay : navigator.Count > 1 ? UiConstants.Views.DeepOverlay : UiConstants.Views.BlackOverlay));
 
     public static Task PushDropLootboxMenu(NavigatorState navigator, string dropGuid)
     {
