@@ -157,6 +157,29 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         Assert.True(World.Default.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Build().IsEmpty);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
+    /// <summary>He is so tall that he seems to stand right at it, and his arms catch on.</summary>
+    [Fact]
+    public void Whoever_stays_before_the_pond_sees_its_card_while_he_catches() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("pond", out var pond));
+        RoundWalk.Stand(new(-54, 0, 64));
+        Catch(240);
+        Assert.False(pond.Has<OpenSignMarker>());
+        Catch(90);
+        Assert.True(pond.Has<OpenSignMarker>());
+
+        void Catch(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+            }
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>The moth has one of the rocket's lamps, and flies about beside the building. Whoever stays there wants its card all the same.</summary>
     [Fact]
     public void No_card_hides_the_thief_after_whom_he_runs() => WholeGame.Play([game =>

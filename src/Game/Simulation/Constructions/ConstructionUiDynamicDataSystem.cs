@@ -22,7 +22,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has held somebody so short a time ago, and has others near him, looks for the next one. Whoever has sold looks what he can buy.</summary>
     const float SecondsToAim = 3;
 
-    /// <summary>If his goal is another building, he only pauses for so long.</summary>
+    /// <summary>If his goal is another building, he only pauses for so long. Whoever stands there longer wants its card, though his arms catch on.</summary>
     const float SecondsOfPause = 5;
 
     /// <summary>Whoever stands beside a building for so long wants its card, though his arms catch.</summary>
@@ -163,7 +163,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
             var hasWalkedUp = way <= Beside && sinceHeld >= MathF.Max(HuntSeconds, stood + HuntSeconds / 2); // with empty arms: he wants to read it
             if (stood < (isHunting && !hasWalkedUp ? SecondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
-            var isPausing = (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
+            var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (!touches, !touches && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
