@@ -342,6 +342,31 @@ public class HelperTests
         Assert.Null(ScreenLayers.Find("Crab brings it"));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>He knows when it comes, be it in the snow, and that it has set out.</summary>
+    [Fact]
+    public void Beside_the_crab_on_the_basket_stands_with_which_load_it_comes() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 60));
+        TestInterface.Turn(60);
+        var player = game.Get<HeroesModel>().LocationPlayer;
+        var named = $"comes at {BigDouble.Ceiling(player.LoadForCarriers)}";
+        Carry(player.LoadForCarriers - 2);
+        TestInterface.Turn(300);
+        Assert.Equal((true, false), (ScreenLayers.Find(named) is not null, ScreenLayers.Find("is coming") is not null));
+        Carry(player.LoadForCarriers);
+        TestInterface.Turn(60);
+        Assert.Equal((false, true), (ScreenLayers.Find(named) is not null, ScreenLayers.Find("is coming") is not null));
+        for (var i = 0; i < 20 && player.CurrentCargo > 0; i++) TestInterface.Turn(60);
+        TestInterface.Turn(10);
+        Assert.Equal((true, false), (ScreenLayers.Find(named) is not null, ScreenLayers.Find("is coming") is not null));
+
+        void Carry(BigDouble load)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) (player.Data.Currencies["SnowFlake"], player.Data.Cargo.Value) = (10, load);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     /// <summary>For something that costs far more than he carries, so no crab comes for a small load that would pay it.</summary>
     static Beginning SavingUp() => new Beginning().BehindEastGate().With("bot_shop", 1).With(static data => data.TrackedQuestKey.Value = "Quest_16");
 

@@ -25,6 +25,12 @@ public interface IMainMenuCargoState : IViewState
     /// <summary>With this share of it.</summary>
     float ShareForCarriers { get; }
 
+    /// <summary>That is so much. 0: he carries it already.</summary>
+    BigDouble CarrierComesAt { get; }
+
+    /// <summary>It is on its way to him, which may be sooner.</summary>
+    bool IsCarrierComing { get; }
+
     /// <summary>Somebody cheap has just made room for a better one, so it pays more though it was full. Not while the line sends him home with it.</summary>
     bool IsBettered { get; }
 
@@ -86,6 +92,10 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public string Carrier => IsBoosterCargoInfiniteEnabled || world.System<HeroRestSystem>() is { IsSafe: false } ? "" : heroes.Carrier?.Key ?? "";
 
     public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
+
+    public BigDouble CarrierComesAt => Carrier.Length > 0 && !HeroModel!.WantsCarriers ? BigDouble.Ceiling(HeroModel.LoadForCarriers) : 0;
+
+    public bool IsCarrierComing => Carrier.Length > 0 && world.System<BotDeliveryStateSystem>() is { IsAnyComing: true };
 
     public bool IsBettered => bettered.Value > 0 && guidance.Call == HomeCall.None;
 

@@ -149,7 +149,11 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
 
     readonly Filter delivering = world.Filter.With<BotComponent>().With<BotFsmStates.Delivery>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Atom<bool> isAnyComing = new(false);
     EntityStates<float>? ways;
+
+    /// <summary>One of them is on its way to the player.</summary>
+    public bool IsAnyComing { get => isAnyComing.Value; private set => isAnyComing.Value = value; }
 
     public override void Wake() => ways = EntityStates(delivering, bot =>
     {
@@ -159,6 +163,7 @@ public sealed class BotDeliveryStateSystem(World world, HeroRestSystem rest, Con
 
     public override void Update(float dt)
     {
+        IsAnyComing = !delivering.IsEmpty;
         if (!players.TryFirst(out var player)) return;
         ways!.Process();
         foreach (var entry in ways) Follow(entry.Entity, player.Get<HeroComponent>(), ref entry.Record, dt);
