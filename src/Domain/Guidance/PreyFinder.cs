@@ -110,7 +110,8 @@ public sealed class PreyFinder(
         var news = last is { HasActiveUnits: true } && Vector3.Distance(ways.Here, last.Pos) < BesideRing ? null : FindNew(currency, found.Ring); // nobody is turned round where he has just arrived
         var around = news is null && found.Ring is { } other ? FindAround(last, other, currency) : null;
         if ((found.Ring = news ?? around ?? found.Ring) is not { } best || best == last) return found;
-        if (news is null && around is null && last is not null && IsThere(last, best) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
+        var isFirst = last is { Unit.WasCaught: true } && !best.Unit.WasCaught; // he may just have paid for them
+        if (news is null && around is null && !isFirst && last is not null && IsThere(last, best) && CanMeet(last) && time.InFuture(stays.GetValueOrDefault(errand))) return (last, found.PerMinute);
         (sought[errand], stays[errand]) = (best, time.Now.Add(TimeSpan.FromSeconds(SecondsToStay)));
         return found;
     }

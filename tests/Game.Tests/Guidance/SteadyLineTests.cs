@@ -280,4 +280,17 @@ public sealed class SteadyLineTests
         World.Default.System<TeleportSystem>().TeleportHero("", hero.Guid, new Vector3(east, 0, north), ref hero.entity);
         TestInterface.Turn(60);
     }
+
+    /// <summary>Whoever hunts some stays with them for a minute, but not if he has just lit the fire that brings Twirlers, which pay more.</summary>
+    [Fact]
+    public void A_herd_that_has_just_come_and_pays_more_is_named_at_once() => WholeGame.Play([static game =>
+    {
+        var finder = game.Get<PreyFinder>();
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("campfire_2").Pos - new Vector3(17, 0, 3));
+        TestInterface.Turn(60);
+        Assert.Equal("skidders", finder.FindBest("quest", "SnowFlake", 1500).Ring?.Key);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Lookup["campfire_2"].Lvl.Value = 1;
+        TestInterface.Turn(60);
+        Assert.Equal("twirlers", finder.FindBest("quest", "SnowFlake", 1500).Ring?.Key);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Units.Lookup.GetOrCreate("skidder", out _).CaughtOnce.Value = true));
 }
