@@ -579,6 +579,24 @@ public class BuildingMarkTests
         Assert.Equal(["bot_shop"], marked);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(6000, "Money"));
 
+    /// <summary>He saves up to grow. The Root market costs 500: half of the first price, and little beside the next one.</summary>
+    [Theory]
+    [InlineData(2, 700, false)]
+    [InlineData(3, 499, false)]
+    [InlineData(3, 700, true)]
+    public void What_he_has_never_built_is_marked_if_it_costs_little_beside_his_goal(int cocoon, int glowdust, bool isMarked) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("cocoon").Pos - new Vector3(18, 0, 8));
+        TestInterface.Turn(60);
+        Assert.Equal("cocoon", game.Get<GuidanceModel>().Own is { } goal ? (goal.End ?? goal.Place)?.Building : null);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("cave_market", out var market));
+        Assert.Equal(isMarked, market.Get<ConstructionNotifierComponent>().notifierObject.Active);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon).With("cave_market", 0).Owning(glowdust, "CaveMoney")
+        .With(static data => data.Quests.Lookup.GetOrCreate("Quest_31", out _).QuestFinished.Value = true));
+
     [Fact]
     public void Who_has_run_into_a_building_sees_its_card_once_he_lets_go() => WholeGame.Play([static game =>
     {

@@ -20,6 +20,9 @@ public sealed class ConstructionUpgradesNotifierSystem(
     /// <summary>The creature's face is so high, and as wide as twice this with the mark beside it.</summary>
     const float FaceHeight = 4, RoomForFace = 9;
 
+    /// <summary>Such a part of his goal's price hardly keeps him from it.</summary>
+    const double SmallPartOfGoal = 0.1;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter constructions = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().With<ConstructionNotifierComponent>().Build();
 
@@ -40,7 +43,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
 
     static bool IsNear(in ConstructionComponent construction, Vector3 place) => Vector3.DistanceSquared(construction.position, place) <= VisibleDistance * VisibleDistance;
 
-    /// <summary>In a new land he could build many things at once. One at a time is marked: what costs least, but nothing beside the building of his goal.</summary>
+    /// <summary>In a new land he could build many things at once. One at a time is marked: what costs least, but nothing beside the building of his goal, unless that stands and he still saves up for it.</summary>
     ConstructionModel? FindNextToBuild(Vector3 place)
     {
         var goal = (guidance.Own?.End ?? guidance.Own?.Place)?.Building;
@@ -49,7 +52,7 @@ public sealed class ConstructionUpgradesNotifierSystem(
         {
             var construction = entity.Get<ConstructionComponent>();
             if (construction.labelModel is not { } building || !IsNear(construction, place)) continue;
-            if (building.Key == goal) return building;
+            if (building.Key == goal && (building.Lvl == 0 || CallsToLevel(goal))) return building;
             if (building.Lvl == 0 && HasSomethingToDo(building) && buildings.TryGet(building.Key, out var price) && StepFinder.SumOf(price.WholePrices) is var sum && sum < least) (next, least) = (building, sum);
         }
 
@@ -80,8 +83,9 @@ public sealed class ConstructionUpgradesNotifierSystem(
         return CallsToLevel(key) || (!isEarly && purchase.CallsTo(key)) || progressUpgrades.HasRewardsAt(key);
     }
 
-    /// <summary>Nobody is called to pay for a level that keeps him from his goal.</summary>
-    bool CallsToLevel(string key) => buildings.HasLevelNotifier(key) && buildings.Get(key) is var building && (building.IsUnderWay || !purchase.KeepsFromGoal(key, building.UpgradePrices));
+    /// <summary>Nobody is called to pay for a level that keeps him from his goal. What he has never built he would else not find, so it calls if it costs little beside that.</summary>
+    bool CallsToLevel(string key) => buildings.HasLevelNotifier(key) && buildings.Get(key) is var building
+        && (building.IsUnderWay || !purchase.KeepsFromGoal(key, building.UpgradePrices) || (building.Model.Lvl == 0 && building.UpgradePrices.All(price => price.Value <= purchase.PriceOfGoal(price.Key) * SmallPartOfGoal)));
 
     bool CanExchange(string key)
     {
