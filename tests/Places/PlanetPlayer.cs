@@ -13,6 +13,9 @@ public sealed class PlanetPlayer
     /// <summary>A clumsy one sees a blow coming only after so long. In its gap he is safe so far from its middle.</summary>
     const float SecondsToNotice = 0.5f, SecondsToNoticeLate = 0.7f, InGap = 12;
 
+    /// <summary>A clumsy one stands on in a crowd until he has read that he has to walk.</summary>
+    const double SecondsToRead = 3;
+
     /// <summary>What a careful player chooses first.</summary>
     static readonly HeroParameter[] wishes =
         [HeroParameter.CatchingSpeed, HeroParameter.RodsCount, HeroParameter.RodsGroup, HeroParameter.UnitDamageResist, HeroParameter.HealthRegen, HeroParameter.CatchingRadius, HeroParameter.MoveSpeed, HeroParameter.UnitSlowdownPercent];
@@ -29,6 +32,7 @@ public sealed class PlanetPlayer
     readonly NavigatorState navigator;
     readonly Filter units, shots;
     readonly List<KeyCode> held = [];
+    double aloneAt;
 
     public PlanetPlayer(WholeGame game)
     {
@@ -284,7 +288,8 @@ public sealed class PlanetPlayer
 
         if (Skill == "careless" && Clock.Time % 8 < 1.2) way = Vector3.Transform(Vector3.UnitX * 10, Quaternion.CreateFromAxisAngle(Vector3.UnitY, (int)(Clock.Time / 8) * 2.4f)); // nobody stands for long
         var out_ = from - middle;
-        if (IsLate && minigames.CurrentModel.IsCrowded && way == Vector3.Zero) way = new Vector3(-out_.Z, 0, out_.X + 1); // a line has told him why
+        if (!minigames.CurrentModel.IsCrowded) aloneAt = Clock.Time;
+        if (IsClumsy && !IsSlow && Clock.Time > aloneAt + SecondsToRead && way == Vector3.Zero) way = new Vector3(-out_.Z, 0, out_.X + 1); // a line has told him why
         if (flee.Length() > 0.5f) way = flee;
         if (out_.Length() > Edge && Vector3.Dot(way, out_) > 0) way = new Vector3(-out_.Z, 0, out_.X) - out_ * 0.5f; // along the edge
         return Keys(way);
