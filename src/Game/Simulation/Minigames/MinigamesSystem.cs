@@ -20,6 +20,9 @@ public sealed class MinigamesSystem(
     /// <summary>While somebody decides to go on, a giant gets back half of what he has lost, but no more than that share of his health.</summary>
     const float MostGiantRest = 0.15f;
 
+    /// <summary>Whoever has lost to the last giant finds him still tired, with that share of his health.</summary>
+    const double ShareOfTired = 0.7;
+
     const float DEATH_DELAY_SECONDS = 1, STRONG_START_TIME = 0.5f, CLEANUP_RADIUS_DEFAULT = 20, BOSS_HEALTH_UPDATE_INTERVAL = 0.1f;
 
     /// <summary>Everybody sees a wave's end coming.</summary>
@@ -71,6 +74,7 @@ public sealed class MinigamesSystem(
             if (unit.unitEntity is { IsAlive: true } entity && entity.Get<UnitComponent>() is { isMinigame: true, isMinigameBoss: true })
             {
                 giants.Add(entity);
+                if (planet.HasMetGiant && entity.Get<UnitComponent>().model.Key == planet.FinalBossKey) entity.Get<UnitComponent>().currentHealth *= ShareOfTired;
                 isBossChanging = true;
             }
 
