@@ -400,7 +400,7 @@ public sealed partial class SimulatedPlayer
     static bool IsSoldInPopup(ConstructionModel building) =>
         building.WorldUIKey is CoreConstants.WorldUIKeys.MARKET or CoreConstants.WorldUIKeys.UNIT_FARM || building is { WorldUIKey: CoreConstants.WorldUIKeys.MARKET_UNLOCK, Lvl: > 0 };
 
-    Offer? WhatToBuy() => Obeys ? WhatToBuyAsTold() : offers.Where(offer => offer.CanPay && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)).MinBy(static offer => offer.Prices.Values.Max().ToDoubleUnsafe());
+    Offer? WhatToBuy() => Obeys ? WhatToBuyAsTold() : offers.Where(offer => offer.CanPay && Clock.Time >= givenUp.GetValueOrDefault(offer.Key)).MinBy(static offer => offer.Prices.Values.DefaultIfEmpty(BigDouble.Zero).Max().ToDoubleUnsafe());
 
     /// <summary>How much of the next level that can be bought for its currency a zone pays in a second.</summary>
     double Worth(UnitZoneModel zone)
