@@ -52,6 +52,13 @@ public sealed class Animator : Script
 
     public void ResetTrigger(string name) => triggers.Remove(name);
 
+    /// <summary>Breaks off the clip that this trigger has started. Nothing of it fades.</summary>
+    public void End(string trigger)
+    {
+        triggers.Remove(trigger);
+        foreach (var layer in all) layer.End(trigger);
+    }
+
     /// <summary>Plays a clip from its beginning, whatever it waits for.</summary>
     public void Play(string clip)
     {
@@ -247,6 +254,11 @@ public sealed class Animator : Script
             if ((clip ?? Last)?.Clip.fade is null or <= 0) Last = null;
             (Current, Time, this.isOnce, isFresh, IsResting) = (clip, 0, isOnce, true, false);
             chosenAtBegin = null;
+        }
+
+        public void End(string trigger)
+        {
+            if (isOnce && Current?.Clip.on == trigger) (Current, isOnce) = (null, false);
         }
 
         public void Rewind()

@@ -37,6 +37,20 @@ public class AnimatorTests
     }
 
     [Fact]
+    public void A_triggered_clip_that_is_broken_off_leaves_nothing_behind() => Play((animator, _, eye) =>
+    {
+        animator.SetTrigger("sleep");
+        Turn(0.15f);
+        Assert.InRange(eye.LocalScale.Y, 0, 0.6f);
+        animator.End("wake");
+        Turn(0.05f);
+        Assert.InRange(eye.LocalScale.Y, 0, 0.3f);
+        animator.End("sleep");
+        Turn(0.05f);
+        Assert.Equal(1, eye.LocalScale.Y);
+    });
+
+    [Fact]
     public void Flags_choose_a_clip_and_numbers_its_pace() => Play((animator, body, _) =>
     {
         var heard = new List<string>();

@@ -68,6 +68,17 @@ public class GrabTests
         }
     });
 
+    [Fact]
+    public void Whoever_has_only_just_appeared_is_whole_once_a_tentacle_holds_him() => Play("Steps", static (place, hero) =>
+    {
+        RoundWalk.Stand(new Vector3(69, 0, 130));
+        place.Turn(3);
+        Put(place, "hopper", 1, hero.Position + 8 * Vector3.UnitZ);
+        for (var i = 0; i < 10 && Held(place).Count == 0; i++) place.Turn();
+        place.Turn();
+        Assert.Equal(Vector3.One, Assert.Single(Held(place)).Get<AnimatorComponent>().animator.Transform.LocalScale);
+    });
+
     /// <summary>They are in his ring: small change before the spring, whose card is open, and somebody dear behind it.</summary>
     [Theory]
     [InlineData("hopper", -18)]

@@ -21,7 +21,9 @@ public sealed class UnitAnimatorSystem(World world) : GameSystem
             var animator = animators.Get(entity).animator;
             var isHitting = entity.TryGet<UnitFsmStates.Attacking.Melee>(out var attack);
             animator.SetNumber("move_speed", speeds.TryGet(entity, out var speed) ? speed.value * unit.model.AnimationSpeed : 0);
-            animator.SetFlag("catching", !isHitting && entity.Has<UnitCatchingMarker>());
+            var isHeld = !isHitting && entity.Has<UnitCatchingMarker>();
+            if (isHeld && !animator.GetFlag("catching")) animator.End("appear"); // or the tentacle would hold a dot
+            animator.SetFlag("catching", isHeld);
             animator.SetFlag("escaping", entity.Has<UnitFsmStates.Escaping>() || entity.Has<UnitFsmStates.Attacking.Chase>());
             animator.SetFlag("attacking", isHitting && attack.playAttackAnimation);
             animator.SetFlag("moving", entity.Has<UnitFsmStates.Patrol.Walk>() || (agents.TryGet(entity, out var walker) && walker.agent.Velocity != default));
