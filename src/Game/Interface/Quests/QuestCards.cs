@@ -94,7 +94,7 @@ public interface IQuestRocketState : IQuestCardState
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
 
-    /// <summary>Nobody would see what fills on the way to a size.</summary>
+    /// <summary>A bar belongs to a number.</summary>
     bool IsFilling { get; }
 
     int RepairMinutes { get; }
@@ -128,13 +128,13 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public bool IsInProgress => Quest.IsInProgress;
 
-    public string First => !IsOpen ? "" : StepWording.FirstOf(QuestKey) is { Length: > 0 } first ? first : IsFilling ? "" : WayThere;
+    public string First => !IsOpen ? "" : StepWording.FirstOf(QuestKey) is { Length: > 0 } first ? first : ToSize is null ? "" : WayThere;
 
     public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : IsOpen ? Math.Max(steps.WayTo(QuestKey).Count(static one => !one.IsDone) - 1, 0) : 0;
 
-    public float Share => Goals.Progress;
+    public float Share => QuestGuide.FindCounted(Goals) is { } counted ? QuestGuide.ShareOf(counted) : Goals.Progress;
 
-    public bool IsFilling => ToSize is null;
+    public bool IsFilling => QuestGuide.FindCounted(Goals) is not null;
 
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
 

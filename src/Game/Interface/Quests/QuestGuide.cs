@@ -175,6 +175,14 @@ static class QuestGuide
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them.</summary>
     public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers;
 
+    /// <summary>Its number stands beside its picture, and a bar there shows that number and nothing else. What it costs may be spent elsewhere: then a bar of that would fall back.</summary>
+    public static bool IsCounted(QuestGoalModel.GoalModel goal) => goal is { TargetAmount: > 1, Type: not GoalType.BiomAdaptation };
+
+    /// <summary>The only one that is counted. None: there are several numbers, or no number.</summary>
+    public static QuestGoalModel.GoalModel? FindCounted(QuestGoalModel goals) => goals.Goals.FindAll(IsCounted) is [var only] ? only : null;
+
+    public static float ShareOf(QuestGoalModel.GoalModel goal) => Math.Clamp((goal.CurrentAmountWithCargo / goal.TargetAmount).ToFloatUnsafe(), 0, 1);
+
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)
         ? PiecesOf(goals).Average(static piece => piece.IsDone ? 1 : ShareOf(Part(piece.Goal))) : goals.Progress;

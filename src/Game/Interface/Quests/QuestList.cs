@@ -212,7 +212,7 @@ public interface IQuestReworkItemState : IViewState
 
     float Progress { get; }
 
-    /// <summary>What he can pay at once has no bar: it would be full before it is done.</summary>
+    /// <summary>The bar belongs to the number at the picture. Without one there is none.</summary>
     bool IsFilling { get; }
 
     BigDouble Current { get; }
@@ -292,11 +292,9 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    /// <summary>It fills with the number at the picture.</summary>
-    public float Progress => Price is { } price ? price.Share ?? 0 : Named is { TargetAmount: > 0 } named ? Math.Min((named.CurrentAmountWithCargo / named.TargetAmount).ToFloatUnsafe(), 1) : Goals?.Progress ?? 0;
+    public float Progress => Named is { TargetAmount: > 0 } named ? QuestGuide.ShareOf(named) : Goals?.Progress ?? 0;
 
-    /// <summary>A size has no bar: that of the next step would look as if the whole way were nearly done, and begin anew after each. The number of steps says how far it is.</summary>
-    public bool IsFilling => (ToSize is null || CanClaim) && Price is null or { Share: not null };
+    public bool IsFilling => Named is { } named && QuestGuide.IsCounted(named);
 
     public BigDouble Current => Goals?.GoalCurrentAmountWithCargo ?? BigDouble.Zero;
 
@@ -316,9 +314,6 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
 
     (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
-
-    /// <summary>The step that names one, if it is all that is wanted.</summary>
-    NextStep? Price => !CanClaim && guidance.StepOf(QuestKey) is { IsFirst: false, Count.Target: <= 1, Kind: StepKind.Pay or StepKind.Buy or StepKind.Sell or StepKind.Earn } step && (step.Target > 0 || step.Prices is not null) ? step : null;
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? steps.WayTo(step.Quest) : [];
