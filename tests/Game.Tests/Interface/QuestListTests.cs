@@ -128,6 +128,18 @@ public class QuestListTests
         Assert.Equal((true, true, false), (game.Get<GuidanceModel>().StepOf(row.QuestKey).Share > 0, row.StepsAfter > 3, row.IsFilling));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3").Owning(100, "SnowFlake"));
 
+    /// <summary>He has some of the price of the hall and of the den, and may spend it elsewhere.</summary>
+    [Fact]
+    public void The_bar_of_a_quest_shows_the_number_beside_it_and_never_what_is_saved_up() => WholeGame.Play([static game =>
+    {
+        var screen = new TestInterface(game.App, game.App.Container.Get);
+        var (hall, den) = (Show("Quest_16"), Show("Quest_15"));
+        Assert.True(game.Get<GuidanceModel>().StepOf(hall.QuestKey).Share > 0);
+        Assert.Equal((true, 0f, false), (hall.IsFilling, hall.Progress, den.IsFilling));
+
+        QuestReworkItemState Show(string quest) => screen.Show<QuestReworkItemState>(new QuestReworkItemWidget(0, quest));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("medal_shop", 0).Owning(100, "Money"));
+
     [Fact]
     public void The_film_that_answers_a_tap_waits_until_its_page_is_closed() => WholeGame.Play([static game =>
     {

@@ -160,7 +160,7 @@ public class TruthTests
 
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. While two parts are missing, each says it.</summary>
     [Theory]
-    [InlineData(true, "First: Snow base to level 2")]
+    [InlineData(true, "To grow: Snow base to level 2")]
     [InlineData(false, "First: Snow base to level 2")]
     public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins, string said) => WholeGame.Play([game =>
     {
@@ -171,5 +171,6 @@ public class TruthTests
         TestInterface.Tap("Show me");
         TestInterface.Turn(120);
         Assert.Equal((null, "winter_base"), (ScreenLayers.Find(said), game.Get<GuidanceModel>().Own?.About));
+        if (hasFins) TestInterface.Await("This helps you grow. Its sign says what it costs.");
     }], content: "", beginning: hasFins ? new Beginning(KeptGame.Read("Frostcap")).After("Quest_Rocket_3_1").After("Quest_Rocket_3") : new Beginning(KeptGame.Read("Frostcap")));
 }

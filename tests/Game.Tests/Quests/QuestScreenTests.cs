@@ -373,7 +373,7 @@ public sealed class QuestScreenTests
             QuestPanelWidget.GlobalKey.Current!.OpenAim();
             TestInterface.Await("Rocket nose: grow Grellix");
             Assert.NotNull(ScreenLayers.Find("Fins: catch 10 Sledders"));
-            Assert.NotNull(ScreenLayers.Find("First: Snow base to level 2"));
+            Assert.NotNull(ScreenLayers.Find("To grow: Snow base to level 2"));
             Assert.Null(ScreenLayers.Find("Portholes: catch 8 Magpies"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");

@@ -8,6 +8,7 @@ public static partial class UiConstants
     {
         public const string QuestTarget = "quest_target";
         public const string QuestGoal = "quest_goal";
+        public const string QuestGrowth = "quest_growth";
         public const string QuestPrey = "quest_prey";
         public const string Brings = "brings";
         public const string Teacher = "teacher";

@@ -113,6 +113,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         { Kind: StepKind.Wait } when place == step.End => UiConstants.FocusMessages.Waits,
         { Kind: StepKind.Collect or StepKind.Wait } when place.Building.Length > 0 => UiConstants.FocusMessages.Collect,
         { Kind: StepKind.Sell or StepKind.Deliver } => UiConstants.FocusMessages.Sell,
+        { Hint.Key: StepTexts.SIZE } => UiConstants.FocusMessages.QuestGrowth,
         { Hint.Key: StepTexts.CALL } => UiConstants.FocusMessages.Call,
         { Hint.Key: StepTexts.SWAP } => UiConstants.FocusMessages.Swap,
         { Task.Key: StepTexts.FOG, Kind: StepKind.Pay } => UiConstants.FocusMessages.Fog,

@@ -17,6 +17,9 @@ public static partial class UiConstants
         /// <summary>Why he is shown something that he hasn't asked for.</summary>
         public const string FIRST_THEN = "GUIDE_FIRST_THEN";
 
+        /// <summary>The same of what the creature needs to get larger.</summary>
+        public const string TO_GROW = "GUIDE_TO_GROW";
+
         public const string REST = "QUEST_GET_WELL";
         public const string UNLOAD = "QUEST_SELL";
 
@@ -78,6 +81,9 @@ public static partial class UiConstants
         public const string OF_UPGRADE = "GUIDE_OF_UPGRADE";
 
         public const string CARRIED = "GUIDE_CARRIED";
+
+        /// <summary>The same while that place lies in another land: its name alone wouldn't help to find it.</summary>
+        public const string CARRIED_LAND = "GUIDE_CARRIED_LAND";
 
         /// <summary>The same of the next one of several levels.</summary>
         public const string CARRIED_LEVEL = "GUIDE_CARRIED_LEVEL";
@@ -206,7 +212,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     {
         var steps = World.Default.Get<QuestSteps>();
         foreach (var (deed, isDone) in steps.WayTo(quest))
-            if (!isDone) return Text(UiConstants.Guidance.FIRST, LineOf(NextLevelOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
+            if (!isDone) return Text(steps.ToSize(quest) is null ? UiConstants.Guidance.FIRST : UiConstants.Guidance.TO_GROW, LineOf(NextLevelOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
         return "";
     }
 
@@ -250,7 +256,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
         _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : step is { Mission: not null, Count.Target: > 0 } ? CountOf(step) : SayToGo(step))}",
-        { Kind: StepKind.Sell } => Text(UiConstants.Guidance.CARRIED, HomeOf(step)),
+        { Kind: StepKind.Sell } => World.Default.Get<Surroundings>().FindOtherLand(step with { End = null }) is { } land
+            ? Text(UiConstants.Guidance.CARRIED_LAND, HomeOf(step), Text($"LAND_{land}")) : Text(UiConstants.Guidance.CARRIED, HomeOf(step)),
         { Kind: StepKind.Buy or StepKind.Earn } when IsPriceOfUpgrade(step) => SayUpgrade(step),
         { IsPieceByPiece: true, Place: null, Prices: not null } when GainOf(step) is { } gain => Text(UiConstants.Guidance.TAP, gain),
         { IsPieceByPiece: true, Kind: StepKind.Earn } => Text(UiConstants.Guidance.OF_NEXT, SayToGo(step)),
