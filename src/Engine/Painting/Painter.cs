@@ -251,6 +251,17 @@ public sealed class Painter
         return scope;
     }
 
+    /// <summary>What is painted until the scope ends shows only outside the box, as if it were behind it.</summary>
+    public CanvasScope Behind(SKRect box, float corner = 0)
+    {
+        var scope = new CanvasScope(this);
+        Surround(box, corner, 1);
+        using var shape = new SKRoundRect(box, corner);
+        canvas.ClipRoundRect(shape, SKClipOperation.Difference, true);
+        notes?.Moved();
+        return scope;
+    }
+
     /// <summary>What is painted until the scope ends fades or greys as one picture. The box is where it stands, shadows aside.</summary>
     public CanvasScope Group(SKRect box, float opacity, bool isGray = false)
     {

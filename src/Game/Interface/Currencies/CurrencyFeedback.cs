@@ -85,6 +85,8 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
             painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteInset + NoteIcon, box.Top, box.Width - 2 * NoteInset - NoteIcon, NoteHeight), note);
         }
 
+        var line = QuestReworkToastView.Place;
+        using var behind = line is var (place, corner) ? painter.Behind(place, corner) : default; // the next goal stands there already
         foreach (ref readonly var flyer in CollectionsMarshal.AsSpan(flyers)) flyer.Paint(painter);
     }
 

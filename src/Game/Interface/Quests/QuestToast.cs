@@ -1,5 +1,7 @@
 using System.Globalization;
 using System.Numerics;
+using Grellix.Engine.Templates;
+using SkiaSharp;
 
 namespace Grellix.Game;
 
@@ -361,7 +363,34 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 {
+    const float Corner = 40;
+
+    [ThreadStatic] static Element? line;
+
     bool isTaking;
+
+    /// <summary>Where it can be read now. None: a page lies over it, or it says nothing.</summary>
+    public static (SKRect Box, float Corner)? Place
+    {
+        get
+        {
+            if (line is not { Layer: not null, IsShown: true, Opacity: > 0 } || App.Current.Navigator is not { Count: 1 }) return null;
+            var (start, end) = (line.ToCanvas(default), line.ToCanvas(new Vector2(line.Bounds.Width, line.Bounds.Height)));
+            return (new SKRect(start.X, start.Y, end.X, end.Y), Corner);
+        }
+    }
+
+    protected override void Activate()
+    {
+        base.Activate();
+        line = Element;
+    }
+
+    protected override void Deactivate()
+    {
+        if (line == Element) line = null;
+        base.Deactivate();
+    }
 
     protected override AutoViewVariableBinding[] Variables =>
     [
