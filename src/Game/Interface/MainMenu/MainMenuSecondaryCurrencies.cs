@@ -235,7 +235,7 @@ public sealed class MainMenuSecondaryCurrenciesView : AutoView<IMainMenuSecondar
     void MakeRoom()
     {
         if (room is null) return;
-        var length = HasState && State.HasCurrencies && UINotificationMessageView.IsAtTop ? RoomForWords : 0;
+        var length = HasState && UINotificationMessageView.IsAtTop ? RoomForWords : 0;
         room.IsShown = length > 0;
         if (length <= 0 || room.height == new Extent(length)) return;
         room.height = new Extent(length);
