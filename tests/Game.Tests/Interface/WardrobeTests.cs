@@ -231,6 +231,33 @@ public class WardrobeTests
         ],
         content: "", beginning: new Beginning().With("upgrades", 8).Owning(400, CurrencyKeys.Money));
 
+    /// <summary>The Sailor gives nothing more while it is worn, nor does the creature's own look.</summary>
+    [Theory]
+    [InlineData("Default_Body", "Strawberry", "Pay per catch +10%")]
+    [InlineData("Skin_Sailor", "Strawberry", "Pay per catch +10%")]
+    [InlineData("Skin_Strawberry", "Golden", "Pay per catch +5%")]
+    [InlineData("Skin_Polar", "Strawberry", "Snowflakes −15%")]
+    public void The_wardrobe_compares_each_costume_with_the_worn_one(string worn, string other, string difference) => WholeGame.Play(
+        [
+            game =>
+            {
+                var skins = game.Get<HeroSkinsModel>();
+                World.Default.Execute(new HeroSkinActivationCommand(worn, game.Get<HeroesModel>().LocationPlayer.Guid));
+                var name = LocalizationService.Localize($"HERO_SKIN_{worn}");
+                foreach (var costume in skins.Values.Where(skin => skin is { Type: HeroSkinType.PlayerBody, IsPlayerSkin: true, IsHidden: false } && !skin.IsSelected))
+                {
+                    var change = RewardUses.ChangeBy(costume, skins, isInWardrobe: true);
+                    Assert.Contains($"Instead of {name}: ", change.Gain + change.Loss);
+                }
+
+                Open("hero_skins");
+                TestInterface.Tap(other);
+                TestInterface.Turn(60);
+                Assert.NotNull(ScreenLayers.Find($"Instead of {name}: {difference}"));
+            },
+        ],
+        content: "", beginning: Beginning());
+
     /// <summary>The Strawberry gives 10%, the Crown 20%.</summary>
     [Theory]
     [InlineData("Default_Body", true)]

@@ -32,16 +32,18 @@ static class RewardUses
     public static string OfSkin(HeroSkinModel skin) => Join([.. GainsOf(skin).Select(Say), .. LastingOf(skin)]) is { Length: > 0 } gains ? gains : OfLooks;
 
     /// <summary>What changes if the creature puts the skin on.</summary>
-    public static SkinChange ChangeBy(HeroSkinModel skin, HeroSkinsModel skins)
+    /// <param name="isInWardrobe">There each costume is compared, also with one that gives nothing while it is worn.</param>
+    public static SkinChange ChangeBy(HeroSkinModel skin, HeroSkinsModel skins, bool isInWardrobe = false)
     {
         var mine = GainsOf(skin).ToList();
         var other = skins.Values.FirstOrDefault(other => other.IsSelected && other != skin && other.Type == skin.Type);
         var worn = other is null ? [] : GainsOf(other).ToList();
         var (more, less) = (Beyond(mine, worn).ToList(), Beyond(worn, mine).ToList());
+        var isCompared = worn.Count > 0 || (isInWardrobe && other is { Type: HeroSkinType.PlayerBody });
         var use = Join([.. mine.Count > 0 ? [Text("REWARD_WORN", Join(mine.Select(Say)))] : (string[])[], .. LastingOf(skin)]);
         return new(use.Length > 0 ? use : OfLooks,
-            more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) ? Compare(Join(more.Select(Say)))
-                : worn.Count > 0 && more.Count + less.Count == 0 ? Compare(LocalizationService.Localize("REWARD_AS_MUCH")) : "",
+            more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Compare(Join(more.Select(Say)))
+                : isCompared && more.Count + less.Count == 0 ? Compare(LocalizationService.Localize("REWARD_AS_MUCH")) : "",
             less.Count > 0 ? Compare(Join(less.Select(Say)).Replace('+', '−')) : "",
             less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "");
 

@@ -39,7 +39,7 @@ public sealed class HeroSkinItemPopupState(HeroSkinsModel skins) : BuildState<He
 
     /// <summary>What the player has of what it costs.</summary>
     Widget BuildPurse() => Skin is { IsUnlocked: false, Price: { Count: > 0 } price }
-        ? new RowWidget { Children = [.. price.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 }
+        ? new RowWidget { Children = [.. price.Keys.Select(static key => new CurrencyWidget(key, null) { WithLoad = true })], MainAlignment = Alignment.Center, Gap = 20 }
         : new EmptyWidget();
 
     Widget BuildStats()
@@ -136,7 +136,7 @@ public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<H
 
     public bool HasUnlockCondition => Skin.UnlockConditionType == SkinUnlockConditionType.Achievement;
 
-    public string Gain => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Gain;
+    public string Gain => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins, isInWardrobe: true).Gain;
 
     public string Loss => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Loss;
 

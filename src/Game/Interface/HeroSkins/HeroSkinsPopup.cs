@@ -60,7 +60,7 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
     public bool IsEquipped => skins.Get(SelectedSkin).IsSelected;
 
-    public string Use => IsEquipped ? RewardUses.OfSkin(skins.Get(SelectedSkin)) : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).UseAndGain;
+    public string Use => IsEquipped ? RewardUses.OfSkin(skins.Get(SelectedSkin)) : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins, isInWardrobe: true).UseAndGain;
 
     public string Loss => IsEquipped ? "" : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).Loss;
 
