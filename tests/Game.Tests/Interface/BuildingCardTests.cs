@@ -105,6 +105,9 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         for (var i = 0; i < 2; i++)
         {
             Hunt(away: 30, seconds: 0.5);
+            player.Remove<HeroIsFishingMarker>();
+            RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
+            TestInterface.Turn(1);
             Hunt(away, seconds: 2); // he only catches there
             Assert.False(hut.Has<OpenSignMarker>());
             Hunt(away, seconds: 1);
@@ -115,6 +118,34 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         {
             RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
             for (var i = 0; i < 60 * seconds; i++)
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+            }
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
+
+    /// <summary>He has walked up with somebody in his arms, and catches nobody else there.</summary>
+    [Theory]
+    [InlineData("garden")]
+    [InlineData("bot_shop")]
+    public void Who_comes_with_his_catch_sees_the_card_after_a_second(string key) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var building));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var front = World.Default.FindBeside(game.Get<ConstructionsModel>().Get(key));
+        RoundWalk.Stand(front - 30 * Vector3.UnitZ);
+        Hold(60);
+        RoundWalk.Stand(front);
+        Hold(50);
+        Assert.False(building.Has<OpenSignMarker>()); // he may only pass by
+        Hold(20);
+        Assert.True(building.Has<OpenSignMarker>());
+
+        void Hold(int frames)
+        {
+            for (var i = 0; i < frames; i++)
             {
                 player.Set(new HeroIsFishingMarker { activeRods = [] });
                 TestInterface.Turn(1);

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand within its radius for some seconds, and whoever only pauses at his prey sees none but that of his goal.
+/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand within its radius for a second, or for some if he has caught him there, and whoever only pauses at his prey sees none but that of his goal.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -63,7 +63,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     Vector3 place, lastStop;
     BigDouble load;
-    float size = 1, stood, sinceHunt = HuntSeconds, sinceHeld = SecondsOfPause, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
+    int held;
+
+    /// <summary>So long he has to stand here with full arms. Whoever came with his catch wants the card, and whoever catches here as soon as he stands hunts.</summary>
+    float secondsToWish = SecondsToWish;
+
+    float size = 1, stood, sinceCatch = HuntSeconds, sinceHunt = HuntSeconds, sinceHeld = SecondsOfPause, sinceSale = float.PositiveInfinity, sinceFight = SecondsOfFight, sinceLanding = SecondsToLand;
 
     /// <summary>He hunts, and hasn't stood still for a second: nobody offers him anything.</summary>
     public bool IsChasing => IsHunting && stood < HuntSeconds;
@@ -99,7 +104,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) shown.From = place;
         else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
-        if (sinceHeld == 0 && stood < SecondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
+        if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
@@ -133,7 +138,12 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         else IsPassing |= Vector3.Distance(place, lastStop) > SomeSteps * size;
         sinceSale = hero.model.CurrentCargo < load ? 0 : sinceSale + dt;
         load = hero.model.CurrentCargo;
-        sinceHeld = player.Has<HeroIsFishingMarker>() ? 0 : sinceHeld + dt;
+        var holds = player.TryGet<HeroIsFishingMarker>(out var arms) ? 1 + arms.activeRods.Count : 0;
+        sinceHeld = holds > 0 ? 0 : sinceHeld + dt;
+        sinceCatch = holds > held ? 0 : sinceCatch + dt;
+        held = holds;
+        if (stood == 0) secondsToWish = sinceCatch >= HuntSeconds / 2 ? HuntSeconds : SecondsToWish;
+        else if (sinceCatch == 0 && stood < HuntSeconds) secondsToWish = SecondsToWish;
         // Whoever can carry no more only passes them on his way home.
         var isRunningAfter = stood == 0 && hero.model.CurrentCargo < hero.model.CargoSize && UnitInDangerMarker.IsAnyInDangerOf(player, fleeing);
         sinceHunt = isRunningAfter || sinceHeld == 0 || !world.System<HeroRestSystem>().IsSafe ? 0 : sinceHunt + dt;
@@ -162,7 +172,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
             var hasWalkedUp = way <= Beside && sinceHeld >= MathF.Max(HuntSeconds, stood + HuntSeconds / 2); // with empty arms: he wants to read it
-            if (stood < (isHunting && !hasWalkedUp ? SecondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
+            if (stood < (isHunting && !hasWalkedUp ? secondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (!touches, !touches && !isGoal, way);
