@@ -74,10 +74,11 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
         var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding());
+        var isAtPrice = Context.OpenBuilding().Length > 0;
         var withAddButton = shown.Count < MainCurrencies.MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
         {
-            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView })],
+            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView, WithLoad = isAtPrice })],
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
             Gap = 10,

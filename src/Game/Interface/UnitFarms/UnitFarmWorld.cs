@@ -34,7 +34,7 @@ public sealed class UnitFarmUnlockWorldState : ViewState<UnitFarmUnlockWorldWidg
         this.world = world;
         this.buildings = buildings;
         stateHolder = Child(() => farms.GetUnlockPrice(ConstructionKey) is { Count: > 0 } price
-            ? new CostButtonWidget(price, "UnitFarm") { Interactable = currencies.CanPay(price), OnBuy = Unlock }
+            ? new CostButtonWidget(price, "UnitFarm") { Interactable = currencies.CanPay(price), Building = ConstructionKey, OnBuy = Unlock }
             : new EmptyWidget());
     }
 
