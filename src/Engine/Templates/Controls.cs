@@ -35,6 +35,9 @@ public class Button : Element
     /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself, or one that costs nothing and was here just now. Any other tap counts at once.</summary>
     public bool pays;
 
+    /// <summary>No key presses it: it plays a film or spends Gems.</summary>
+    public Bound<bool> byHand;
+
     ViewEvent? clicked;
     Vector2 pressed;
     float sunk;
@@ -154,6 +157,7 @@ public class Button : Element
             ChangeLook();
         });
         binder.Follow(this, repeats, now => repeats = repeats with { Value = now });
+        binder.Follow(this, byHand, now => byHand = byHand with { Value = now });
     }
 
     /// <summary>Does what a click does.</summary>

@@ -62,6 +62,27 @@ public sealed class TapTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(money, "Money"));
 
+    /// <summary>The ice works run, and their card offers a short film that saves an hour. Only a tap starts it.</summary>
+    [Fact]
+    public void No_key_plays_a_film() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        var works = game.Get<MinesModel>().GetByConstruction("ice_works").First();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Properties.SetBool(AdGameProperties.NoRewarded.Name, true); // a film pays at once
+        World.Default.Execute(new StartMineCommand("ice_works"));
+        RoundWalk.Stand(World.Default.FindBeside(game.Get<ConstructionsModel>().Get("ice_works")));
+        TestInterface.Turn(240);
+        Assert.NotNull(ScreenLayers.Find("− 1:00:00"));
+        Engine.Input.KeyDown(KeyCode.Space);
+        TestInterface.Turn(1);
+        Engine.Input.KeyUp(KeyCode.Space);
+        TestInterface.Turn(60);
+        Assert.InRange(works.TimeLeft.ToDoubleUnsafe(), 3600, 7200);
+        TestInterface.Tap("− 1:00:00");
+        TestInterface.Turn(60);
+        Assert.InRange(works.TimeLeft.ToDoubleUnsafe(), 0, 3600);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("ice_works", 4).Owning(3000, "SnowFlake"));
+
     [Fact]
     public void Whoever_claims_and_changes_the_tab_claims_there_at_once() => WholeGame.Play([static game =>
     {

@@ -70,6 +70,8 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>The price has risen to nearly all that he has: the next tap pays it.</summary>
     bool Asks { get; }
 
+    bool SpendsGems { get; }
+
     /// <summary>Whoever holds it down wants more, but not for Gems, nor for a price that he should read first.</summary>
     bool BuysOn { get; }
 
@@ -141,7 +143,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public bool Asks => Interactable && askedPrice.Value == PriceAmount;
 
-    public bool BuysOn => Interactable && !IsSteep && !Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
+    public bool SpendsGems => Widget.Costs.ContainsKey(CurrencyKeys.HardCurrency);
+
+    public bool BuysOn => Interactable && !IsSteep && !SpendsGems;
 
     public string ColorKey => Owned < PriceAmount ? UiConstants.ColorKeys.Blocked : UiConstants.ColorKeys.Default;
 
