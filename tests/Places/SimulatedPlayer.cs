@@ -55,6 +55,7 @@ public sealed partial class SimulatedPlayer
     readonly WholeGame game;
     UnitZoneModel? hunted;
     ConstructionModel? door;
+    TeleportModel? ride;
     Vector2 stick = low, finger, seen;
     Vector3 stood, target;
     double chosen, looksAt, setsOffAt, arrivesAt;
@@ -259,9 +260,14 @@ public sealed partial class SimulatedPlayer
     Vector2 ChooseWay()
     {
         if (Clock.Time < looksUpUntil) return default;
-        door = null;
+        (door, ride) = (null, null);
         var goal = IsResting ? HomeNear(Hero.Position) : Obeys ? FollowLine() : ChooseGoal();
-        if (!Obeys || IsResting) door = CanReach(goal) ? null : DoorTo(goal);
+        if (!Obeys || IsResting)
+        {
+            ride = CanReach(goal) ? null : RideTo(goal);
+            door = ride is null ? null : DoorOf(ride);
+        }
+
         if (door is not null) goal = door.Pos;
         var isThere = IsAtBuilding(goal);
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
@@ -366,15 +372,22 @@ public sealed partial class SimulatedPlayer
     /// <summary>He stands before a door that he wants to go through.</summary>
     public bool IsAtDoor => door is not null && Distance(door.Pos) < door.Radius;
 
-    /// <summary>On foot, or through one door.</summary>
-    public bool CanGo(Vector3 place) => CanReach(place) || DoorTo(place) is not null;
+    /// <summary>Which of the ways that begin at a door he takes: who does as he is told the one to which the line leads.</summary>
+    public string? Ride => Obeys ? Guidance.Teleport : ride?.Key;
 
-    ConstructionModel? DoorTo(Vector3 place)
+    /// <summary>On foot, or through one door.</summary>
+    public bool CanGo(Vector3 place) => CanReach(place) || RideTo(place) is not null;
+
+    /// <summary>Of all that end there the one with the least to walk.</summary>
+    TeleportModel? RideTo(Vector3 place)
     {
         var piece = ground.PieceAt(place, 100);
-        return teleports.Values.Where(teleport => teleport.IsOpen && ground.PieceAt(teleport.TargetPosition, 100) == piece).Select(teleport => constructions.Get(teleport.Construction)).Where(static door => !string.IsNullOrEmpty(door.WorldUIKey))
-            .FirstOrDefault(building => building.IsActive && building.Location == Hero.Def.location && CanReach(building.Pos));
+        return teleports.Values.Where(teleport => teleport.IsOpen && ground.PieceAt(teleport.TargetPosition, 100) == piece
+                && DoorOf(teleport) is { IsActive: true } door && !string.IsNullOrEmpty(door.WorldUIKey) && door.Location == Hero.Def.location && CanReach(door.Pos))
+            .MinBy(teleport => Distance(DoorOf(teleport).Pos) + Vector3.Distance(teleport.TargetPosition, place));
     }
+
+    ConstructionModel DoorOf(TeleportModel teleport) => constructions.Get(teleport.Construction);
 
     /// <summary>The nearest building that empties a load.</summary>
     Vector3 HomeNear(Vector3 place) => constructions.LocationValues.Where(building => building is { IsHomeBuilding: true, IsActive: true, Lvl: > 0 } && CanGo(building.Pos))

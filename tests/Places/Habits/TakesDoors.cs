@@ -8,6 +8,6 @@ public sealed class TakesDoors : PlayerHabit
 
     public override bool Act() => Player.Tap(LocalizationService.Localize("LOCATION_SET_SAIL")) || (Player.IsAtDoor && SeesPlaces && (Player.Tap(LocalizationService.Localize("TELEPORT_GO")) || TakesOneOfTwo()));
 
-    /// <summary>That to which the line leads, else the first.</summary>
-    bool TakesOneOfTwo() => ScreenLayers.Find("First way") is not null && (Player.Tap(LocalizationService.Localize($"TELEPORT_TO_{World.Default.Get<GuidanceModel>().Teleport}")) || Player.Tap("First way"));
+    /// <summary>The one that he wants, else the first.</summary>
+    bool TakesOneOfTwo() => ScreenLayers.Find("First way") is not null && (Player.Tap(LocalizationService.Localize($"TELEPORT_TO_{Player.Ride}")) || Player.Tap("First way"));
 }
