@@ -63,7 +63,7 @@ public sealed partial class SimulatedPlayer
     int taps;
     double looksUpUntil = Clock.Time;
     double restAt = Clock.Time + SecondsToRest, restedFrom;
-    bool isSelling, isSteering, isCircling;
+    bool isSelling, isSteering, isCircling, isOutOfReach;
 
     public SimulatedPlayer(WholeGame game)
     {
@@ -260,7 +260,7 @@ public sealed partial class SimulatedPlayer
     Vector2 ChooseWay()
     {
         if (Clock.Time < looksUpUntil) return default;
-        (door, ride) = (null, null);
+        (door, ride, isOutOfReach) = (null, null, false);
         var goal = IsResting ? HomeNear(Hero.Position) : Obeys ? FollowLine() : ChooseGoal();
         if (!Obeys || IsResting)
         {
@@ -273,7 +273,7 @@ public sealed partial class SimulatedPlayer
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
         if (IsResting && HasRestedAt(goal)) return default;
-        if (Distance(goal) <= StepPerLook && !isSelling && !isCircling && isThere && (!Obeys || IsAtSign)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop, and among those who bite nobody does
+        if (Distance(goal) <= StepPerLook && !isSelling && !isCircling && !isOutOfReach && isThere && (!Obeys || IsAtSign)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop, and among those who bite nobody does
         if (ground.Path(Hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
@@ -323,7 +323,8 @@ public sealed partial class SimulatedPlayer
 
         if (hunted is null) return HomeNear(Hero.Position);
         var prey = Distance(hunted.Pos) > hunted.Def.maxPatrolArea + 10 ? hunted.Pos : NearestUnit(hunted) ?? hunted.Pos;
-        if (Learns && Distance(prey) < Hero.CatchingRadius.ToFloatUnsafe()) Learn(hunted);
+        isOutOfReach = Distance(prey) >= Hero.CatchingRadius.ToFloatUnsafe(); // fast as he is, he would stop a step too early and wait there
+        if (Learns && !isOutOfReach) Learn(hunted);
         return hunted.Unit.Def.visibleAttackZone ? OutOfSight(prey, hunted.Unit.DetectionRadius) : prey;
     }
 
