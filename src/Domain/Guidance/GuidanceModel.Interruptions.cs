@@ -70,7 +70,7 @@ public sealed partial class GuidanceModel
         if (followed.IsChosen || heroes.LocationPlayerOrNone is null or { IsFull: true }) return null;
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring))
             return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
-        return isBusy ? null : FindNews() ?? (IsForLevel ? investments.BuyForCreature(Own! with { Quest = "" }) : null);
+        return isBusy ? null : FindNews();
     }
 
     HomeCall FindCall()

@@ -42,9 +42,6 @@ public sealed partial class GuidanceModel(
     /// <summary>The currency that it asks for. Empty: none.</summary>
     public string Needed => (needed ??= new(lifetime, () => Own is not { } step ? "" : step.Currency.Length > 0 ? step.Currency : step.Prices?.Keys.FirstOrDefault() ?? "")).Value;
 
-    /// <summary>His goal is a level of his own, so he hunts for experience.</summary>
-    public bool IsForLevel => Own is { Kind: StepKind.Earn, About: StepFinder.Exp };
-
     /// <summary>What can be done for a quest now, whether it is open or not. Of the one that the player follows it is what the line at the top says.</summary>
     public NextStep StepOf(string quest) => steps.Of(quest) is var step && Own is { } own && own.Quest == step.Quest ? own : steps.Count(step);
 

@@ -4,7 +4,7 @@ namespace Grellix.Domain;
 
 /// <summary>
 /// What there is to do for whoever only waits: he takes what lies ready for him, buys what pays for itself until then, or saves up for something. Whoever has a goal isn't called away
-/// for any of that, but for the first crab that hunts: its signs are green. Only who hunts for experience hears what makes him better at it.
+/// for any of that, but for the first crab that hunts: its signs are green.
 /// </summary>
 public sealed class Investments(
     IWays ways, Surroundings surroundings, StepFinder finder, PreyFinder prey, Sources sources, FollowedQuest followed, Gains gains, Untried untried, UnitZonesModel rings,
@@ -221,11 +221,11 @@ public sealed class Investments(
         finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? NextLevelOf(row) : new(StepTexts.MEDAL) }, row, 0);
 
     /// <summary>
-    /// Nobody only waits for another day, or for experience, while he can pay for a level of his own with which he earns more, and which is worth its price:
+    /// Nobody only waits for another day while he can pay for a level of his own with which he earns more, and which is worth its price:
     /// first in the menu of his home, which a tap opens anywhere. Gems he keeps for what he likes.
     /// </summary>
     /// <param name="step">What is to be done else.</param>
-    public NextStep? BuyForCreature(NextStep step)
+    NextStep? BuyForCreature(NextStep step)
     {
         var payable = (from row in upgrades.LocationValues
                        where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 }

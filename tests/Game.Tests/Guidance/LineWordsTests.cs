@@ -153,13 +153,13 @@ public sealed class LineWordsTests
         Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
-    /// <summary>Beside his own level that of an upgrade would read like a contradiction.</summary>
+    /// <summary>Nothing that he buys moves his star, and how full that is, it shows itself.</summary>
     [Fact]
-    public void Whoever_hunts_for_a_level_of_his_own_reads_what_to_buy_meanwhile() => WholeGame.Play([static _ =>
+    public void Whoever_hunts_for_a_level_of_his_own_reads_that_only_catches_bring_it() => WholeGame.Play([static _ =>
     {
         TestInterface.Turn(120);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        Assert.Equal(("Catch more for star level 5", "Buy: Load"), (line.Title, line.Detail));
+        Assert.Equal(("Catch more for star level 5", "Level 1 now: catch more", false), (line.Title, line.Detail, line.IsFilling));
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 5).With("burrow", 5).With("spring", 5).With("pond", 1).Owning(50_000, "Money")
         .After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_6").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_11").After("Quest_12").After("Quest_17").After("Quest_18").After("Quest_25").After("Quest_26").After("Quest_27").After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
 

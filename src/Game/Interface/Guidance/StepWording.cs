@@ -52,7 +52,6 @@ public static partial class UiConstants
         /// <summary>Research takes its price little by little.</summary>
         public const string BEGIN = "GUIDE_BEGIN";
         public const string FREE = "GUIDE_FREE";
-        public const string BUY = "GUIDE_BUY";
         public const string TO_GO = "GUIDE_TO_GO";
 
         /// <summary>The same behind something else, with less room.</summary>
@@ -281,9 +280,6 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>What the upgrade brings that he can pay for, so that he needn't look for one. None: chance picks it, or it is for somebody else.</summary>
     static string? GainOf(NextStep step) => World.Default.Get<UpgradesModel>().TryGet(step.About, out var row) && World.Default.Get<StepFinder>().MedalsOf(row) is null
         && row.PlayerChange is { } change ? GainTexts.Describe(change) : null;
-
-    /// <summary>Below a goal for which he hunts: the upgrade that he can pay for meanwhile.</summary>
-    public static string SayPurchase(NextStep step) => Text(UiConstants.Guidance.BUY, Text(step.Task.About));
 
     /// <summary>Where nothing can be sold, he may carry all that is missing.</summary>
     static string SayWhatToCatch(NextStep step) => step is { Place: not null, Missing: <= 0 } ? Text(UiConstants.Guidance.CARRIED, HomeOf(step))

@@ -203,7 +203,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one. What he carries for somebody else is no part of it.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
 
-    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && (Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload } || Step is { Kind: StepKind.Buy } && guidance.IsForLevel);
+    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload };
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks only of that, but a reward comes first.</summary>
     StepPlace? Shown => !CanTake && Guest is null ? guidance.Asked : null;
@@ -247,7 +247,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         : Guest is null && done.Value is { } isDone ? new(StepWording.LineOf(isDone), AfterThis, "done")
         : Shown is { } shown ? new(StepWording.WayTo(shown), LocalizationService.Localize(UiConstants.Guidance.BACK), shown.Key)
         : Guest is { } guest ? new(StepWording.LineOf(new(StepTexts.HUNT, guest.Key)), SayTimeOf(guest), guest.Key)
-        : IsInterrupted ? new(Wording.TitleInLine(goal), step is { Kind: StepKind.Buy, Task.Key: StepTexts.LEVEL } ? StepWording.SayPurchase(step) : Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
+        : IsInterrupted ? new(Wording.TitleInLine(goal), Wording.TitleOf(step), goal.Icon, step.Icon == goal.Icon ? "" : step.Icon)
         : new(TitleOf(step), DetailOf(step), step.Icon, step.Place is { Unit: { Length: > 0 } unit } && unit != step.Icon ? unit : "", step.Share);
 
     /// <summary>One tap takes all that is done, and its reward stands below.</summary>
