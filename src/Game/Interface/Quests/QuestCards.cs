@@ -37,7 +37,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     public abstract string QuestKey { get; }
 
-    public string Land => IsCompleted ? "" : QuestGuide.LandOf(QuestKey);
+    public string Land => IsCompleted || CanComplete ? "" : QuestGuide.LandOf(QuestKey); // it can be handed in right here
 
     public BigDouble AllGoalAmount => Goals.GoalCurrentAmountWithCargo;
 
