@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="OnlyNew">What has opened before waits for a pause: no tap has just asked for its film.</param>
 public readonly record struct GateOpeningFlow(bool WithoutFilms = false, bool OnlyNew = false) : IFlow;
 
-public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, UnitZonesModel rings, HeroesModel heroes, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
+public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLevelsModel zoneLevels, UnitZonesModel rings, HeroesModel heroes, LocationsModel locations, GamePropertiesModel properties, IAnalytics analytics) : IFlowRunner<GateOpeningFlow>
 {
     /// <summary>Whoever hunts on for longer has no pause for a film.</summary>
     const double Patience = 30;
@@ -21,8 +21,14 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
     /// <summary>Whoever has ended it sooner, with a tap that was on its way before, has seen no door sink.</summary>
     const double SecondsToSee = 1.5;
 
-    /// <summary>So far behind the gate one sees the land to which it leads, if nobody lives there within the other distance.</summary>
+    /// <summary>So far behind the gate one sees where it leads, if nobody lives there within the other distance.</summary>
     const float WayToLand = 38, WayToHerd = 80;
+
+    /// <summary>A new land begins so near, and one sees it so far behind its border.</summary>
+    const float WayToBorder = 120, WayIntoLand = 24;
+
+    /// <summary>Of the way to a herd that lies behind the gate, and not beside it.</summary>
+    const float ShareAhead = 0.75f;
 
     double? waitingSince;
 
@@ -113,10 +119,21 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         }
     }
 
-    /// <summary>The nearest herd behind the gate.</summary>
+    /// <summary>The nearest herd behind the gate, or else the land that begins there.</summary>
     Vector3 FindLand(Vector3 gate, Vector3 through) => rings.LocationValues
-        .Where(ring => ring is { IsActive: true, IsUnlocked: true, HasActiveUnits: true, ManualSpawn: false } && Vector3.Dot(ring.Pos - gate, through) > 0 && Vector3.Distance(ring.Pos, gate) < WayToHerd)
-        .Select(static ring => ring.Pos).DefaultIfEmpty(gate + through * WayToLand).MinBy(ring => Vector3.Distance(ring, gate));
+        .Where(ring => ring is { IsActive: true, IsUnlocked: true, HasActiveUnits: true, ManualSpawn: false } && Vector3.Distance(ring.Pos, gate) is var way && way < WayToHerd && Vector3.Dot(ring.Pos - gate, through) > way * ShareAhead)
+        .Select(static ring => ring.Pos).DefaultIfEmpty(gate + through * (FindBorder(gate, through) is { } border ? border + WayIntoLand : WayToLand)).MinBy(ring => Vector3.Distance(ring, gate));
+
+    /// <summary>So far behind the gate. None: it leads on in the same land.</summary>
+    float? FindBorder(Vector3 gate, Vector3 through)
+    {
+        var land = LandAt(0);
+        for (var way = 0f; way < WayToBorder; way++)
+            if (LandAt(way) != land) return way;
+        return null;
+
+        string LandAt(float way) => Lands.At(gate + through * way, locations.Current.Key);
+    }
 
     async Task OpenInPassing(Entity gate)
     {
