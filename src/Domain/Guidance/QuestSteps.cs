@@ -38,6 +38,15 @@ public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQue
         return (before - left + Math.Clamp(home.Lvl - home.Def.initialLvl, 0, sizes), before + sizes, before);
     }
 
+    /// <summary>What all of that leads to: the last of several things that come before a quest's own goal, or else the last of several sizes. None: it comes next.</summary>
+    public StepWords? LastOf(string quest)
+    {
+        var left = WayTo(quest).Where(static one => !one.IsDone).ToList();
+        if (left.Count > 1) return finder.WordsOf(left[^1].Deed);
+        if (!goals.TryGet(quest, out var own) || own.Goals is not [{ Type: GoalType.BiomAdaptation } size] || finder.HomeOf(size.Key) is not { } home) return null;
+        return home.Def.LevelOfSize(size.TargetAmount) is var last && last > home.Lvl + 1 ? new(StepTexts.LEVEL, home.Key, last) : null;
+    }
+
     int CountOf(Deed deed) => deed.Kind == DeedKind.BuildingLevel ? deed.Number - constructions.Get(deed.Key).Lvl : 1;
 
     Computed<List<(Deed Deed, bool IsDone)>> WatchWay(string quest)

@@ -14,6 +14,9 @@ public static partial class UiConstants
         /// <summary>Before what he can do only since he has grown.</summary>
         public const string NEW = "GUIDE_NEW";
 
+        /// <summary>Of several steps the last one.</summary>
+        public const string LATER = "QUEST_LATER";
+
         /// <summary>Why he is shown something that he hasn't asked for.</summary>
         public const string FIRST_THEN = "GUIDE_FIRST_THEN";
 
@@ -216,6 +219,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     }
 
     /// <summary>Of what comes before a goal, for a list.</summary>
+    /// <summary>What the next steps lead to. Empty: there is only one.</summary>
+    public static string LaterOf(string quest) => World.Default.Get<QuestSteps>().LastOf(quest) is { } last ? Text(UiConstants.Guidance.LATER, LineOf(last)) : "";
+
     public static string LineOf(StepWords words) => Begin(Say(words));
 
     internal static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";

@@ -88,8 +88,8 @@ public interface IQuestRocketState : IQuestCardState
     /// <summary>What comes next before its goal, or the door to where one grows for it. Empty: he can begin.</summary>
     string First { get; }
 
-    /// <summary>So many steps follow.</summary>
-    int StepsAfter { get; }
+    /// <summary>What that leads to. Empty: it is the only step.</summary>
+    string Later { get; }
 
     /// <summary>From 0 to 1.</summary>
     float Share { get; }
@@ -130,7 +130,7 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public string First => !IsOpen ? "" : StepWording.FirstOf(QuestKey) is { Length: > 0 } first ? first : ToSize is null ? "" : WayThere;
 
-    public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : IsOpen ? Math.Max(steps.WayTo(QuestKey).Count(static one => !one.IsDone) - 1, 0) : 0;
+    public string Later => IsOpen ? StepWording.LaterOf(QuestKey) : "";
 
     public float Share => QuestGuide.FindCounted(Goals) is { } counted ? QuestGuide.ShareOf(counted) : Goals.Progress;
 

@@ -225,8 +225,8 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>There is a place to see. A sky that is closed has none.</summary>
     bool CanShow { get; }
 
-    /// <summary>So many steps follow. Nobody has to read all of them.</summary>
-    int StepsAfter { get; }
+    /// <summary>What that leads to. Nobody has to read all that lies between. Empty: it is the only step.</summary>
+    string Later { get; }
 
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
@@ -311,9 +311,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool CanShow => guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
 
-    public int StepsAfter => ToSize is { } size ? size.All - size.Done - 1 : Math.Max(Way.Count(static one => !one.IsDone) - 1, 0);
-
-    (int Done, int All, int Before)? ToSize => steps.ToSize(QuestKey);
+    public string Later => CanClaim || IsToBring ? "" : StepWording.LaterOf(QuestKey);
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? steps.WayTo(step.Quest) : [];
