@@ -172,6 +172,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var isForAim = step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN);
         if (isForAim && Text(first, title) is { Length: <= MostLetters } part) return part;
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
+        if (step is { Kind: StepKind.HandIn, IsFirst: true, Mission: null }) title = Text(UiConstants.Guidance.BRING); // its own title says what he has done already
         var isNameless = step.Mission is null && (title == Text(UiConstants.Guidance.DONE) || title == Text(UiConstants.Guidance.BRING));
         if (!isNameless || QuestOf(step.Part).Length == 0) return title;
         if (SayGiven(step.Part) is { Length: > 0 and <= MostLettersBesideButton } given) return given;
