@@ -12,6 +12,9 @@ public static partial class UiConstants
         public const string QuestPrey = "quest_prey";
         public const string Brings = "brings";
         public const string Teacher = "teacher";
+
+        /// <summary>He has just caught all of them.</summary>
+        public const string Back = "back";
         public const string Grows = "grows";
         public const string Collect = "collect";
         public const string Sell = "sell";

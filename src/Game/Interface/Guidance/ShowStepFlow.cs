@@ -70,7 +70,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         try
         {
             var message = door is not null ? UiConstants.FocusMessages.QuestDoor : isEmpty ? UiConstants.FocusMessages.Clock : MessageOf(step, place);
-            var isHerd = message is UiConstants.FocusMessages.Brings or UiConstants.FocusMessages.Teacher;
+            if (message is UiConstants.FocusMessages.Brings or UiConstants.FocusMessages.Teacher && !target.Has<UnitComponent>() && !rings.LocationValues.Any(ring => ring.UnitKey == place.Unit && ring.HasActiveUnits)) message = UiConstants.FocusMessages.Back;
+            var isHerd = message is UiConstants.FocusMessages.Brings or UiConstants.FocusMessages.Teacher or UiConstants.FocusMessages.Back;
             if (message == UiConstants.FocusMessages.QuestPrey && gate is null && target.TryGet<PositionComponent>(out var animal)) Lead(animal.position);
             if (!await view.FlyTo(target, follows: !isHerd)) return;
             if (isHerd || message == UiConstants.FocusMessages.QuestPrey) await view.SayForAWhile(message, step.Currency, isHerd ? new StepWording(quests, currencies).ReasonFor(step) : "");
