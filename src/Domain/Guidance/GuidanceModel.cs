@@ -76,10 +76,13 @@ public sealed partial class GuidanceModel(
     NextStep? FindOwnStep()
     {
         var now = FindClaim() ?? (Goal is { } step ? steps.Count(step) : null);
-        var canWait = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && TextOf(before) != TextOf(now)
+        var canWait = ways.IsInFight && now is not null && beforeFight is { Kind: not StepKind.None } before && (TextOf(before) != TextOf(now) || IsCrabWaiting(before, now))
             && !(followed.IsChosen && before.Quest != now.Quest) && !(quests.TryGet(before.Part, out var part) && part.IsFinished)
             && !(before is { Kind: StepKind.Hunt, IsFirst: false } && now.Part == before.Part && now.Kind == StepKind.HandIn);
         return canWait ? beforeFight : beforeFight = now;
+
+        // It comes on as soon as the fight is over, so he needn't go home himself.
+        static bool IsCrabWaiting(NextStep before, NextStep now) => now.Kind == StepKind.Sell && before.Hint.Key == StepTexts.CARRIER;
 
         static (string, string, DailyMissionTasksModel?, bool, StepWords, bool) TextOf(NextStep step) =>
             (step.Quest, step.Part, step.Mission, step.IsFirst, step.Task, step.Kind == StepKind.HandIn);

@@ -85,7 +85,8 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         }
 
         void Lead(Vector3 to) => arrows.LeadTo(to, wanted.Building, isOwnWish: wanted.Key.Length > 0, behindDoor: door is null ? null : end, prey: wanted.Unit,
-            price: wanted.Key.Length > 0 && step is { Currency.Length: > 0, Missing: > 0 } ? (step.Currency, currencies.Get(step.Currency).Amount + step.Missing) : null);
+            price: wanted.Key.Length == 0 || step.Currency.Length == 0 ? null : step.Missing > 0 ? (step.Currency, currencies.Get(step.Currency).Amount + step.Missing)
+                : step is { Kind: StepKind.Sell, Target: > 0 } ? (step.Currency, step.Target) : null); // a crab may sell it before he is there
     }
 
     /// <summary>Of those who come back all at once: the nearest ring that is worth a dash, or else the one that fills next.</summary>
