@@ -26,7 +26,7 @@ public interface ITeleportWorldState : IViewState
 
     bool IsShortCutGoal { get; }
 
-    /// <summary>Of two ways: what one earns at the end of the first, and of the other.</summary>
+    /// <summary>Of two ways: what one earns at the end of the first, and of the other. Empty: others pay more of it.</summary>
     string Pay { get; }
 
     string ShortCutPay { get; }
@@ -38,6 +38,8 @@ public interface ITeleportWorldState : IViewState
 
 public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, GuidanceModel guidance, World world) : ViewState<TWidget>, ITeleportWorldState where TWidget : ConstructionWorldWidget
 {
+    [Inject] readonly PreyFinder prey = null!;
+
     public string ConstructionKey => Widget.Data.ConstructionKey;
 
     public virtual string Destination => $"TELEPORT_TO_{TeleportModel?.Key ?? ConstructionKey}";
@@ -77,7 +79,7 @@ public abstract class TeleportSignState<TWidget>(TeleportsModel teleports, Guida
     {
         CoreConstants.LocationZones.WINTER => CurrencyKeys.SnowFlake,
         CoreConstants.LocationZones.WORLD_3 => "CaveMoney",
-        _ => CurrencyKeys.Money,
+        _ => prey.FindBest(CurrencyKeys.Money).Ring is { } best && Lands.IsBeyond(Lands.Of(best), Lands.Steps) ? "" : CurrencyKeys.Money, // nobody goes home for what he earns sooner elsewhere
     };
 
     bool IsHere(TeleportModel teleport) => teleport.Construction == ConstructionKey;
