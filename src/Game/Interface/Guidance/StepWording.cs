@@ -219,10 +219,10 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return "";
     }
 
-    /// <summary>Of what comes before a goal, for a list.</summary>
     /// <summary>What the next steps lead to. Empty: there is only one.</summary>
     public static string LaterOf(string quest) => World.Default.Get<QuestSteps>().LastOf(quest) is { } last ? Text(UiConstants.Guidance.LATER, LineOf(last)) : "";
 
+    /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));
 
     internal static string Begin(string text) => text is [var first, .. var rest] ? char.ToUpper(first, CultureInfo.CurrentCulture) + rest : "";
