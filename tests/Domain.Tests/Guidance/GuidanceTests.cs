@@ -1369,6 +1369,23 @@ public sealed class GuidanceTests
         Assert.Equal((StepTexts.CARRIER, place, door is not null), (step.Hint.Key, step.Place?.Key, step.IsToWaitForCrab));
     }
 
+    /// <summary>It has only stopped outside, and comes for the rest as soon as he is out.</summary>
+    [Fact]
+    public void Whoever_waits_for_his_crab_is_not_sent_home_as_a_fight_begins()
+    {
+        using var game = new GuidedGame();
+        foreach (var thing in new[] { "upgrades 3", "bot_shop 1", "carries 40 Money" }) Give(game, thing);
+        game.Execute(new StartQuestCommand("Quest_1"));
+        game.Execute(new QuestReworkTrackCommand("Quest_1", Track: true));
+        game.Execute(new CreateConfiguredBotCommand("crab", "bot_deliver"));
+        game.Ways.AreCarriersComing = true;
+        Assert.Equal(StepTexts.CARRIER, game.Guidance.Own?.Hint.Key);
+        (game.Ways.IsInFight, game.Ways.AreCarriersComing) = (true, false);
+        Assert.Equal(StepTexts.CARRIER, game.Guidance.Own?.Hint.Key);
+        game.Ways.IsInFight = false;
+        Assert.Equal(StepKind.Sell, game.Guidance.Own?.Kind);
+    }
+
     /// <summary>Carriers come as soon as he leaves the fight, and turn back when he goes in again. Else he would run to and fro at its edge.</summary>
     [Fact]
     public void Whoever_leaves_a_fight_with_a_full_load_is_not_sent_back_before_a_carrier_has_been_there()

@@ -163,6 +163,17 @@ public sealed class LineWordsTests
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 5).With("burrow", 5).With("spring", 5).With("pond", 1).Owning(50_000, "Money")
         .After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_6").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_11").After("Quest_12").After("Quest_17").After("Quest_18").After("Quest_25").After("Quest_26").After("Quest_27").After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
 
+    /// <summary>The nose comes after the fins, and their title would ask for those that he has.</summary>
+    [Fact]
+    public void What_comes_first_and_only_has_to_be_handed_in_reads_as_done() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(new(404, 0, -22));
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_3"] = 10;
+        var (words, step) = (new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()), game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"));
+        Assert.Equal((StepKind.HandIn, true, "Done: Fins"), (step.Kind, step.IsFirst, words.TitleInLine(step)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3_1"));
+
     /// <summary>The price of the first of them isn't that of the level.</summary>
     [Fact]
     public void Whoever_gets_a_level_with_the_upgrades_of_a_building_reads_how_many_are_left() => WholeGame.Play([static game =>

@@ -105,6 +105,25 @@ public class GateTests
         Assert.Equal((1, true, "upgrades_menu"), (told, IsOpen(island, firstStep), game.App.Navigator!.Top.Name));
     }], content: "");
 
+    /// <summary>Beside the way there lives a herd in the fog of the second Step.</summary>
+    [Fact]
+    public void The_film_of_the_snow_gate_ends_in_the_snow() => WholeGame.Play([static game =>
+    {
+        Put(new Vector3(120, 0, 0));
+        Turn(1);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = 12;
+        World.Default.Execute(new SyncGamePropertiesCommand());
+        game.App.FlowContext.InitiateFlow(new GateOpeningFlow()).Forget();
+        var farthest = 0f;
+        for (var i = 0; i < 20; i++)
+        {
+            Turn(0.5f);
+            if (Showing.IsViewAway) farthest = MathF.Max(farthest, Camera.Main!.GroundAt(new Vector2(0.5f))!.Value.X);
+        }
+
+        Assert.Equal(CoreConstants.LocationZones.WINTER, Lands.At(new(farthest, 0, 60), CoreConstants.Locations.MAIN));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     /// <summary>He has just tapped for something else, and goes on with that.</summary>
     [Fact]
     public void The_film_of_a_gate_that_was_ready_before_answers_no_later_tap() => WholeGame.Play([static game =>
