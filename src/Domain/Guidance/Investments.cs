@@ -33,7 +33,7 @@ public sealed class Investments(
     const double ShortSaving = 8;
 
     /// <summary>The next level of what he has just bought seems so many times as far away: something else for a change.</summary>
-    const double Again = 2;
+    const double Again = 8;
 
     /// <summary>What he was told last to save up for.</summary>
     readonly Atom<(string Key, int Level)?> begun = new(null);
