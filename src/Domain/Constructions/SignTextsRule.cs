@@ -17,7 +17,8 @@ sealed partial class SignTextsRule : TablesRule
         {
             var view = File.ReadAllText(Assets.PathOf(AssetKind.Interface, address));
             if (Sign().Match(view) is not { Success: true } sign) continue;
-            foreach (var building in tables.Def.Constructions.Items.Where(building => building.worldUiKey == sign.Groups[1].Value))
+            var own = tables.Def.Constructions.Items.Where(building => building.worldUiTemplate == address).ToList();
+            foreach (var building in own.Count > 0 ? own : tables.Def.Constructions.Items.Where(building => building.worldUiKey == sign.Groups[1].Value))
             {
                 foreach (Match text in TextOfBuilding().Matches(view)) Require(building, text.Groups[1].Value + building.key + text.Groups[2].Value);
                 foreach (Match text in TextOfLevel().Matches(view))
