@@ -8,7 +8,7 @@ public struct OpenSignMarker;
 
 /// <summary>
 /// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand within its radius for a second, or for some if he has caught him there, and whoever only pauses at his prey sees none but that of his goal.
-/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say. A tap on a building always opens it.
+/// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say, but a finished building tells who stays before it what it is for. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
     context, world.Filter.With<ConstructionComponent>().With<OpenSignMarker>().Without<ConstructionInactiveMarker>().Build(), static lifetime => new(lifetime))
@@ -154,7 +154,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, a closed gate is nearer, which has a sign of its own, or he may only pause.</summary>
     Entity FindNearest()
     {
-        var (nearest, first, reach) = (default(Entity), (true, true, float.PositiveInfinity), Reach);
+        var (nearest, first, reach) = (default(Entity), (true, true, true, float.PositiveInfinity), Reach);
         var isPreyAround = world.System<ConstructionUnitSaleSystem>().IsPreyAround;
         var isHunting = sinceHeld < (isPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -166,8 +166,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (sinceLanding < SecondsToLand && construction.model.WorldUIKey?.StartsWith(CoreConstants.WorldUIKeys.TELEPORT, StringComparison.Ordinal) == true) continue;
             var (wall, room, hasSold) = (NearestWall(building, place), GroundBeside.RoomAround(building), HasJustSoldAt(building));
             var isGoal = hasSold || IsGoal(building);
-            if (!(isGoal && sinceSale >= SecondsToAim) && !HasToSay(building)) continue; // a finished home still buys
+            var isFinished = !(isGoal && sinceSale >= SecondsToAim) && !HasToSay(building); // a home still buys
             var way = Vector3.Distance(wall, place) / room;
+            if (isFinished && (stood < SecondsToWish || construction.model.WorldUIKey != CoreConstants.WorldUIKeys.AMPLIFIER)) continue; // who stays there asks himself what it is for
             var steps = way - (isGoal ? OfGoal : 0);
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
@@ -175,7 +176,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (stood < (isHunting && !hasWalkedUp ? secondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
-            var rank = (!touches, !touches && !isGoal, way);
+            var rank = (isFinished, !touches, !touches && !isGoal, way);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
