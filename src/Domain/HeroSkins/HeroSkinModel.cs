@@ -54,6 +54,9 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
     public bool IsUnlocked => Data.IsUnlocked.Value;
     public bool IsAvailable => isAvailable.Value;
 
+    /// <summary>The wardrobe sells it.</summary>
+    public bool IsForSale => this is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true, IsUnlocked: false, Purchasable: true };
+
     /// <summary>The creature that is steered wears it.</summary>
     public bool IsSelected => isSelected.Value;
 

@@ -39,7 +39,7 @@ public sealed class ExchangerMenuState(ExchangersModel exchangers, World world) 
             [
                 .. Counters.Select(static row => new RowWidget
                 {
-                    Children = [.. row.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false })],
+                    Children = [.. row.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false, WithLoad = true })],
                     MainAlignment = Alignment.Center,
                     Gap = 14,
                 }),

@@ -22,6 +22,9 @@ public interface IHeroSkinsPopupState : IViewState
 
     WidgetState SkinsState { get; }
 
+    /// <summary>What the player has of all that costumes cost.</summary>
+    WidgetState PurseState { get; }
+
     void Close();
 
     void Equip();
@@ -38,15 +41,16 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     readonly IAnalytics analytics;
     readonly Atom<string?> selectedSkin = new(null);
     readonly Atom<HeroSkinItemState?> currentTooltipItem = new(null);
-    readonly ChildHolder skinsState;
+    readonly ChildHolder skinsState, purseState;
 
-    /// <summary>What the player owned when he opened the wardrobe: nothing moves under the hand that buys.</summary>
-    HashSet<string>? owned;
+    /// <summary>What the player owned when he opened the wardrobe, and what the others cost: nothing moves under the hand that buys.</summary>
+    HashSet<string>? owned, prices;
 
     public HeroSkinsPopupState(HeroSkinsModel skins, HeroesModel heroes, World world, IAnalytics analytics)
     {
         (this.skins, this.heroes, this.world, this.analytics) = (skins, heroes, world, analytics);
         skinsState = Child(BuildSkins);
+        purseState = Child(BuildPurse);
     }
 
     public override string View => UiConstants.Views.HeroSkins.HeroSkinPopup;
@@ -73,6 +77,8 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
     public WidgetState SkinsState => skinsState.State;
 
+    public WidgetState PurseState => purseState.State;
+
     public void Close()
     {
         Report("popUp", POPUP_NAME, "close_button", "closed");
@@ -93,6 +99,12 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
         Report("popUp", POPUP_NAME, "world_button", "opened");
     }
 
+    RowWidget BuildPurse()
+    {
+        prices ??= [.. skins.Values.Where(static skin => skin.IsForSale).SelectMany(static skin => skin.Price.Keys)];
+        return new RowWidget { Children = [.. prices.Select(static key => new CurrencyWidget(key, null) { WithAddButton = false, WithLoad = true })], MainAlignment = Alignment.Center, Gap = 20 };
+    }
+
     /// <summary>First what the player owns, then what is for sale.</summary>
     ScrollGridWidget BuildSkins()
     {
@@ -107,7 +119,7 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
 public sealed class HeroSkinsPopupView : AutoView<IHeroSkinsPopupState>
 {
-    public ViewPanel skinsPanel = new();
+    public ViewPanel skinsPanel = new(), purse = new();
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("skin_key", () => State.SelectedSkin, "Default_Body")];
 

@@ -73,12 +73,12 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
-        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding());
-        var isAtPrice = Context.OpenBuilding().Length > 0;
+        var building = Context.OpenBuilding();
+        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, building);
         var withAddButton = shown.Count < MainCurrencies.MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
         {
-            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView, WithLoad = isAtPrice })],
+            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView, WithLoad = currency.BuysAt(building) })],
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
             Gap = 10,
@@ -158,6 +158,18 @@ static class MainCurrencies
     /// <summary>Whether it stands beside that for a while: the building whose sign is open takes or gives it, or else the line at the top asks for it. Not before he has had any: the line says what is missing. Quests count their own pieces there, and Gems always have their place.</summary>
     public static bool IsCountedFor(this CurrencyModel currency, string needed, string building) =>
         currency is { IsQuestCategory: false, IsKnown: true, Key: not CurrencyKeys.HardCurrency } && (building.Length > 0 ? IsPaidAt(currency, building) : currency.Key == needed);
+
+    /// <summary>Something there has a price in it, from which the load is taken.</summary>
+    public static bool BuysAt(this CurrencyModel currency, string building)
+    {
+        if (!World.Default.Get<ConstructionsModel>().TryGet(building, out var own)) return false;
+        var key = World.Default.Get<ConstructionsModel>().OpenedBy(own).Key;
+        return currency.IsTakenBy(key)
+            || (World.Default.Get<UpgradeConstructionsModel>().Get(key) is { Model.AtMaxLvl: false } level && level.WholePrices.ContainsKey(currency.Key))
+            || World.Default.Get<UpgradesModel>().GetUpgradesByConstruction(key).Exists(upgrade => upgrade.IsUnlocked && upgrade.Lvl < upgrade.TierMaxLvl && upgrade.UpgradePrices.ContainsKey(currency.Key))
+            || (World.Default.Get<ExchangersModel>().TryGet(key, out var stall) && stall.Swaps.Any(swap => swap.firstCurrencyKey == currency.Key))
+            || (own.Lvl > 0 && key == "hero_skins" && World.Default.Get<HeroSkinsModel>().Values.Any(skin => skin.IsForSale && skin.Price.ContainsKey(currency.Key)));
+    }
 
     static bool IsPaidAt(CurrencyModel currency, string building) => currency.IsTakenBy(building)
         || World.Default.Get<ConstructionsModel>().TryGet(building, out var one) && one.Def.upgradePrice.ContainsKey(currency.Key)
