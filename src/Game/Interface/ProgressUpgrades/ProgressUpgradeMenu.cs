@@ -62,15 +62,15 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         var level = CurrentTab.Value == ProgressUpgradeTab.Construction ? Progress.NextLevel : null;
         if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades) hadRewards |= Progress.HasRewardsToCollect;
         if (level is not null && (Progress.Rewards.FindLast(Progress.CanClaim) ?? level) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
-        if (level is not null || hadRewards) yield return BuildButton();
+        if (level is not null || hadRewards || (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades && Progress.AllCollected)) yield return BuildButton();
     }
 
-    /// <summary>While there is nothing to collect it says how one gets there, as long as something is left.</summary>
+    /// <summary>While there is nothing to collect it says how one gets there, or got it.</summary>
     ContainerWidget BuildButton() => new()
     {
         Height = ButtonHeight,
         Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
-            : Progress.AllCollected ? new EmptyWidget() : new VisualGroupWidget("BUY_FOR_PRESENT"),
+            : new VisualGroupWidget(Progress.AllCollected ? "PRESENTS_TAKEN" : "BUY_FOR_PRESENT"),
     };
 
     void CollectAllRewards()
