@@ -13,7 +13,7 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
 {
     const int LayerOrder = 500, MostInBatch = 40;
     const float IconSize = 84, SecondsBetweenIcons = 0.02f, DurationJitter = 0.12f, LeastSeconds = 0.05f;
-    const float SecondsOfNote = 2, NoteWidth = 232, NoteHeight = 92, NoteIcon = 64, NoteInset = 16, NoteGap = 8;
+    const float SecondsOfNote = 2, SecondsToLeave = 0.25f, NoteWidth = 232, NoteHeight = 92, NoteIcon = 64, NoteInset = 16, NoteGap = 8;
 
     /// <summary>Above the highest page, where it covers a counter whole. That of Coins and the cross of a page that fills the screen stay free.</summary>
     const float NoteTop = 22, RoomAtRight = 244;
@@ -77,9 +77,8 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     {
         foreach (var (right, picture, amount, until) in notes)
         {
-            var left = (float)Math.Clamp((until - Clock.UnscaledTime) / SecondsOfNote, 0, 1);
-            var box = SKRect.Create(ScreenLayers.Size.X - right - NoteWidth, NoteTop, NoteWidth, NoteHeight);
-            using var faded = painter.Group(box, MathF.Round(Math.Min(left * 4, 1) * 8) / 8);
+            var seen = (float)Math.Clamp((until - Clock.UnscaledTime) / SecondsToLeave, 0, 1);
+            var box = SKRect.Create(ScreenLayers.Size.X - right - NoteWidth, seen * (NoteTop + NoteHeight) - NoteHeight, NoteWidth, NoteHeight); // half transparent its number would be read with that of the counter
             painter.Box(box, pill, NoteHeight / 2);
             painter.Picture(picture, SKRect.Create(box.Left + NoteInset, box.MidY - NoteIcon / 2, NoteIcon, NoteIcon));
             painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteInset + NoteIcon, box.Top, box.Width - 2 * NoteInset - NoteIcon, NoteHeight), note);

@@ -320,6 +320,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>Words stand below the line at the top. What else comes there makes room for them.</summary>
     [field: ThreadStatic] public static bool IsAtTop { get; private set; }
 
+    /// <summary>Where words are read, from the middle of the screen. What can stand elsewhere makes way.</summary>
+    [field: ThreadStatic] public static (Vector2 At, Vector2 Half)? Read { get; private set; }
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("message", () => State.CurrentMessage),
@@ -348,6 +351,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     {
         Tween.StopAll(message);
         Put(isAbove: false);
+        Read = null;
         if (HasState) State.MessageChanged = null;
         base.Deactivate();
     }
@@ -355,6 +359,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     protected override void Update()
     {
         if (!HasState) return;
+        Read = message.Opacity > 0 ? PlaceOf(message) : null;
         if (State.IsMenuOpen != (place.anchor == besideMenu.Anchor)) Put(isAbove: false, State.IsMenuOpen);
         else if (place.anchor != above.Anchor || !State.IsBesideSign) return;
         else if (State.IsRead) State.NotifyGetNext(); // once more at another place it would look like news
@@ -367,6 +372,8 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         IsAtTop = place.anchor == above.Anchor;
         place.ChangeLayout();
     }
+
+    static (Vector2 At, Vector2 Half) PlaceOf(Element words) => (words.ToCanvas(words.Size / 2) - ScreenLayers.Size / 2, words.Size / 2);
 
     void Show()
     {

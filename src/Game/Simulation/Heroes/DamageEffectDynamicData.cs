@@ -10,7 +10,12 @@ public sealed class DamageEffectDynamicData(Lifetime lifetime) : IPlayedUiDynami
 
     public Lifetime Lifetime => lifetime;
 
-    public Vector3 WorldPos { get; set; }
+    public Entity Hurt { get; set; }
+
+    /// <summary>From where he stands. It goes along, or he would run into it with his face.</summary>
+    public Vector3 Aside { get; set; }
+
+    public Vector3 WorldPos { get => Hurt.IsAlive && Hurt.TryGet<PositionComponent>(out var place) ? field = place.position + Aside : field; set; }
 
     public float Scale { get; set; }
 

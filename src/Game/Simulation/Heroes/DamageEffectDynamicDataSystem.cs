@@ -25,9 +25,9 @@ public sealed class DamageEffectDynamicDataSystem(World world, UiDynamicContext 
         }
 
         var whole = gathered.Take(dt);
-        if (whole == BigDouble.Zero || !hurt.IsAlive || !hurt.TryGet<PositionComponent>(out var target)) return;
+        if (whole == BigDouble.Zero || !hurt.IsAlive || !hurt.Has<PositionComponent>()) return;
         var data = numbers.Take();
-        data.WorldPos = target.position + new Vector3(Chance.InDisc() * Scatter, 0);
+        (data.Hurt, data.Aside) = (hurt, new Vector3(Chance.InDisc() * Scatter, 0));
         data.Scale = hurt.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
         data.Damage = whole;
         numbers.Play(data);

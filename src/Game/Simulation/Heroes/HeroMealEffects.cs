@@ -132,8 +132,10 @@ public sealed class HeroCargoEffectDynamicDataSystem(World world, UiDynamicConte
 
     void Show(in HeroComponent hero, Vector3 place, int multiplier)
     {
+        place = hero.position + beside * hero.scale * (place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
+        if (world.System<WorldViewUpdateSystem>()?.IsOnBar(place) == true) return; // the next one will say it
         var data = effects!.Take();
-        data.WorldPos = hero.position + beside * hero.scale * (place.X > hero.position.X ? new Vector3(-1, 1, 1) : Vector3.One);
+        data.WorldPos = place;
         data.Multiplier = multiplier;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
         effects.Play(data);

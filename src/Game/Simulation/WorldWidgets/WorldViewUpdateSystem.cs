@@ -301,9 +301,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return false;
     }
 
-    /// <summary>A pointer makes way for all that is there: the open sign, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
+    /// <summary>A pointer makes way for all that is there: the open sign, news, what can be tapped, the buttons and counters at the edges, giants, and the creature itself.</summary>
     public bool IsTaken(Vector3 place) => Camera.Main is { } camera && ToCanvas(camera, place) is var at
-        && (IsBehindSign(at, pointer) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer)
+        && (IsBehindSign(at, pointer) || (UINotificationMessageView.Read is { } news && IsOver(news, at, pointer)) || IsOverAny(buttons, at, pointer) || IsOverAny(bodies, at, pointer)
             || Vector2.Distance(at, Keep(at, 2 * pointer, ScreenLayers.Size, Side, Side, Top, AboveHold)) > 1);
 
     /// <summary>The health of an animal stands where this would sink into the load.</summary>
