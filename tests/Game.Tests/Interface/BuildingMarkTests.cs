@@ -349,6 +349,28 @@ public class BuildingMarkTests
         Assert.Equal((true, false), (one.Has<OpenSignMarker>(), other.Has<OpenSignMarker>()));
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("spring", 7));
 
+    /// <summary>The market stands at (32, 40). Who only stops there isn't told, but who stays is, though his arms catch on.</summary>
+    [Fact]
+    public void Who_stays_before_a_finished_building_reads_what_it_is_for() => WholeGame.Play([static _ =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        RoundWalk.Stand(new Vector3(32, 0, 22));
+        Catch(120);
+        Assert.False(market.Has<OpenSignMarker>());
+        Catch(90);
+        Assert.NotNull(ScreenLayers.Find("Animals pay more. Sell them at the nest!"));
+
+        void Catch(int frames)
+        {
+            for (var i = 0; i < frames; i++)
+            {
+                player.Set(new HeroIsFishingMarker { activeRods = [] });
+                TestInterface.Turn(1);
+            }
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 8));
+
     /// <summary>From all sides, whatever lives beside it.</summary>
     [Fact]
     public void Who_touches_a_building_sees_its_sign_within_a_second() => WholeGame.Play([static game =>

@@ -228,4 +228,13 @@ public class HudPlacesTests
 
     static Slot? FindSlot(Element element, string name) =>
         element is Slot slot && slot.name == name ? slot : element.children.Select(child => FindSlot(child, name)).OfType<Slot>().FirstOrDefault();
+
+    /// <summary>Below the purse the load stands only where a price is paid with it.</summary>
+    [Fact]
+    public void A_load_counts_where_something_costs_it() => WholeGame.Play([static game =>
+    {
+        var coins = game.Get<CurrenciesModel>().Get(CurrencyKeys.Money);
+        Assert.All((string[])["spring", "upgrades", "hero_skins"], building => Assert.True(coins.BuysAt(building), building));
+        Assert.All((string[])["black_market", "sledge", "medal_shop", ""], building => Assert.False(coins.BuysAt(building), building)); // finished, a way, for medals, none
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 8).With("spring", 2).With("hero_skins", 1).With("medal_shop", 1));
 }
