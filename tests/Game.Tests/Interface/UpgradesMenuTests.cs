@@ -359,12 +359,13 @@ public class UpgradesMenuTests
         TestInterface.Await(LocalizationService.Localize("PLAYER_DEAD_ADVICE"));
         TestInterface.Tap(wake);
         OpenMenu();
-        Assert.InRange(Distance(), -100, 0);
+        Assert.InRange(Distance("This helps"), -100, 0);
+        Assert.Null(ScreenLayers.Find("Best next")); // it would be another one on the next page
         game.App.Navigator!.Back();
         OpenMenu();
-        Assert.NotInRange(Distance(), -100, 0);
+        Assert.NotInRange(Distance("Best next"), -100, 0);
 
-        static float Distance() => ScreenLayers.Find("Best next")!.Value.MidY - ScreenLayers.Find("Health")!.Value.MidY;
+        static float Distance(string mark) => ScreenLayers.Find(mark)!.Value.MidY - ScreenLayers.Find("Health")!.Value.MidY;
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)).Owning(50_000, "Money").Owning(5000, "Caviar").Owning(5000, "Pearl"));
 
     /// <summary>Crumblers pay far more than Mites.</summary>

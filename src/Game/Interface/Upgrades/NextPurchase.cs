@@ -57,6 +57,8 @@ public sealed class NextPurchase(
     /// <summary>Its list marks this before all else, until he has bought it or closed the upgrades.</summary>
     public void Advise(UpgradeModel? row) => advised.Value = (row, row?.Lvl ?? 0);
 
+    public bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
+
     /// <summary>He was told to buy this there, whether he can pay it or not. None: its list opens at its top.</summary>
     public string? FindNamedAt(string building) => upgrades.GetUpgradesByConstruction(building) is var rows && (rows.Find(IsAdvised) ?? rows.Find(row => IsGoal(row.Key))) is { } named ? named.Key : null;
 
@@ -122,8 +124,6 @@ public sealed class NextPurchase(
             if (PriceOfGoal(currency) is var goal && goal > BigDouble.Zero && currencies.Get(currency).Amount is var owned && owned >= goal && owned < goal + price) return true;
         return false;
     }
-
-    bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
 
     /// <summary>A coat or a horn helps only where it is asked for, and so does health.</summary>
     bool IsWorthIt(UpgradeModel row) => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row);

@@ -14,6 +14,9 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>Of all rows it is the one to buy next.</summary>
     bool IsBest { get; }
 
+    /// <summary>It has the mark for now, as it helps against what has just stopped him. That isn't the best one.</summary>
+    bool IsHelp { get; }
+
     /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
@@ -95,6 +98,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string Total => Totals.Now;
 
     public bool IsBest => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
+
+    public bool IsHelp => IsBest && purchase.IsAdvised(Model);
 
     public bool IsGoal => purchase.IsGoal(UpgradeKey) && !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null);
 
