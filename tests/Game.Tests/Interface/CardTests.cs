@@ -86,6 +86,20 @@ public class CardTests
         void Tap() => TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
     }], content: "", beginning: new Beginning().Owning(100_000, "Money"));
 
+    /// <summary>A full card without a price would look broken.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(8, true)]
+    public void A_new_card_names_the_price_of_its_next_level_once_it_has_the_scraps(int parts, bool hasPrice) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new AddCardPartsCommand("Card_Reach", 4));
+        World.Default.Execute(new UpgradeCardCommand("Card_Reach"));
+        World.Default.Execute(new AddCardPartsCommand("Card_Reach", parts - game.Get<CardsModel>().Get("Card_Reach").CurrentParts.RoundToIntUnsafe()));
+        NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, "Card_Reach", isRaised: true).Forget();
+        TestInterface.Turn(120);
+        Assert.Equal((hasPrice, !hasPrice), (ScreenLayers.Find("Upgrade") is not null, ScreenLayers.Find("It works from now on") is not null));
+    }], content: "");
+
     /// <summary>The last one strengthens what is certain already.</summary>
     [Fact]
     public void What_is_finished_says_so_and_comes_in_no_pack() => WholeGame.Play([static game =>

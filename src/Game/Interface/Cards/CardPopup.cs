@@ -102,7 +102,7 @@ public interface ICardItemMenuState : IViewState
     /// <summary>There is no further level.</summary>
     bool IsMaxed { get; }
 
-    /// <summary>He has put it to use just now, and can't pay the next level yet.</summary>
+    /// <summary>He has put it to use just now, and lacks scraps for the next level.</summary>
     bool IsWorking { get; }
 
     void Close();
@@ -150,7 +150,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     public bool IsMaxed => Card.IsFinished;
 
-    public bool IsWorking => IsRaised && !IsMaxed && !Card.CanBeUpgraded;
+    public bool IsWorking => IsRaised && !IsMaxed && CurrentParts < LevelParts;
 
     CardModel Card => cards.Get(CardKey);
 
