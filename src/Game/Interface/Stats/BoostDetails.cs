@@ -33,7 +33,7 @@ public sealed class BoostDetailsMenuState : BuildState<BoostDetailsMenuWidget>
 
     PopupWidget BuildPopup()
     {
-        var sources = Widget.BoostDetails.Enumerate().GroupBy(static item => (item.type, item.info.category, item.info.localizationKey)).Select(static same => same.Aggregate(Join));
+        var sources = Widget.BoostDetails.Enumerate().GroupBy(static item => (item.type, NameOf(item.info))).Select(static same => same.Aggregate(Join));
         var kinds = sources.GroupBy(static item => item.type).OrderBy(static kind => Array.IndexOf(order, kind.Key)).ToList();
         GroupingWidget[] groups = [.. kinds.Select(BuildGroup)];
         return new PopupWidget(Widget.Header)
@@ -44,6 +44,8 @@ public sealed class BoostDetailsMenuState : BuildState<BoostDetailsMenuWidget>
                 : new ColumnWidget { Children = groups, CrossAlignment = Alignment.Stretch, CrossSize = AxisSize.Greatest, Gap = 20 },
         };
     }
+
+    static string? NameOf(BoostInfo info) => info.localizationKey is { } key and not BoostInfos.LEVEL_BONUS ? LocalizationService.Localize(key) : info.category;
 
     /// <summary>What has the same name is one source, as the perks of all rarities are.</summary>
     static BoostDetails.Item Join(BoostDetails.Item one, BoostDetails.Item other) => one with
@@ -87,6 +89,9 @@ public interface IBoostItemState : IViewState
     /// <summary>Names the source where several share a text.</summary>
     string? SourceKey { get; }
 
+    /// <summary>It comes from this one. Its picture says so.</summary>
+    string Building { get; }
+
     BigDouble Value { get; }
 
     /// <summary>Whether what is added is a share.</summary>
@@ -101,7 +106,9 @@ public sealed class BoostItemState : ViewState<BoostItemWidget>, IBoostItemState
 
     public string? Category => Widget.Item.info.category;
 
-    public string? SourceKey => LocalizationKey == BoostInfos.LEVEL_BONUS ? Category?[BoostInfos.CONSTRUCTION.Length..] : LocalizationKey;
+    public string? SourceKey => Building.Length > 0 ? Building : LocalizationKey;
+
+    public string Building => LocalizationKey == BoostInfos.LEVEL_BONUS ? Category![BoostInfos.CONSTRUCTION.Length..] : "";
 
     public string BoostType => Widget.Item.type.ToString();
 
