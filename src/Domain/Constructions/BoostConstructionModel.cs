@@ -108,6 +108,9 @@ public sealed class BoostConstructionModel : Model<ConstructionDef, Construction
 /// <summary>A value of a hero as it is, and as it will be.</summary>
 public readonly record struct HeroChange(HeroParameter Parameter, BigDouble Now, BigDouble Next)
 {
+    /// <summary>Of the pay: Coins bring so many times as much.</summary>
+    public BigDouble TimesForCoins { get; init; } = 1;
+
     /// <summary>By so much of what it is now, it grows.</summary>
     public BigDouble Share => (Next - Now) / BigDouble.Max(Parameter.GetBoostOutputType() == BoostOutputType.Percent && !Parameter.IsChance() ? 1 + Now : Now, 1);
 }

@@ -151,6 +151,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
 
     public BigDouble GetParameterValue(HeroParameter parameter, BoostTag tag) => TaggedBoosts.Get(parameter, tag);
 
+    /// <summary>At home all is sold for Coins, so what they bring on top is a part of the pay for each catch.</summary>
+    public BigDouble CoinsOnPay => string.IsNullOrEmpty(BiomKey) ? GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
+
     /// <summary>What its resistance leaves of a blow.</summary>
     public BigDouble Feel(BigDouble damage, bool ignoresResist) => ignoresResist ? damage : damage / BigDouble.Max(UnitDamageResistPercent, 1);
 

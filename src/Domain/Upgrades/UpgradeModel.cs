@@ -157,7 +157,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
         if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
         if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
         var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
-        return new HeroChange(parameter, After(from), After(to));
+        return new HeroChange(parameter, After(from), After(to)) { TimesForCoins = 1 + hero.CoinsOnPay };
 
         BigDouble After(int levels) => levels == 0 ? value.Value : value.ValueAfter(boost.BoostType, formula.Calc(CurrLvlCtx), formula.Calc(ContextAfter(levels)));
     }

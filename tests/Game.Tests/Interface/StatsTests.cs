@@ -58,13 +58,14 @@ public class StatsTests
         NavigatorRoutes.PushBoostDetailsMenu(navigator, "STAT_UnitCostPercent", hero.TaggedBoosts.CreateDetails(HeroParameter.UnitCostPercent, BoostTag.None), BoostOutputType.Percent).Forget();
         Turn();
         Assert.NotNull(ScreenLayers.Find("+256%"));
+        Assert.Equal((1, 1), (CountShown("Bought for Gems"), CountShown("+38%"))); // 20% beside a bigger load, and 15%
         NavigatorRoutes.PushHeroSkinItemMenu(navigator, "Skin_Paper_lantern").Forget();
         Turn();
         Assert.NotNull(ScreenLayers.Find("+20%"));
         Assert.Equal((1.25f, 1), (hero.DoubleResourceChance.ToFloatUnsafe(), HeroParameter.DoubleResourceChance.Whole(hero.DoubleResourceChance)));
     }], content: "", beginning: new Beginning().With(static data =>
     {
-        foreach (var (perk, level) in new[] { ("Perk_Sale_Common", 4), ("Perk_Sale_Rare", 12), ("Perk_Luck_Epic", 5) }) data.Upgrades.Lookup.GetOrCreate(perk, out _).Lvl.Value = level;
+        foreach (var (perk, level) in new[] { ("Perk_Sale_Common", 4), ("Perk_Sale_Rare", 12), ("Perk_Luck_Epic", 5), ("Power_Load", 2), ("Power_Coins", 1) }) data.Upgrades.Lookup.GetOrCreate(perk, out _).Lvl.Value = level;
     }));
 
     /// <summary>18% for all he catches, and 24% more Coins. The hold is the nest's, as everybody has it.</summary>
@@ -74,13 +75,43 @@ public class StatsTests
         Turn();
         NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
         Turn();
-        Assert.NotNull(ScreenLayers.Find("+46.3%"));
-        Assert.Null(ScreenLayers.Find("Coins per catch"));
+        Assert.NotNull(ScreenLayers.Find("×1.46"));
+        Assert.Null(ScreenLayers.Find("More Coins"));
         Assert.Null(ScreenLayers.Find("Prey you hold"));
-    }], content: "", beginning: new Beginning().With(static data =>
+    }], content: "", beginning: new Beginning().WithUpgrade("Perk_Sale_Rare", 1).WithUpgrade("Coin_Pay", 2));
+
+    /// <summary>Double pay comes from a perk, and from what Gems have bought. A level for Gems adds 15% to the pay, and 15 to the chance.</summary>
+    [Fact]
+    public void Pay_and_chances_are_the_same_on_all_pages() => WholeGame.Play([static game =>
     {
-        foreach (var (upgrade, level) in new[] { ("Perk_Sale_Rare", 1), ("Coin_Pay", 2) }) data.Upgrades.Lookup.GetOrCreate(upgrade, out _).Lvl.Value = level;
-    }));
+        TestInterface.Turn(60);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        var (chance, pay) = (hero.DoubleResourceChance.ToDoubleUnsafe() * 100, (1 + hero.GetParameterValue(HeroParameter.UnitCostPercent)) * (1 + hero.GetParameterValue(HeroParameter.BonusMoneyPercent)));
+        Assert.InRange(chance, 31, 84);
+        string[] both = [$"{chance:0}%", $"×{BigString.ToString(pay)}"];
+        Check(new OpenStatsFlow(), both);
+        Check(new OpenGemsMenuFlow(), [.. both, $"{chance + 15:0}%", $"×{BigString.ToString(pay * 1.15)}"]);
+        Check(new OpenMedalShopFlow("medal_shop", "Metall1"), [both[1], $"×{BigString.ToString(pay * 1.15)}"]);
+
+        void Check<T>(T page, string[] numbers) where T : struct, IFlow
+        {
+            World.Default.InitiateFlowOfTap(page).Forget();
+            TestInterface.Turn(60);
+            Assert.All(numbers, static number => Assert.True(ScreenLayers.Find(number) is not null, number));
+            game.App.Navigator!.Top.Close();
+            TestInterface.Turn(60);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).With("medal_shop", 1).WithUpgrade("Perk_Luck_Epic", 1).WithUpgrade("Lucky_Catches", 2).WithUpgrade("Coin_Pay", 2));
+
+    [Fact]
+    public void Crabs_of_a_kind_are_listed_once() => WholeGame.Play([static game =>
+    {
+        Turn();
+        Assert.True(game.Get<HeroesModel>().LocationHeroes.Count(static hero => hero.Key == "bot_deliver") > 1);
+        NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
+        Turn();
+        Assert.Equal(1, CountShown("Carrying crab"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
     static IEnumerable<BigDouble> Of(List<BoostDetails.Item> items, BoostType type) => items.Where(item => item.type == type).Select(static item => item.value);
 
@@ -88,6 +119,10 @@ public class StatsTests
 
     static Picture? Find(Element element, string key) =>
         element is Picture picture && picture.Key == key ? picture : element.children.Select(child => Find(child, key)).FirstOrDefault(static found => found is not null);
+
+    static int CountShown(string text) => ScreenLayers.All.OfType<ElementLayer>().Sum(layer => Count(layer.Root, text));
+
+    static int Count(Element element, string text) => !element.IsShown ? 0 : (element is Text caption && caption.Says(text) ? 1 : 0) + element.children.Sum(child => Count(child, text));
 
     static void Turn()
     {

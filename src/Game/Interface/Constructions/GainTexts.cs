@@ -34,9 +34,12 @@ static class GainTexts
     {
         var (now, next) = NumbersOf(change);
         return change.Parameter.IsChance() ? ($"{now}%", $"{next}%")
-            : change.Parameter is HeroParameter.BonusMoneyPercent or HeroParameter.UnitCostPercent ? (Bonus(change.Now), Bonus(change.Next))
+            : change.Parameter == HeroParameter.UnitCostPercent ? (Pay(change.Now), Pay(change.Next))
+            : change.Parameter == HeroParameter.BonusMoneyPercent ? (Bonus(change.Now), Bonus(change.Next))
             : isShare || change.Parameter.GetBoostOutputType() != BoostOutputType.Value ? null
             : (now, next);
+
+        string Pay(BigDouble value) => $"×{BigString.ToString((1 + value) * change.TimesForCoins)}";
 
         string Bonus(BigDouble value) => change.Next >= LargeShare ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
     }

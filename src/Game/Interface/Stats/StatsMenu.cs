@@ -22,7 +22,7 @@ public sealed class StatsMenuState : BuildState<StatsMenuWidget>
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_STATS_MENU") { OnClose = Widget.OnClose, Content = new SettingsStatsTabWidget() };
 }
 
-/// <summary>A group for each hero, mine and kind of cold, with a row for each value that something changes.</summary>
+/// <summary>A group for each kind of hero, each mine and kind of cold, with a row for each value that something changes.</summary>
 public sealed record SettingsStatsTabWidget : Widget;
 
 public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
@@ -54,7 +54,7 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
             Gap = 20,
             Children =
             [
-                .. heroes.LocationHeroes.Select(hero => BuildHero(hero, inPlay, names)),
+                .. heroes.LocationHeroes.DistinctBy(static hero => hero.Key).Select(hero => BuildHero(hero, inPlay, names)),
                 .. mines.Values.Where(IsMineStatsVisible).Select(BuildMine),
                 .. freezeStates.Values.Where(KnowsCold).Select(BuildFreeze),
                 .. BuildAscend(),
@@ -83,8 +83,8 @@ public sealed class SettingsStatsTabState : BuildState<SettingsStatsTabWidget>
     static bool SaysSomething(HeroModel hero, HeroParameter parameter, BoostTag tag) =>
         parameter is not (HeroParameter.RodsGroup or HeroParameter.MinMoveSpeed or HeroParameter.UnitDamageResist or HeroParameter.UnitSlowdownPercent) || hero.TaggedBoosts.CreateDetails(parameter, tag).Enumerate().Skip(1).Any();
 
-    /// <summary>At home all is sold for Coins, so what they bring on top stands in the line for pay.</summary>
-    internal static bool IsPartOfPay(HeroModel hero) => string.IsNullOrEmpty(hero.BiomKey) && hero.TaggedBoosts.HasNonzeroBoost(HeroParameter.UnitCostPercent, BoostTag.None);
+    /// <summary>What Coins bring on top stands in the line for pay.</summary>
+    static bool IsPartOfPay(HeroModel hero) => hero.CoinsOnPay > BigDouble.Zero && hero.TaggedBoosts.HasNonzeroBoost(HeroParameter.UnitCostPercent, BoostTag.None);
 
     static GroupingWidget BuildMine(MineModel mine) => Group(
         $"Mines_{mine.TitleKey}",

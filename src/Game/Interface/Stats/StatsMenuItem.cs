@@ -29,9 +29,14 @@ public interface IStatsMenuItemState : IViewState
 
 public sealed class StatsMenuItemView : AutoView<IStatsMenuItemState>
 {
+    /// <summary>From here on one reads the factor. Of the pay one always does: that is what upgrades and medals raise.</summary>
+    const int LargeShare = 10;
+
     protected override AutoViewVariableBinding[] Variables =>
     [
         this.Variable("stat_value_percent", () => State.StatValue * 100),
+        this.Variable("is_factor", () => State.ParameterKey == nameof(HeroParameter.UnitCostPercent) || State.StatValue >= LargeShare),
+        this.Variable("times", () => BigString.ToString(1 + State.StatValue)),
         this.Variable("slows_down", () => State.StatKey == nameof(HeroParameter.UnitSlowdownPercent)),
         this.Variable("stat_localization_key", () => State.LocalizationKey),
         this.Variable("is_long", () => State.ParameterKey is nameof(HeroParameter.MoveSpeed) or nameof(HeroParameter.HealthRegen) or nameof(HeroParameter.CargoCapacity)), // "73 m a second"
@@ -126,7 +131,7 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
     BigDouble Whole => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag)) is var own && Coins == BigDouble.Zero ? own : (1 + own) * (1 + Coins) - 1;
 
     /// <summary>What Coins add to the line for pay.</summary>
-    BigDouble Coins => Widget.HeroParameter == HeroParameter.UnitCostPercent && Widget.Tag.IsNone && SettingsStatsTabState.IsPartOfPay(Hero) ? Hero.GetParameterValue(HeroParameter.BonusMoneyPercent) : BigDouble.Zero;
+    BigDouble Coins => Widget.HeroParameter == HeroParameter.UnitCostPercent && Widget.Tag.IsNone ? Hero.CoinsOnPay : BigDouble.Zero;
 
     HeroModel Hero => heroes.GetByGuid(Widget.HeroGuid);
 }

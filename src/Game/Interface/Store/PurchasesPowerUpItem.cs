@@ -22,6 +22,11 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     BigDouble NextValue { get; }
 
+    /// <summary>All that the player has of it, from whatever source: as other lists say it.</summary>
+    string Total { get; }
+
+    string NextTotal { get; }
+
     BigDouble Price { get; }
 
     bool IsPercentUpgrade { get; }
@@ -65,11 +70,17 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public BigDouble NextValue => CurrentValue + upgrade.Value.UpgradeDeltaValue;
 
+    public string Total => Totals.Now;
+
+    public string NextTotal => Totals.Next;
+
     public BigDouble Price => FirstPrice.Value;
 
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
 
     public BigDouble Pay => upgrade.Value.PayOfLoad?.Next * Percent ?? BigDouble.Zero;
+
+    (string Now, string Next) Totals => GainTexts.NumbersOf(upgrade.Value, 0, 1);
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 
