@@ -106,12 +106,14 @@ public class CrowdTests
     {
         var ring = place.App.Get<UnitZonesModel>().Get("nut_grove");
         Go(place, hero, ring.Pos + (ring.Def.maxPatrolArea + ring.Unit.DetectionRadius + beyond) * Vector3.UnitX);
-        var told = false;
+        var (told, idle) = (false, 0);
         place.Turn(300, _ =>
         {
+            if (place.System<FishingRodsHuntSystem>().AreIdle) idle++;
             foreach (var unit in place.World.Filter.With<UnitComponent>().With<UnitSlippedMarker>().Build()) told |= unit.Get<UnitSlippedMarker>().reason == SlipReason.OutsideRed && unit.Get<UnitComponent>().model == ring.Unit;
         });
         Assert.Equal(isTold, told);
+        Assert.Equal(isTold, idle > 200); // his ring is faint meanwhile
     });
 
     /// <summary>The high way passes the Moths, and ends at the sign that he reads then. Those that he has woken on their ground turn back.</summary>

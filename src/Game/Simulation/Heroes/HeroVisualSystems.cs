@@ -86,7 +86,7 @@ public sealed class HeroAnimatorSystem(World world, HeroesModel heroes) : GameSy
 
 /// <summary>
 /// Shows how far tentacles reach: the player's as soon as prey is near, others while they are out. The player's ring stretches with those that he holds beyond it,
-/// so nobody is held outside, and who gets away does so at its line.
+/// so nobody is held outside, and who gets away does so at its line. It is faint while they take nobody who is within.
 /// </summary>
 public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache templates, TimedLimitedBoostersModel boosters, FishingRodsHuntSystem hunt) : GameSystem
 {
@@ -96,6 +96,8 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
     /// <summary>The ring opens from here, within a moment.</summary>
     const float Closed = 0.8f, StretchPerSecond = 1.5f;
 
+    const float Faint = 0.25f, FadePerSecond = 2;
+
     readonly Filter heroes = world.Filter.With<HeroComponent>().Build();
     readonly Filter units = world.Filter.With<UnitComponent>().With<PositionComponent>().With<PlayerNearbyMarker>().Without<UnitFsmStates.Spawning>().Build();
     EntityStates<Ring>? zones;
@@ -104,10 +106,11 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
     struct Ring
     {
         public SceneObject? zone;
-        public float stretch;
+        public float stretch, strength;
+        public (Renderer Part, float Alpha)[] look;
     }
 
-    public override void Wake() => zones = EntityStates(world.Filter.With<HeroComponent>().With<ReachShownMarker>().Build(), entity => new Ring { zone = Show(entity), stretch = Closed }, (entity, ring) => Hide(ring.zone));
+    public override void Wake() => zones = EntityStates(world.Filter.With<HeroComponent>().With<ReachShownMarker>().Build(), entity => Open(Show(entity)), (entity, ring) => Hide(ring));
 
     public override void Update(float dt)
     {
@@ -129,7 +132,17 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
             ref var stretch = ref entry.Record.stretch;
             stretch = Maths.Step(stretch, Math.Clamp(FarthestHeld(hero) / reach, 1, FishingRodsHuntSystem.HoldingReach), dt * StretchPerSecond);
             zone.Transform.LocalScale = new Vector3(2 * reach * stretch / hero.scale);
+            if (hero.model.IsPlayer) Fade(ref entry.Record, Maths.Step(entry.Record.strength, hunt.AreIdle ? Faint : 1, dt * FadePerSecond));
         }
+    }
+
+    static Ring Open(SceneObject? zone) => new() { zone = zone, stretch = Closed, strength = 1, look = [.. zone?.GetAllBelow<Renderer>().Select(static part => (part, part.color.A)) ?? []] };
+
+    static void Fade(ref Ring ring, float strength)
+    {
+        if (ring.strength == strength) return;
+        ring.strength = strength;
+        foreach (var (part, alpha) in ring.look) part.color = part.color.WithAlpha(alpha * strength);
     }
 
     bool IsPreyWithin(in HeroComponent hero, float reaches)
@@ -172,10 +185,11 @@ public sealed class HeroAttackZoneVisualizationSystem(World world, TemplateCache
         return zone;
     }
 
-    void Hide(SceneObject? zone)
+    void Hide(Ring ring)
     {
-        if (zone is null) return;
+        if (ring.zone is not { } zone) return;
         if (current == zone) current = null;
+        Fade(ref ring, 1); // it is used again
         SceneObjectPool.Destroy(zone);
     }
 }

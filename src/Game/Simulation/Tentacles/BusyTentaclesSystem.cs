@@ -10,6 +10,9 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
 
     const double SecondsToRead = 2, Pause = 30;
 
+    /// <summary>Whoever rests there looks around.</summary>
+    const double SecondsToSee = 4;
+
     /// <summary>Whoever still runs after such thieves should soon read it.</summary>
     const double PauseOfEnough = 8;
 
@@ -24,7 +27,7 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
         seconds = waiting.IsAlive ? seconds + dt : 0;
         if (seconds < SecondsOfWait) return;
         (seconds, next) = (0, Clock.Time + (reason == SlipReason.Enough ? PauseOfEnough : Pause));
-        waiting.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
+        waiting.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + (reason == SlipReason.OutsideRed ? SecondsToSee : SecondsToRead) });
         if (reason == SlipReason.BusyArms) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
     }
 

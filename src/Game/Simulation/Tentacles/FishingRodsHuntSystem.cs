@@ -60,14 +60,18 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     // Those of heroes that caught something before. They are used again.
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
-    bool isCatchingDisabled;
+    bool isCatchingDisabled, leavesAny;
     double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity, smallChangeAt = double.NegativeInfinity, smallChangeSince;
+
+    /// <summary>Prey is within the player's reach, and his tentacles take none of it: they are shaken off, or he only stands there, or outside red ground.</summary>
+    public bool AreIdle { get; private set; }
 
     readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float Distance);
 
     public override void Update(float dt)
     {
         isCatchingDisabled = properties.Get(GameProperties.Booleans.CheatPlayerDisableCatching);
+        AreIdle = false;
         foreach (var entity in heroes) Hunt(entity);
     }
 
@@ -195,6 +199,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
         if (hero.model.IsPlayer && loitering.IsStanding) LeaveInPeace();
+        if (hero.model.IsPlayer) AreIdle = candidates.Count == 0 && !entity.Has<HeroIsFishingMarker>() && (leavesAny || entity.Has<BlockFishingForHeroMarker>());
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= PrizePriority) GoForUrgent(hero);
         else if (candidates[0].Priority >= 0) LeaveCrops(hero);
@@ -207,7 +212,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     {
         for (var i = candidates.Count - 1; i >= 0; i--)
             if (candidates[i].UnitEntity is var entity && units.Get(entity).model is { BehaviourType: UnitBehaviourType.attacker, IsGiant: false } model
-                && (model.Def.visibleAttackZone || loitering.HasStoodLong) && !entity.Has<UnitInDangerMarker>()) candidates.RemoveAt(i);
+                && (model.Def.visibleAttackZone || loitering.HasStoodLong) && !entity.Has<UnitInDangerMarker>())
+            {
+                candidates.RemoveAt(i);
+                leavesAny = true;
+            }
     }
 
     void TellWhy(Entity unitEntity, SlipReason reason)
@@ -364,6 +373,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     void FindTargetUnits(in HeroComponent hero, Filter unitSet)
     {
         candidates.Clear();
+        leavesAny = false;
         if ((isCatchingDisabled && hero.model.IsPlayer) || hero.selfEntity.Has<BlockFishingForHeroMarker>()) return;
 
         var position = hero.position;
@@ -391,7 +401,14 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
                 continue;
             }
 
-            if (IsShielded(unitEntity) || IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit) || IsPassedBy(hero.model, model)) continue;
+            if (IsShielded(unitEntity)) continue;
+            if (IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit))
+            {
+                leavesAny = true;
+                continue;
+            }
+
+            if (IsPassedBy(hero.model, model)) continue;
             if (model.Type == UnitType.ground && !IsInSight(position, there - position)) continue;
             var priority = RankOf(unit, hero.model) + (model.IsHuntOnlyOnQuest ? ThiefPriority : 0) + (IsAttacking(unitEntity, hero) ? AttackerPriority : 0)
                 + (model.IsPrize ? PrizePriority : 0) + (IsBegun(unit) ? BegunPriority : 0) + (IsCrop(unit, hero.model) ? CropPriority : 0);
