@@ -342,28 +342,38 @@ public class HelperTests
         Assert.Null(ScreenLayers.Find("Crab brings it"));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
-    /// <summary>He knows when it comes, be it in the snow, and that it has set out.</summary>
-    [Fact]
-    public void Beside_the_crab_on_the_basket_stands_with_which_load_it_comes() => WholeGame.Play([static game =>
+    /// <summary>Because the load is worth the way, be it in the snow, or pays what he saves up for.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_crab_sits_on_the_bar_where_it_comes_for_the_load(bool isSaving) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 60));
         TestInterface.Turn(60);
         var player = game.Get<HeroesModel>().LocationPlayer;
-        var named = $"comes at {BigDouble.Ceiling(player.LoadForCarriers)}";
-        Carry(player.LoadForCarriers - 2);
+        var (named, less) = (player.LoadForCarriers, player.LoadForCarriers / 2);
+        Carry(less, 10);
         TestInterface.Turn(300);
-        Assert.Equal((true, false), (ScreenLayers.Find(named) is not null, ScreenLayers.Find("is coming") is not null));
-        Carry(player.LoadForCarriers);
+        AssertPlace(named, isComing: false);
+        if (isSaving) Carry(less, 1_000_000);
+        else Carry(named, 10);
         TestInterface.Turn(60);
-        Assert.Equal((false, true), (ScreenLayers.Find(named) is not null, ScreenLayers.Find("is coming") is not null));
+        AssertPlace(isSaving ? less : named, isComing: true);
         for (var i = 0; i < 20 && player.CurrentCargo > 0; i++) TestInterface.Turn(60);
         TestInterface.Turn(10);
-        Assert.Equal((true, false), (ScreenLayers.Find(named) is not null, ScreenLayers.Find("is coming") is not null));
+        AssertPlace(named, isComing: false);
 
-        void Carry(BigDouble load)
+        void Carry(BigDouble load, int flakes)
         {
-            using (game.App.UserDataService.Root.BeginTransactionScope()) (player.Data.Currencies["SnowFlake"], player.Data.Cargo.Value) = (10, load);
+            using (game.App.UserDataService.Root.BeginTransactionScope()) (player.Data.Currencies["SnowFlake"], player.Data.Cargo.Value) = (flakes, load);
+        }
+
+        void AssertPlace(BigDouble load, bool isComing)
+        {
+            var (crab, bar) = (ScreenLayers.Find("carrier")!.Value, ScreenLayers.Find("Load")!.Value);
+            Assert.Equal((load / player.CargoSize).ToFloatUnsafe(), (crab.MidX - bar.Left) / bar.Width, 0.02f);
+            Assert.Equal(isComing, ScreenLayers.Find("is coming") is not null);
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 

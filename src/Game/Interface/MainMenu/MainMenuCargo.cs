@@ -22,13 +22,10 @@ public interface IMainMenuCargoState : IViewState
     /// <summary>Who comes and takes all home before it is full. Empty: he brings it home himself, or nobody comes to him on red ground.</summary>
     string Carrier { get; }
 
-    /// <summary>With this share of it.</summary>
+    /// <summary>With this share of it, or with what he has if that is enough for what he saves up for.</summary>
     float ShareForCarriers { get; }
 
-    /// <summary>That is so much. 0: he carries it already.</summary>
-    BigDouble CarrierComesAt { get; }
-
-    /// <summary>It is on its way to him, which may be sooner.</summary>
+    /// <summary>It is on its way to him.</summary>
     bool IsCarrierComing { get; }
 
     /// <summary>Somebody cheap has just made room for a better one, so it pays more though it was full. Not while the line sends him home with it.</summary>
@@ -91,9 +88,8 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     public string Carrier => IsBoosterCargoInfiniteEnabled || world.System<HeroRestSystem>() is { IsSafe: false } ? "" : heroes.Carrier?.Key ?? "";
 
-    public float ShareForCarriers => Carrier.Length > 0 ? (HeroModel!.LoadForCarriers / TotalCargo).ToFloatUnsafe() : 0;
-
-    public BigDouble CarrierComesAt => Carrier.Length > 0 && !HeroModel!.WantsCarriers ? BigDouble.Ceiling(HeroModel.LoadForCarriers) : 0;
+    public float ShareForCarriers => Carrier.Length == 0 ? 0
+        : ((IsCarrierComing ? BigDouble.Min(CurrentCargo, HeroModel!.LoadForCarriers) : HeroModel!.LoadForCarriers) / TotalCargo).ToFloatUnsafe();
 
     public bool IsCarrierComing => Carrier.Length > 0 && world.System<BotDeliveryStateSystem>() is { IsAnyComing: true };
 
