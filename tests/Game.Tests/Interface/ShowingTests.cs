@@ -340,6 +340,43 @@ public class ShowingTests
         }
     }]);
 
+    /// <summary>It opens no page, before which a film would end by itself.</summary>
+    [Theory]
+    [InlineData(60)]
+    [InlineData(120)] // while words are there
+    public void The_menu_opens_by_a_tap_though_a_film_has_just_hidden_its_button(int frames) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        TestInterface.Turn(200);
+        var place = ScreenLayers.Find("More")!.Value;
+        var flight = Fly();
+        TestInterface.Turn(frames);
+        Assert.True(Showing.IsFilm);
+        TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
+        TestInterface.Turn(200);
+        Assert.Equal((false, true), (Showing.IsViewAway, MainMenuWidget.GlobalKey.Current!.IsMenuOpen));
+        flight.Done();
+        Assert.False(MayShowNext()); // he chooses
+        TestInterface.Tap(new System.Numerics.Vector2(place.MidX, place.MidY));
+        Assert.True(MayShowNext());
+
+        static bool MayShowNext()
+        {
+            TestInterface.Turn(200);
+            World.Default.System<CalmSystem>().Answer();
+            return World.Default.System<RightMomentSystem>().MayShow;
+        }
+
+        async Task Fly()
+        {
+            await using var view = new Showing(game.App.FlowContext);
+            await view.FlyTo(player);
+            await view.Say("gate_opened");
+            await view.FlyTo(player);
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     /// <summary>It is only just coming back, and the tap means nothing that stands behind it.</summary>
     [Theory]
     [InlineData("Settings", "Music")]

@@ -88,7 +88,7 @@ sealed class FocusEnd
         get
         {
             earlierTaps ??= App.Current.Taps;
-            if (App.Current.IsTapWaiting && App.Current.Taps != earlierTaps) return true;
+            if (Showing.IsLeft || App.Current.IsTapWaiting && App.Current.Taps != earlierTaps) return true;
             isPressed |= Steering.Begins;
             return Clock.RealTime - shownSince > SecondsToRead && isPressed && (Steering.IsKeyHeld || Steering.IsDragged);
         }

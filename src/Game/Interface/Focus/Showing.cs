@@ -16,7 +16,7 @@ public sealed class Showing : IAsyncDisposable
     const float SizeOfStage = 1.6f;
 
     /// <summary>Who was about to tap a button when a flight begins still finds it.</summary>
-    const float SecondsToNotice = 0.7f;
+    const float SecondsToNotice = 0.55f;
 
     /// <summary>Who was reaching for a button as a film hid it still finds it.</summary>
     const float SecondsToReach = 2;
@@ -29,6 +29,9 @@ public sealed class Showing : IAsyncDisposable
 
     /// <summary>When the interface has made room for the last film.</summary>
     [ThreadStatic] static double lastFilm;
+
+    /// <summary>The player has tapped a button that the last film hid. It may open no page, before which the film would end.</summary>
+    [ThreadStatic] static bool isLeft;
 
     /// <summary>When the view is with the creature again.</summary>
     [ThreadStatic] static double viewBack;
@@ -68,14 +71,21 @@ public sealed class Showing : IAsyncDisposable
     public static bool IsViewElsewhere => IsViewAway || viewBack - Clock.Time is > 0 and <= WayBackSeconds;
 
     /// <summary>It is away, and the interface has made room for the film.</summary>
-    public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart;
+    public static bool IsFilm => IsViewAway && Clock.UnscaledTime >= current!.filmStart && !isLeft;
+
+    /// <summary>It is away, though the player is already at a button that the film hid.</summary>
+    public static bool IsLeft => IsViewAway && isLeft;
 
     /// <summary>Called in every frame by what a film hides, before it shows itself again: a tap on one of its buttons counts, and ends the film.</summary>
     public static void HandTapTo(Engine.Templates.Element? hidden)
     {
         if (hidden is not { Opacity: 0 } || Clock.UnscaledTime > lastFilm + SecondsToReach) return;
         foreach (var pointer in Input.Pointers)
-            if (pointer.Phase == PointerPhase.Pressed && hidden.FindButton(pointer.Position) is { disabled.Value: false } button) button.Click();
+            if (pointer.Phase == PointerPhase.Pressed && hidden.FindButton(pointer.Position) is { disabled.Value: false } button)
+            {
+                isLeft = true;
+                button.Click();
+            }
     }
 
     /// <summary>The player has tapped or steered on the way there. He has seen enough.</summary>
@@ -242,7 +252,7 @@ public sealed class Showing : IAsyncDisposable
     bool HasSeenEnough() => IsCutShort |= (!wasSteered && IsSteered) || HasTapped;
 
     /// <summary>For something else, since the first flight.</summary>
-    bool HasTapped => tapsBefore is { } earlier && App.Current.IsTapWaiting && App.Current.Taps != earlier;
+    bool HasTapped => tapsBefore is { } earlier && (isLeft || App.Current.IsTapWaiting && App.Current.Taps != earlier);
 
     /// <summary>From another world a building is hidden.</summary>
     void Reveal(Entity entity)
@@ -255,7 +265,7 @@ public sealed class Showing : IAsyncDisposable
     void BeginFlight()
     {
         var goesOn = outermost.filmStart > 0 && Clock.Time < viewBack; // from one thing straight to the next
-        if (outermost.flights++ == 0 && !goesOn) lastFilm = outermost.filmStart = Clock.UnscaledTime + SecondsToNotice;
+        if (outermost.flights++ == 0 && !goesOn) (isLeft, lastFilm) = (false, outermost.filmStart = Clock.UnscaledTime + SecondsToNotice);
         tapsBefore ??= App.Current.Taps;
         World.Default.Get<ISoundEffectService>().PlayOneShot(SoundKeys.Flight);
     }

@@ -108,16 +108,16 @@ public sealed class RightMomentSystem(
     public bool HasPause => HasGoneOn && !IsDisturbed && IsQuiet && (IsResting || HasWaited);
 
     /// <summary>For a flight of the view: not just after a tap, nor before the next one.</summary>
-    public bool MayFly => HasPause && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
+    public bool MayFly => HasPause && !IsInMenu && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause. It closes no page on which he buys or claims.</summary>
-    public bool MayShow => MayFly || IsAnswered && sincePage > 0 && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    public bool MayShow => MayFly || !IsInMenu && IsAnswered && sincePage > 0 && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
-    public bool MayShowEarned => MayShow || sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
+    public bool MayShowEarned => MayShow || !IsInMenu && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
 
     /// <summary>For a gate that has opened: all that comes next lies behind it, so nobody waits a whole minute for that. Nor for what was built for hours.</summary>
-    public bool MayShowGate => MayFly || HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
+    public bool MayShowGate => MayFly || !IsInMenu && HasGoneOn && !IsDisturbed && IsResting && sinceShown >= SecondsBetweenLessons && sinceWords >= SecondsToAnswer
         && sinceReward >= SecondsAfterReward && MathF.Max(untilRead, untilReward) <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the new way that a quest has opened. It comes at once if that was just handed in.</summary>
@@ -171,6 +171,9 @@ public sealed class RightMomentSystem(
     public bool IsOut => isOut;
 
     bool IsDisturbed => isHunting || isInDanger;
+
+    /// <summary>He chooses there, and a film would take it away.</summary>
+    static bool IsInMenu => MainMenuWidget.GlobalKey.Current is { IsMenuOpen: true };
 
     /// <summary>Or he hunts on and on, nothing has been new for long, and just now he stands. That a helper takes his load is no pause.</summary>
     bool IsAtEase => !IsDisturbed && (!isOut || MathF.Min(sinceShown, sinceUnlocked) >= LongWithoutNews && HasStopped);
