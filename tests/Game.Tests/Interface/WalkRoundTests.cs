@@ -180,6 +180,33 @@ public class WalkRoundTests
         Assert.True(hidden < 20, $"Hidden in {hidden} of 300 frames");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon));
 
+    /// <summary>So neither they nor the arms that hold them hide his face.</summary>
+    [Theory]
+    [InlineData("Minute 40", "west_meadow")]
+    [InlineData("Lagoon", "guppies")]
+    public void What_he_eats_goes_in_below_his_eyes(string kept, string ring) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos);
+        var rods = World.Default.Filter.With<FishingRodComponent>().Build();
+        var (flying, covered) = (0, 0);
+        for (var i = 0; i < 1200 && flying < 200; i++)
+        {
+            Frame.Turn(1 / 60d);
+            foreach (var entity in rods)
+            {
+                var rod = entity.Get<FishingRodComponent>();
+                if (!rod.heroEntity.Has<PlayerHeroMarker>() || !rod.fishingTarget.IsAlive || !rod.fishingTarget.Has<UnitFsmStates.JumpingToHero>()) continue;
+                flying++;
+                var parts = rod.sceneObjectInternal.GetBelow<GrellixLegProvider>()!.Entity.Get<GrellixLegComponent>().bones.Select(static bone => bone.Position)
+                    .Append(rod.fishingTarget.Get<SceneObjectComponent>().sceneObject.Transform.Position);
+                if (parts.Any(static part => FaceAt(default) is var face && part.Y > face.Y - 1 && Vector2.Distance(new(part.X, part.Z), new(face.X, face.Z + 5)) < 7)) covered++;
+            }
+        }
+
+        Assert.Equal(200, flying);
+        Assert.Equal(0, covered);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
     static IEnumerable<Matrix4x4> BodiesOfUnits()
     {
         foreach (var unit in World.Default.Filter.With<UnitComponent>().With<SceneObjectComponent>().Without<UnitFsmStates.JumpingToHero>().Build())
