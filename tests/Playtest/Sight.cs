@@ -15,6 +15,9 @@ static class Sight
     /// <summary>Of 255. Who looks so much like the place behind him can't be told from it.</summary>
     const int LeastDifference = 17;
 
+    /// <summary>An eye through which more of another thing is seen can't be read.</summary>
+    const int MostOnEye = 70;
+
     /// <param name="Body">How much of it is seen, from 0 to 1. 0 also while the view is with something else.</param>
     /// <param name="Eyes">How much of what it shows of them is seen.</param>
     /// <param name="Face">Which share of the body they are. Little, if it has turned away.</param>
@@ -82,7 +85,7 @@ static class Sight
             body++;
             if (isSeen) bodySeen++;
             if (isEye) eyes++;
-            if (isEye && isSeen) eyesSeen++;
+            if (isEye && isSeen && Difference(all, alone, i) <= MostOnEye) eyesSeen++;
         }
 
         return body == 0 ? default : new Seen((float)bodySeen / body, eyes == 0 ? 1 : (float)eyesSeen / eyes, (float)eyes / body);

@@ -14,7 +14,10 @@ sealed unsafe class WorldRenderer : IDisposable
     /// <summary>So much of a thing stays before the shade of who is behind it. With less, the shade seems to lie on it.</summary>
     const float Veil = 0.7f;
 
-    /// <summary>Who is behind a house is seen as a shade, without face and light. Else it seems to stand on the roof.</summary>
+    /// <summary>The same before his face, which one wants to see wherever he is.</summary>
+    const float VeilOfFace = 0.05f;
+
+    /// <summary>Who is behind a house is seen as a shade, nearly without light. Else it seems to stand on the roof.</summary>
     static readonly Color shade = new(0.27f, 0.17f, 0.58f);
 
     static readonly Sun plainSun = new();
@@ -101,7 +104,7 @@ sealed unsafe class WorldRenderer : IDisposable
         var first = 0;
         var program = world.HasFineLight ? solid : plain;
         Light(program, world, list);
-        program.Set("living", new Vector4(1 - world.Clearness * (1 - Veil)));
+        program.Set("living", new Vector4(1 - world.Clearness * (1 - Veil), world.Clearness * (Veil - VeilOfFace), 0, 0));
         foreach (var call in list.Solids) Draw(call, ref first);
         if (isHidden) DrawHiding(world, list, size, ref first);
         Rlgl.ColorMask(true, true, true, true);
@@ -146,14 +149,14 @@ sealed unsafe class WorldRenderer : IDisposable
     void DrawHiding(RenderWorld world, DrawList list, Vector2 size, ref int first)
     {
         Rlgl.ColorMask(true, true, true, false);
+        Rlgl.EnableColorBlend();
+        Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
+        Rlgl.SetBlendMode(BlendMode.Custom);
         Begin(near, world, list);
         near.Set("shade", shade);
         var next = first;
         foreach (var call in list.Faded) Draw(call, ref next);
 
-        Rlgl.EnableColorBlend();
-        Rlgl.SetBlendFactors(Gl.OtherAlpha, Gl.OneMinusOtherAlpha, Gl.Sum);
-        Rlgl.SetBlendMode(BlendMode.Custom);
         var program = world.HasFineLight ? hiding : plainHiding;
         Light(program, world, list);
         program.Set("halo", FindHalo(world, list, size));

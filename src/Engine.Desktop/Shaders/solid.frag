@@ -20,9 +20,7 @@ vec4 finish(vec3 color)
     return vec4(mix(color, vec3(1.0, 0.98, 0.9), near * near * 0.55 * halo.w), 1.0);
 }
 #else
-uniform vec4 living; // the alpha of what doesn't belong to the place: so much of what hides it is seen before it
-
-vec4 finish(vec3 color) { return vec4(color, light.a + living.x); }
+vec4 finish(vec3 color) { return vec4(color, light.a); }
 #endif
 
 void main()

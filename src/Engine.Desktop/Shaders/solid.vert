@@ -18,13 +18,14 @@ uniform vec4 hazeColor;
 uniform vec4 daylight;  // what is left of it for the place: all that lives keeps its colours
 uniform vec4 sunColor;
 uniform vec4 shadeColor;
+uniform vec4 living;    // the alpha of what doesn't belong to the place: so much of what hides it is seen before it; and how much less before a face
 
 invariant gl_Position;  // what hides the creature is drawn twice, by two programs
 
 out vec3 facing;
 out vec4 toEye;   // and the factor that makes sun + toEye a direction, a little larger for what shines more
 out vec4 surface; // what the sun adds
-out vec4 light;   // what is seen without it; dissolved, or whether it belongs to the place
+out vec4 light;   // what is seen without it; dissolved, or the alpha that tells what lives from the place
 
 void main()
 {
@@ -55,7 +56,7 @@ void main()
     vec3 paint = color.rgb * tint.rgb;
     float strength = max(max(paint.r, paint.g), paint.b) - min(min(paint.r, paint.g), paint.b);
     toEye.w *= mix(1.0, mix(0.9, 1.02, smoothstep(0.42, 0.6, strength)), isPlace);
-    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, isPlace);
+    light = vec4(glow.rgb * (1.0 - haze) + hazeColor.rgb * haze, isPlace + living.x - (isPlace > 0.0 && isPlace < 0.1 ? living.y : 0.0));
 
     // In the evening lamps, lit windows and gold stay as they are, and so does all that lives.
     float isLamp = smoothstep(0.3, 0.55, min(paint.r, paint.g * 1.2) - paint.b);

@@ -15,6 +15,9 @@ public struct Instance
     /// <summary>Solid things can't have dissolved. This tells that one belongs to the place.</summary>
     public const uint IsScenery = 0xFF000000;
 
+    /// <summary>The same for a face: so little that its colours stay.</summary>
+    public const uint IsFace = 0x05000000;
+
     public static Instance Of(in Matrix4x4 matrix, uint color = uint.MaxValue, uint glow = 0) => new()
     {
         X = new Vector4(matrix.M11, matrix.M21, matrix.M31, matrix.M41),
@@ -107,6 +110,9 @@ public sealed class DrawList
     /// <summary>Whether what is added now belongs to the place, though it moves.</summary>
     internal bool IsScenery { get; set; }
 
+    /// <summary>Whether what is added now is part of a face.</summary>
+    internal bool IsFace { get; set; }
+
     /// <summary>Whether what is added now lies on the ground, but is seen through all that stands there.</summary>
     internal bool IsAbove { get; set; }
 
@@ -154,7 +160,7 @@ public sealed class DrawList
         var glow = material?.Glow ?? 0;
         var isSolid = color.A >= 0.999f && glow >> 24 == 0;
         if (isSolid && (opacity < 1 || matrix.GetDeterminant() < 0)) Loose.Append(mesh, matrix, ColorOfLoose(color));
-        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, IsScenery ? glow | Instance.IsScenery : glow), solid, Solids);
+        else if (isSolid) Add(mesh, Instance.Of(matrix, color.Packed, glow | Belonging), solid, Solids);
         else Add(mesh, Instance.Of(matrix, color.WithAlpha(color.A * (LeastGlass + (1 - LeastGlass) * opacity)).Packed, glow), glass, Glasses);
     }
 
@@ -165,8 +171,10 @@ public sealed class DrawList
             Loose.Append(mesh, matrix, ColorOfLoose(color + material.GetColor("_Emission").WithAlpha(0)));
     }
 
-    /// <summary>Loose things are solid, and all in one mesh. So their alpha can tell which of them belong to the place.</summary>
-    Color ColorOfLoose(Color color) => IsScenery ? color.WithAlpha(0) : color;
+    uint Belonging => IsScenery ? Instance.IsScenery : IsFace ? Instance.IsFace : 0;
+
+    /// <summary>Loose things are solid, and all in one mesh. So their alpha can tell where they belong.</summary>
+    Color ColorOfLoose(Color color) => Belonging is > 0 and var belonging ? color.WithAlpha(1 - (belonging >> 24) / 255f) : color;
 
     /// <summary>How many pixels a length at this place covers.</summary>
     public float Pixels(Vector3 at, float length)

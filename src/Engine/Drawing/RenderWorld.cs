@@ -105,11 +105,11 @@ public sealed class RenderWorld
         foreach (var renderer in solids)
         {
             if (!Shows(camera, renderer.Object.Layer)) continue;
-            list.IsScenery = renderer.IsScenery;
+            (list.IsScenery, list.IsFace) = (renderer.IsScenery, renderer.IsFace);
             list.Draw(renderer);
         }
 
-        list.IsScenery = true;
+        (list.IsScenery, list.IsFace) = (true, false);
         scenery.Draw(list, camera);
         list.IsScenery = false;
         ground.Draw(list, camera);

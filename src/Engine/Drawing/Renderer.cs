@@ -34,6 +34,9 @@ public abstract class Renderer : Script
     /// <summary>It moves, but belongs to the place.</summary>
     internal bool IsScenery { get; private set; }
 
+    /// <summary>It is part of a <see cref="Shapes.Face"/>.</summary>
+    internal bool IsFace { get; private set; }
+
     /// <summary>What others may use, too.</summary>
     public Material SharedMaterial
     {
@@ -70,6 +73,7 @@ public abstract class Renderer : Script
     protected override void OnEnabled()
     {
         IsScenery = Object.GetAbove<Shapes.Scenery>() is not null;
+        IsFace = Object.GetAbove<Shapes.Face>() is not null;
         RenderWorld.Current.Add(this);
     }
 
