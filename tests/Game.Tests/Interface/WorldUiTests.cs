@@ -390,6 +390,23 @@ public class WorldUiTests
         Assert.Equal(isHeldBehindHim, ScreenLayers.Find("77") is null);
     }]);
 
+    /// <summary>Before the creature's face there is no room over it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(5)]
+    public void The_bar_of_who_is_held_before_the_face_hangs_at_his_feet_also_if_he_flies(int height) => WholeGame.Play([game =>
+    {
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var feet = player.Get<HeroComponent>().position + new Vector3(0, height, -9);
+        game.Get<UiDynamicContext>().Add(new UnitHealthBarUiDynamicData(Lifetime.Eternal) { UnitKey = "hopper", Health = 10, MaxHealth = 30, WorldPos = feet + new Vector3(0, 7, 0), Feet = height, Scale = 1 });
+        TestInterface.Turn(60);
+        var bars = new List<WorldViewComponent>();
+        foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
+            if (view.Get<WorldViewComponent>() is { keepsApart: true } bar) bars.Add(bar);
+        var below = Assert.Single(bars).transform.at.Y - (0.5f - Camera.Main!.ToViewport(feet).Y) * ScreenLayers.Size.Y;
+        Assert.InRange(below, -30, 30);
+    }]);
+
     /// <summary>Over his head he reads his health then.</summary>
     [Fact]
     public void In_a_fight_no_experience_rises() => WholeGame.Play([static game =>

@@ -8,6 +8,9 @@ public sealed record UnitHealthBarWidget(UnitHealthBarUiDynamicData Data) : Widg
 
 public interface IUnitHealthBarState : IOverWorldState
 {
+    /// <summary>How high it flies.</summary>
+    float Feet { get; }
+
     BigDouble Health { get; }
 
     BigDouble MaxHealth { get; }
@@ -79,6 +82,8 @@ public sealed class UnitHealthBarState : ViewState<UnitHealthBarWidget>, IUnitHe
 
     public float Scale => Widget.Data.Scale;
 
+    public float Feet => Widget.Data.Feet;
+
     public BigDouble Health => Widget.Data.Health;
 
     public BigDouble MaxHealth => Widget.Data.MaxHealth;
@@ -140,6 +145,8 @@ public sealed class UnitHealthBarView : OverWorldView<IUnitHealthBarState>
     public ViewPanel constPanel = new();
 
     protected override bool SparesFace => true;
+
+    protected override float Feet => State.Feet;
 
     protected override bool KeepsApart => true;
 

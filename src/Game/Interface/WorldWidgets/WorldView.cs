@@ -22,7 +22,7 @@ public sealed class WorldView
 
     /// <param name="target">Asked each frame. None: the element stays where it is.</param>
     /// <param name="isSign">Whether it keeps away from the edges of the screen and from the player's creature, so that both can be seen.</param>
-    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool keepsApart = false, bool isForSale = false, SignRank rank = SignRank.None)
+    public void SetTarget(Func<Vector3>? target, bool isSign = false, bool sparesFace = false, bool keepsApart = false, bool isForSale = false, SignRank rank = SignRank.None, Func<float>? feet = null)
     {
         if (target is null)
         {
@@ -32,7 +32,7 @@ public sealed class WorldView
 
         element.at = WorldViewUpdateSystem.OutOfSight; // until it is placed for the first time
         if (!entity.IsAlive) entity = World.Default.CreateEntity();
-        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, keepsApart = keepsApart, isForSale = isForSale, rank = rank, canvas = element.Layer!.Root });
+        entity.Set(new WorldViewComponent { transform = element, targetFunc = target, isSign = isSign, sparesFace = sparesFace, keepsApart = keepsApart, isForSale = isForSale, rank = rank, feet = feet, canvas = element.Layer!.Root });
     }
 }
 
@@ -78,6 +78,9 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     /// <summary>Whether it makes way for the face of the player's creature.</summary>
     protected virtual bool SparesFace => false;
 
+    /// <summary>How high the feet of its thing are: there it goes then.</summary>
+    protected virtual float Feet => 0;
+
     /// <summary>Whether it stands beside others of its kind, and not over them.</summary>
     protected virtual bool KeepsApart => false;
 
@@ -101,7 +104,7 @@ public abstract class OverWorldView<TState> : AutoView<TState> where TState : cl
     {
         base.Activate();
         if (Rank != SignRank.Building) Element.PopIn(); // that slides in
-        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, keepsApart: KeepsApart, isForSale: IsForSale, rank: Rank);
+        worldView.SetTarget(() => Target, isSign: IsSign, sparesFace: SparesFace, keepsApart: KeepsApart, isForSale: IsForSale, rank: Rank, feet: () => Feet);
     }
 
     protected override void Deactivate()

@@ -21,6 +21,8 @@ public sealed class UnitHealthBarUiDynamicData(Lifetime lifetime) : IUiDynamicDa
 
     public Vector3 WorldPos { get; set; }
 
+    public float Feet { get; set; }
+
     public BigDouble Health { get => health.Value; set => health.Value = value; }
 
     public BigDouble MaxHealth { get => maxHealth.Value; set => maxHealth.Value = value; }

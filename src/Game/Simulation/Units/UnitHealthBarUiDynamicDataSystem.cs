@@ -60,6 +60,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.MaxArmor = unit.model.MaxArmor;
         data.Slip = SlipOf(entity);
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
+        data.Feet = unit.position.Y;
         data.Scale = entity.Get<ScaleComponent>().scale;
         return !recovers || data.Slip != SlipReason.None || IsTired(unit);
     }

@@ -19,6 +19,9 @@ public struct WorldViewComponent
     /// <summary>Doesn't stand before the creature's face, but over its head, or at the feet of what is nearer.</summary>
     public bool sparesFace;
 
+    /// <summary>How high these feet are, if it may fly.</summary>
+    public Func<float>? feet;
+
     /// <summary>It is a bar that stands beside the others.</summary>
     public bool keepsApart;
 
@@ -225,7 +228,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (!view.sparesFace) return thing;
         var share = ShareBeforeFace(thing, view.transform.Size);
         if (view.keepsApart) share = view.share = Maths.Step(view.share, share > (view.share > 0.5f ? 0.25f : 0.75f) ? 1 : 0, FadeSpeed * dt); // halfway it would cover the animal's own face
-        return Vector3.Lerp(thing, SpareFace(thing, view.transform.Size.Y), share);
+        return Vector3.Lerp(thing, SpareFace(thing, view.transform.Size.Y, view.feet?.Invoke() ?? 0), share);
     }
 
     /// <summary>A sign is whole, and so is a word, or nobody reads it.</summary>
@@ -572,8 +575,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>Over the head, or at the feet of what stands before it, if there is room for it.</summary>
-    Vector3 SpareFace(Vector3 thing, float height) =>
-        height < RoomAtFeet && players.TryFirst(out var player) && thing.Z < player.Get<PositionComponent>().position.Z ? thing with { Y = BelowGround } : LiftOverPlayer(thing);
+    Vector3 SpareFace(Vector3 thing, float height, float feet)
+    {
+        if (height >= RoomAtFeet || !players.TryFirst(out var player) || player.Get<PositionComponent>().position is var place && thing.Z >= place.Z) return LiftOverPlayer(thing);
+        var belowFace = (place.Z - thing.Z) * HeightPerDistance - height / perUnit.Y;
+        return thing with { Y = MathF.Max(MathF.Min(feet + BelowGround, belowFace), BelowGround) };
+    }
 
     /// <summary>A sign that hangs begins at the feet of the thing, or of who stands before it.</summary>
     Vector3 SinkBelowPlayer(Vector3 sign)
