@@ -404,7 +404,7 @@ public class WorldUiTests
         foreach (var view in World.Default.Filter.With<WorldViewComponent>().Build())
             if (view.Get<WorldViewComponent>() is { keepsApart: true } bar) bars.Add(bar);
         var below = Assert.Single(bars).transform.at.Y - (0.5f - Camera.Main!.ToViewport(feet).Y) * ScreenLayers.Size.Y;
-        Assert.InRange(below, -30, 30);
+        Assert.InRange(below, -30, 0);
     }]);
 
     /// <summary>Over his head he reads his health then.</summary>
