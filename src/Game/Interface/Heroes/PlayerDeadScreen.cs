@@ -39,6 +39,9 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>In another land it wakes at the raft.</summary>
     bool IsNearHome { get; }
 
+    /// <summary>In Underroot that is his home.</summary>
+    bool IsNearCocoon { get; }
+
     /// <summary>It wakes in another land: where that is, and what brings it back, or will do so. Nothing: it is soon back on foot.</summary>
     string WayBack { get; }
 
@@ -98,7 +101,9 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool IsDressed => skins.Costume is not null;
 
-    public bool IsNearHome => locations.Current.IsMain;
+    public bool IsNearHome => locations.Current.IsMain && !IsNearCocoon;
+
+    public bool IsNearCocoon => !string.IsNullOrEmpty(heroes.LocationPlayer.BiomKey);
 
     public bool HasLost => lost.Count > 0;
 
