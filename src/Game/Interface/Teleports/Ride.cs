@@ -3,7 +3,7 @@ using Grellix.Engine.Templates;
 namespace Grellix.Game;
 
 /// <summary>The creature is under way between two places, behind the loading screen.</summary>
-/// <param name="From">The building where it has set out.</param>
+/// <param name="From">The teleport that it takes, or the boat.</param>
 /// <param name="Skin">What it wears.</param>
 /// <param name="Start">When, in real time.</param>
 public sealed record Journey(string From, string Skin, double Start);
@@ -11,10 +11,10 @@ public sealed record Journey(string From, string Skin, double Start);
 /// <summary>Part of the loading screen: shows what carries the creature, and it in there. Without a journey one only sees that something goes on.</summary>
 public sealed class Ride : ViewPart
 {
-    /// <summary>The buildings where such a ride begins. None: shown without a journey.</summary>
+    /// <summary>The ways on which it goes like this: teleports, or the boat. None: shown without a journey.</summary>
     public string[] from = [];
 
-    /// <summary>Those where it goes the other way: then the clips run that wait for "back".</summary>
+    /// <summary>Those that go the other way: then the clips run that wait for "back".</summary>
     public string[] back = [];
     public Element? scene;
     public Picture? traveller;

@@ -17,7 +17,7 @@ public sealed class UseTeleportFlowRunner(HeroesModel heroes, TeleportSystem tel
         await using var view = new Showing(context);
         view.BlockInput();
         var hasScene = (teleport.CustomUI is not null && teleport.UsedCount <= 0) || (teleport.VideoTemplate is not null && teleport.CanShowVideo);
-        teleports.SetOut(teleport.Construction);
+        teleports.SetOut(teleport.Key);
         if (Lands.At(teleport.TargetPosition, CoreConstants.Locations.MAIN) == Lands.At(hero.Position, CoreConstants.Locations.MAIN)) sales.HandOver(homes.Home); // in a room he wants to pay, and nobody buys
         var cover = await NavigatorRoutes.PushLoadingScreen(context.RootNavigator, hasScene ? 0 : FadeSeconds, FadeSeconds);
         try

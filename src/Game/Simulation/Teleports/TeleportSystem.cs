@@ -37,7 +37,7 @@ public sealed partial class TeleportSystem(
     public Journey? Journey { get; private set; }
 
     /// <param name="building">Where he sets out.</param>
-    public void SetOut(string building) => Journey = new(building, skins.Costume ?? skins.DefaultPlayerBodySkinKey, Clock.UnscaledTime);
+    public void SetOut(string way) => Journey = new(way, skins.Costume ?? skins.DefaultPlayerBodySkinKey, Clock.UnscaledTime);
 
     /// <summary>The loading screen that is still up goes on as it is.</summary>
     public void Arrive() => Journey = null;
