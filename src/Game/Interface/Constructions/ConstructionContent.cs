@@ -77,6 +77,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     {
         world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ConstructionKey));
         if (HasAnyTempUpgrades) tab.Value = UpgradesTab.Temp;
+        Reaction.On(Lifetime, () => Model.PrestigeCount, _ => tab.Value = UpgradesTab.Default, skipFirst: true); // there he spends what he has just got
     }
 
     protected override Widget Build(BuildContext context) => BuildBody();
