@@ -538,6 +538,20 @@ public abstract class Element : ITweened
         return hit as Button;
     }
 
+    /// <summary>Something solid in it lies so near a point of the canvas.</summary>
+    public bool IsSolidNear(Vector2 place, float reach)
+    {
+        for (var angle = 0; angle < 360; angle += 45)
+        {
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
+            var point = FromCanvas(place + reach * new Vector2(cos, sin)) - ContentOffset;
+            foreach (var child in children)
+                if (HitChild(child, point) is not null) return true;
+        }
+
+        return false;
+    }
+
     /// <summary>The topmost solid element at a point in the parent's units.</summary>
     internal Element? Hit(Vector2 point)
     {

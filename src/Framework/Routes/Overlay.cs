@@ -54,9 +54,12 @@ public sealed class OverlayView : AutoView<IOverlayState>
     public Element? bg;
     public ViewPanel child = new();
 
+    /// <summary>Of the canvas, about a finger's breadth: whoever just misses a button at the edge wants the page to stay.</summary>
+    const float Margin = 60;
+
     float initialOpacity;
 
-    protected override AutoViewEventBinding[] Events => [this.Event("beside", () => State.TapBeside())];
+    protected override AutoViewEventBinding[] Events => [this.Event("beside", TapBeside)];
 
     protected override void Awake()
     {
@@ -68,6 +71,13 @@ public sealed class OverlayView : AutoView<IOverlayState>
     {
         base.Render();
         if (bg is not null) bg.Opacity = initialOpacity * State.Opacity.Value;
+    }
+
+    void TapBeside()
+    {
+        foreach (var pointer in Engine.Input.Pointers)
+            if (pointer.Phase == PointerPhase.Released && child.Slot?.IsSolidNear(pointer.Position, Margin) == true) return;
+        State.TapBeside();
     }
 }
 

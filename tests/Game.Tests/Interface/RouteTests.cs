@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Grellix.Game.Tests;
 
 public class RouteTests
@@ -52,6 +54,23 @@ public class RouteTests
         var route = screen.Navigator.Push(new SlideDownOverlayRoute(UiConstants.Views.BlackOverlay, new RouteSettings("broken"), static _ => new UnknownWidget()));
         TestInterface.Turn();
         Assert.Equal((1, true), (screen.Navigator.Count, route.Closed.IsCompletedSuccessfully));
+    });
+
+    [Fact]
+    public void Who_just_misses_a_button_at_the_edge_keeps_the_page() => OwnThread.Run(() =>
+    {
+        using var app = new TestApp<GameData>(args => new GameData(args), typeof(UiConstants).Assembly);
+        Assets.Open(Assets.HomeFolder);
+        var screen = new TestInterface(app.App, app.Get);
+        screen.Navigator.Push(new SlideDownOverlayRoute(UiConstants.Views.BlackOverlay, new RouteSettings("page"), static route => new PopupWidget("POPUP") { OnClose = route.Close }) { ClosesOnBack = true });
+        TestInterface.Turn(60);
+        var close = ScreenLayers.Find("×")!.Value;
+        TestInterface.Tap(new Vector2(close.MidX, close.Top - 25));
+        TestInterface.Turn(60);
+        Assert.Equal("page", screen.Navigator.Top.Name);
+        TestInterface.Tap(new Vector2(close.MidX, close.Bottom + 900));
+        TestInterface.Turn(60);
+        Assert.Equal("first", screen.Navigator.Top.Name);
     });
 
     public static readonly TheoryData<string, string, int, string> WaysOut = new()
