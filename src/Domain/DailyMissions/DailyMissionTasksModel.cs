@@ -102,6 +102,14 @@ public sealed class DailyMissionTasksModels : KeyedSingleInstanceModel<DailyMiss
     public bool IsReady(DailyMissionsModel programme, int milestone, bool seen = false) =>
         !programme.GetIsMilestoneDataRewardedById(milestone) && GetProgress(seen) >= programme.GetMilestoneProgressNeeded(milestone) - 0.0001f;
 
+    public bool HasReadyChest(bool seen = false)
+    {
+        if (!programmes.TryGet(out var programme)) return false;
+        for (var chest = 1; chest < programme.TotalMilestones; chest++)
+            if (IsReady(programme, chest, seen)) return true;
+        return false;
+    }
+
     public bool IsUnlocked(DailyMissionTasksModel task) => programmes.TryGet(out var programme) && programme.IsUnlockedByDayIndex(task.DayIndex);
 
     /// <summary>Whoever earns more is asked for more. It stays from the task's own day on.</summary>

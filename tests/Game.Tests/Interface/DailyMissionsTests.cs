@@ -211,6 +211,7 @@ public class DailyMissionsTests
                 Assert.Equal(20, game.Get<CurrenciesModel>().Get(Stamps).Amount);
                 Assert.Throws<InvalidOperationException>(() => World.Default.Execute(new ClaimDailyMissionTaskCommand(tasks.GetAllDailies().First(static task => task.IsClaimed))));
                 TestInterface.Turn(120);
+                Assert.NotNull(ScreenLayers.Find("Claim all")); // the chest alone is enough for it
                 for (var i = 0; i < 2; i++) TestInterface.Tap("15");
                 TestInterface.Turn(2);
                 Assert.True(programme.GetIsMilestoneDataRewardedById(1));

@@ -57,7 +57,7 @@ public interface IDailyMissionsPopupState : IViewState
     /// <summary>Where they land.</summary>
     IViewPositionRegistry MilestoneCurrency { get; }
 
-    /// <summary>Several tasks are done, on whatever day: one tap takes all, and what is in the chests that they open.</summary>
+    /// <summary>Several tasks are done, on whatever day, or a chest is full: one tap takes all, and what is in the chests that they open.</summary>
     bool CanClaimAll { get; }
 
     /// <summary>Where their Stamps set out.</summary>
@@ -133,7 +133,7 @@ public sealed class DailyMissionsPopupState : ViewState<DailyMissionsPopupWidget
 
     public IViewPositionRegistry MilestoneCurrency { get; } = new ViewPositionRegistry();
 
-    public bool CanClaimAll => Ready.Skip(1).Any();
+    public bool CanClaimAll => Ready.Skip(1).Any() || tasks.HasReadyChest(seen: true);
 
     public IRectTransformRegistry ClaimAllPlace { get; } = new RectTransformViewRegistry();
 

@@ -34,18 +34,10 @@ public sealed class TaskPages(
     /// <summary>Of quests besides the one that the line at the top names.</summary>
     public bool HasReward(TaskTab tab) => Has(tab) && tab switch
     {
-        TaskTab.Missions => missions.HasUnclaimedTasks || HasReadyChest(),
+        TaskTab.Missions => missions.HasUnclaimedTasks || missions.HasReadyChest(),
         TaskTab.Ranks => ranks.CanClaim,
         _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
     };
-
-    bool HasReadyChest()
-    {
-        if (!programmes.TryGet(out var programme)) return false;
-        for (var chest = 1; chest < programme.TotalMilestones; chest++)
-            if (missions.IsReady(programme, chest)) return true;
-        return false;
-    }
 }
 
 /// <summary>Leads from one of these pages to the others.</summary>
