@@ -414,7 +414,12 @@ public sealed class QuestPlayTests
             TestInterface.Turn(120);
             Assert.Equal((false, nose), (guidance.StepOf(quest.QuestKey).IsClaim, guidance.Target!.Value.Position));
             Assert.False(quest.IsFinished);
+            Input.KeyDown(KeyCode.S);
+            TestInterface.Turn(1);
             World.Default.System<TeleportSystem>().TeleportHero("portal_door", hero.Guid, nose + new Vector3(10, 0, 4), ref hero.entity);
+            Input.KeyUp(KeyCode.S);
+            TestInterface.Turn(12);
+            Assert.False(quest.IsFinished); // he may only be changing direction
             TestInterface.Turn(30);
             Assert.True(quest.IsFinished);
             Assert.True(game.Get<QuestsModel>().Get("Quest_Rocket_4").IsFinished);
