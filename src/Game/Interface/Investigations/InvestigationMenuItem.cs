@@ -122,7 +122,7 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
     {
         costButton = Child(() => !IsLockedByConstructionLevel || NextLevel.UpgradeAvailability.Type is UpgradeAvailabilityType.Blocked or UpgradeAvailabilityType.AtMaxLvl
             ? null
-            : new CostButtonWidget(NextLevel.UpgradePrices, ConstructionKey) { Interactable = NextLevel.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = UpgradeConstruction });
+            : new CostButtonWidget(NextLevel.UpgradePrices, ConstructionKey) { Interactable = NextLevel.UpgradeAvailability.Type == UpgradeAvailabilityType.Available, OnBuy = UpgradeConstruction, Use = LocalizationService.Localize(ConstructionKey) }); // not the research beside it
         progress = new Computed<float>(Lifetime, () => Model.TotalProgress.ToFloatUnsafe());
         currencyAmount = new Computed<BigDouble>(Lifetime, () => Math.Max(0, 1 - Progress) * Model.UpgradePrice);
         canStartInvestigation = new Computed<bool>(Lifetime, () =>
