@@ -34,6 +34,9 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
     /// <summary>Whoever has bought it at the building's sign first sees how that has changed. A giant leaves him time to get ready, too.</summary>
     const float SecondsAtBuilding = 1.5f, SecondsToGiant = 2.5f;
 
+    /// <summary>A feast that lasts so long takes its words along.</summary>
+    const float SecondsToRead = 10;
+
     public async Task Execute(FlowContext context, UpgradeConstructionFocusFlow flow)
     {
         var (level, added) = (constructions.Get(flow.ConstructionKey).Lvl, new List<Entity>());
@@ -62,7 +65,14 @@ public sealed class UpgradeConstructionFocusFlowRunner(ConstructionsModel constr
             await view.FlyTo(entity, pose: decoration.pose == default ? null : decoration.sceneObjectRoot.Transform.Position + decoration.pose);
             Reveal(decoration).Forget();
             if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{decoration.key}")); // a tap for something else shall not cost him the news
-            await view.Say(decoration.key);
+            var said = view.Say(decoration.key);
+            if (decoration.particleSystem?.Get<SequencePlayer>() is { Length: >= SecondsToRead } feast)
+            {
+                await Wait.Until(() => said.IsCompleted || !feast.IsAlive || feast is { IsPlaying: false, Time: > 0 });
+                view.BeSilent(); // or it speaks of guests who have left
+            }
+
+            await said;
             view.UnblockInput(); // the creature runs while the view comes back to it
             await view.FlyBack();
         }
