@@ -426,19 +426,30 @@ public class WorldUiTests
         }
     }]);
 
+    /// <summary>Whoever hunts reads them all the time, whoever rests only now and then.</summary>
     [Fact]
-    public void Gains_without_a_pause_all_vanish() => WholeGame.Play([static game =>
+    public void Gains_without_a_pause_come_less_often_to_who_rests_and_all_vanish() => WholeGame.Play([static game =>
     {
-        for (var i = 0; i < 180; i++)
-        {
-            World.Default.PublishNextFrame(new ExpAddedEvent(77, default, 1));
-            Frame.Turn(1 / 60d);
-        }
-
         var shown = game.Get<UiDynamicContext>().Get<HeroExperienceEffectDynamicData>(game.Lifetime, static data => new HeroExperienceEffectWidget(data));
-        Assert.NotEmpty(shown.Value);
+        Assert.InRange(CountSigns(2.5), 3, 4);
+        CountSigns(1.5);
+        Assert.InRange(CountSigns(12), 2, 4);
         for (var i = 0; i < 90; i++) Frame.Turn(1 / 60d);
         Assert.Empty(shown.Value);
+
+        int CountSigns(double seconds)
+        {
+            var (signs, before) = (0, shown.Value.Count);
+            for (var i = 0; i < seconds * 60; i++)
+            {
+                World.Default.PublishNextFrame(new ExpAddedEvent(77, default, 1));
+                Frame.Turn(1 / 60d);
+                signs += Math.Max(shown.Value.Count - before, 0);
+                before = shown.Value.Count;
+            }
+
+            return signs;
+        }
     }]);
 
     [Theory]

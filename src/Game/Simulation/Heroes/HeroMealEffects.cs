@@ -65,7 +65,7 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
             last = (gain.position, BigDouble.Max(gain.multiplier, last.Multiplier));
         }
 
-        var whole = gathered.Take(dt);
+        var whole = gathered.Take(dt, world.System<LoiteringSystem>() is { HasStoodLong: true });
         if (world.System<PlayerHealthUiDynamicDataSystem>() is { IsShown: true })
         {
             effects.End(); // what a blow takes is read there

@@ -16,6 +16,7 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
     TimedUiData<UnitCurrencyEffectUiDynamicData>? effects;
     Func<Entity, UnitCurrencyEffectUiDynamicData, bool>? hasRoom;
     (string Key, BigDouble Amount) loaded = ("", BigDouble.Zero);
+    double loadShownAt = double.NegativeInfinity;
 
     public override void Wake()
     {
@@ -35,12 +36,14 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
         foreach (var caught in catches)
             if (caught.isPlayer) loaded = (caught.key, caught.key == loaded.Key ? loaded.Amount + caught.amount : caught.amount);
         foreach (var meal in meals)
-            if (loaded.Amount >= 1 && meal.catcherHeroEntityId is { IsAlive: true } hero && hero.Has<PlayerHeroMarker>() && !effects!.IsShown(hero)) ShowLoaded(hero);
+            if (loaded.Amount >= 1 && meal.catcherHeroEntityId is { IsAlive: true } hero && hero.Has<PlayerHeroMarker>() && !effects!.IsShown(hero) && !IsTooSoon) ShowLoaded(hero);
 
         effects!.Update(dt, hasRoom!);
     }
 
     public override void Dispose() => effects?.Dispose();
+
+    bool IsTooSoon => Clock.Time < loadShownAt + GatheredNumber.PauseAtRest && world.System<LoiteringSystem>() is { HasStoodLong: true };
 
     bool HasRoom(Vector3 place) => world.System<PlayerHealthUiDynamicDataSystem>() is not { IsShown: true } && world.System<WorldViewUpdateSystem>()?.IsOnBar(place + Offset * Vector3.UnitY) != true;
 
@@ -51,6 +54,7 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
         var hero = player.Get<HeroComponent>();
         var place = hero.position + HeadHeight * hero.scale * Vector3.UnitY;
         loaded.Amount -= whole;
+        loadShownAt = Clock.Time;
         if (HasRoom(place)) effects!.Show(player, Seconds, (_, data) => (data.CurrencyKey, data.Amount, data.WorldPos, data.IsLoad) = (loaded.Key, whole, place, true));
     }
 }

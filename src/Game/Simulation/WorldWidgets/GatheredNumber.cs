@@ -5,6 +5,9 @@ struct GatheredNumber
 {
     const float Pause = 0.7f;
 
+    /// <summary>Whoever rests watches nothing, and wants no number before his eyes all the time.</summary>
+    public const float PauseAtRest = 4;
+
     BigDouble sum;
     float wait;
 
@@ -12,12 +15,14 @@ struct GatheredNumber
 
     /// <summary>Once a frame.</summary>
     /// <param name="dt">Seconds since the last time.</param>
+    /// <param name="rests">Nobody hunts for it: it comes less often.</param>
     /// <returns>The number that is due; 0: none is.</returns>
-    public BigDouble Take(float dt)
+    public BigDouble Take(float dt, bool rests = false)
     {
-        wait = MathF.Max(wait - dt, 0);
+        var pause = rests ? PauseAtRest : Pause;
+        wait = Math.Clamp(wait - dt, 0, pause);
         if (wait > 0 || sum < 1) return BigDouble.Zero;
-        wait = Pause;
+        wait = pause;
         var whole = BigDouble.Floor(sum);
         sum -= whole;
         return whole;
