@@ -49,16 +49,26 @@ public sealed class UpgradeConstructionCommandHandler(UpgradeConstructionsModel 
     }
 }
 
-public sealed class UpgradeConstructionFreeCommandHandler(ConstructionsModel constructions, MinesModel mines, IAnalytics analytics) : ICommandHandler<UpgradeConstructionFreeCommand>
+public sealed class UpgradeConstructionFreeCommandHandler(ConstructionsModel constructions, MinesModel mines, ComputerItemsModel computerItems, IAnalytics analytics) : ICommandHandler<UpgradeConstructionFreeCommand>
 {
     public void Execute(CommandContext context, UpgradeConstructionFreeCommand command)
     {
         var construction = constructions.Get(command.ConstructionKey);
         mines.SettleRates();
         construction.Data.Lvl.Value += command.Levels;
+        FindPartsAtOnce(construction);
         context.PublishEvent(new ConstructionUpgradedEvent(construction.Key));
         context.Execute(new SyncGamePropertiesCommand());
         analytics.Send(new ConstructionUpgradeAnalyticsEvent(construction.Key, construction.Lvl));
         context.RequestUserDataSave();
+    }
+
+    /// <summary>A better computer has better parts, and the next ones are free: so its level is felt as soon as it is there.</summary>
+    void FindPartsAtOnce(ConstructionModel construction)
+    {
+        var slots = computerItems.GetByConstruction(construction.Key);
+        if (slots.Count == 0) return;
+        construction.Data.RollCount.Value = 0;
+        foreach (var slot in slots) slot.Data.TimePCSelected.Value = default;
     }
 }

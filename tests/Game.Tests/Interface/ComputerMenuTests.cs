@@ -49,6 +49,22 @@ public class ComputerMenuTests
         }
     }
 
+    /// <summary>Or one would pay for it and feel nothing for hours.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_better_radio_has_new_parts_at_once_and_for_nothing(bool isChosen) => WholeGame.Play([game =>
+    {
+        var radio = game.Get<ConstructionsModel>().Get("workshop");
+        game.App.ExecuteWithTransaction(new RollComputerItemsCommand([.. Items(game).Select(static item => item.Key)], 0, ""));
+        if (isChosen) game.App.ExecuteWithTransaction(new TakeNewComputerCommand(radio.Key));
+        Assert.False(IsFreeNow());
+        game.App.ExecuteWithTransaction(new UpgradeConstructionCommand(radio.Key, 1));
+        Assert.True(IsFreeNow());
+
+        bool IsFreeNow() => radio.RollPrice == 0 && game.Get<ComputerItemsModel>().CanRoll(radio, game.Get<CurrenciesModel>());
+    }], content: "", beginning: new Beginning().With("cocoon", 3).With("workshop", 1).Owning(12_000, "CaveMoney"));
+
     /// <summary>Those of a better radio are better still.</summary>
     [Theory]
     [InlineData(2, false)]
