@@ -26,6 +26,7 @@ static class GiantBench
         ("grumble", -12, static () => Kept("Frostcap")), ("grumble", -12, static () => Kept("Underroot")),
         ("stompers", 12, static () => Kept("Underroot").With("cocoon", 5)), ("stompers", 12, static () => Kept("Underroot").With("cocoon", 6)),
         ("stompers", 12, static () => Kept("Underroot").With("cocoon", 6).WithUpgrade("HP", 8).WithUpgrade("Catching_Speed", 6).WithUpgrade("Catching_Tentacles", 2)),
+        ("stomper_king", 12, static () => Kept("Underroot").With("cocoon", 6)),
     ];
 
     static Beginning Kept(string name) => new Beginning(KeptGame.Read(name)).With("level_boss", 1);
