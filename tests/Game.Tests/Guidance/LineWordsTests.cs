@@ -291,6 +291,17 @@ public sealed class LineWordsTests
         Assert.NotNull(ScreenLayers.Find(onButton));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
+    /// <summary>Whoever has caught what one number says would still not be able to pay.</summary>
+    [Fact]
+    public void A_price_names_all_that_is_missing() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+            (game.Data.Currencies.Get("Money").Amount.Value, game.Data.Currencies.Get("Caviar").Amount.Value) = (9, 6);
+        game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 288, ["Caviar"] = 8 }, "test")));
+        TestInterface.Turn(2);
+        Assert.NotNull(ScreenLayers.Find("279 <sprite name=Money>, 2 <sprite name=Caviar> to go"));
+    }], content: "", beginning: new Beginning().With("upgrades", 3));
+
     /// <summary>It sells his load at the cocoon, and he pays behind a door.</summary>
     [Fact]
     public void While_he_waits_for_his_crab_no_pointer_sends_him_anywhere() => WholeGame.Play([static game =>

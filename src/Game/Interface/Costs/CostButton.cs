@@ -52,7 +52,7 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>So much isn't in the purse yet. 0: the load brings it, or a bar shows it.</summary>
     BigDouble Missing { get; }
 
-    /// <summary>The picture of what is missing, if the price asks for several things.</summary>
+    /// <summary>Behind that number, if the price asks for several things: its picture, and all else that is missing.</summary>
     string MissingThing { get; }
 
     /// <summary>The load holds all that is still needed.</summary>
@@ -127,7 +127,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public BigDouble Missing => WholeMissing.Value;
 
-    public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $" <sprite name={key}>" : "";
+    public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $" <sprite name={key}>{string.Concat(Widget.Costs.Where(price => price.Key != key && MissingOf(price) > BigDouble.Zero).Select(price => $", {BigString.ToString(MissingOf(price))} <sprite name={price.Key}>"))}" : "";
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 
@@ -155,16 +155,18 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         get
         {
             var first = default(KeyValuePair<string, BigDouble>);
-            foreach (var (key, price) in Widget.Costs)
+            foreach (var price in Widget.Costs)
             {
-                if (Amounts.MissingOf(price, key, OwnedOf(key), heroes) is var missing && missing <= BigDouble.Zero) continue;
-                if (key == PriceCurrencyKey) return new(key, missing);
-                if (first.Key is null) first = new(key, missing);
+                if (MissingOf(price) is var missing && missing <= BigDouble.Zero) continue;
+                if (price.Key == PriceCurrencyKey) return new(price.Key, missing);
+                if (first.Key is null) first = new(price.Key, missing);
             }
 
             return first;
         }
     }
+
+    BigDouble MissingOf(KeyValuePair<string, BigDouble> price) => Amounts.MissingOf(price.Value, price.Key, OwnedOf(price.Key), heroes);
 
     BigDouble Owned => OwnedOf(PriceCurrencyKey);
 
