@@ -150,10 +150,15 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     /// <summary>What the next level makes of the creature that is steered, from whatever source that comes. None if it strengthens something else.</summary>
     public HeroChange? PlayerChange => PlayerChangeBetween(0, 1);
 
+    /// <summary>What the next level makes of a helper. None if nobody whom it strengthens is there.</summary>
+    public HeroChange? HelperChange => Def.heroKey is { } key ? ChangeOf(heroes.LocationHeroes.FirstOrDefault(hero => hero.IsBot && hero.Key == key), 0, 1) : null;
+
     /// <summary>The same for other levels, counted from the one that he has.</summary>
-    public HeroChange? PlayerChangeBetween(int from, int to)
+    public HeroChange? PlayerChangeBetween(int from, int to) => ChangeOf(heroes.LocationPlayerOrNone, from, to);
+
+    HeroChange? ChangeOf(HeroModel? hero, int from, int to)
     {
-        if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || heroes.LocationPlayerOrNone is not { } hero) return null;
+        if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || hero is null) return null;
         if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
         if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
         var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);

@@ -142,7 +142,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     (string Now, string Next) Totals => IsNightWork ? (BigString.ToString(BigDouble.Floor(night.Worth)), BigString.ToString(BigDouble.Floor(night.WorthAfter(Model))))
         : gains.PayOf(Model) is var (_, _, now, next) ? (BigString.ToStringWithContext(now, next), BigString.ToStringWithContext(next, now))
-        : (Model.PlayerChange is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
+        : ((Model.PlayerChange ?? Model.HelperChange) is { } change ? GainTexts.WholeOf(change, Model.BoostIsPercent) : null) ?? (Say(CurrentValue), Say(NextValue));
 
     /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
     string Say(BigDouble value)
