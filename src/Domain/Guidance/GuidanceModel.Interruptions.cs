@@ -27,7 +27,7 @@ public sealed partial class GuidanceModel
     /// <summary>His load got full among those who fight back. Carriers wait for him outside, so he goes on home until one has been there.</summary>
     bool isLeavingFight;
 
-    /// <summary>Whether the player has to go home before anything else. A full load can wait for a crab that comes, for a quest that is done, if that is handed in nearer than home, for a price that he pays beside him, and for a giant with whom he fights.</summary>
+    /// <summary>Whether the player has to go home before anything else. A full load can wait for a crab that comes, for a quest that is done, if that is handed in nearer than home, for a price that he pays beside him, for prey that still has room in it, and for a giant with whom he fights.</summary>
     public HomeCall Call => (call ??= new(lifetime, FindCall)).Value;
 
     /// <summary>The line tells him to sell what he carries.</summary>
@@ -79,7 +79,7 @@ public sealed partial class GuidanceModel
         isBringing = followed.Quest is { } quest && goals.Get(quest.QuestKey).HasEnoughWithCargo && Own?.Place is { } place
             && (isBringing || !hero.IsFull || surroundings.DistanceTo(place) <= surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home))));
         if (ways.Treasure is { Length: > 0 } treasure && hero.Carried(treasure) > BigDouble.Zero) return HomeCall.Treasure;
-        if (CanPayHere()) return HomeCall.None;
+        if (CanPayHere() || CanCatchOn(hero)) return HomeCall.None;
         isLeavingFight = hero.IsFull && IsGoingToFight && (isLeavingFight || !ways.AreCarriersComing);
         return hero.IsFull && !isBringing && (isLeavingFight || !ways.AreCarriersComing) && !(ways.IsInFight && (IsWithBoss || Hunted is { IsGiant: true })) ? HomeCall.Full : HomeCall.None;
     }
@@ -87,6 +87,9 @@ public sealed partial class GuidanceModel
     /// <summary>He has come to a building with the money for it. Prey beside it has filled his load on the way.</summary>
     bool CanPayHere() => Own is { Kind: StepKind.Pay, Place: { } place } && surroundings.DistanceTo(place) is var way && way < NearErrand
         && way < surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
+
+    /// <summary>He is out to catch somebody for whom a full load still makes room.</summary>
+    bool CanCatchOn(HeroModel hero) => Own is { Kind: StepKind.Hunt } && Hunted is { } prey && load.HasRoomFor(hero, prey, isWanted: true);
 
     UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
 

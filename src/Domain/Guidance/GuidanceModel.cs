@@ -7,7 +7,7 @@ namespace Grellix.Domain;
 public sealed partial class GuidanceModel(
     Lifetime lifetime, IWays ways, StepFinder finder, QuestSteps steps, GoalChoice choice, AimParts parts, FollowedQuest followed, Surroundings surroundings, PreyFinder preyFinder,
     Investments investments, TodaysGoals today, Flights flights, Warmth warmth, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions, UnitZonesModel rings,
-    UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, UnitsModel units, CurrenciesModel currencies)
+    UpgradesModel upgrades, HeroesModel heroes, LocationsModel locations, UnitsModel units, LoadModel load, CurrenciesModel currencies)
 {
     /// <summary>For a small errand nobody is called from farther away, unless he has nothing else to do.</summary>
     const float NearErrand = 40;

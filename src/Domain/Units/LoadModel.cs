@@ -32,7 +32,12 @@ public sealed class LoadModel
     public bool HasRoomFor(HeroModel hero, string unitKey) => units.TryGet(unitKey, out var unit) && HasRoomFor(hero, unit);
 
     /// <summary>Whether the hero takes it: there is room, or others make some.</summary>
-    public bool HasRoomFor(HeroModel hero, UnitModel comer)
+    public bool HasRoomFor(HeroModel hero, UnitModel comer) => HasRoomFor(hero, comer, comer.Key == hero.WantedUnit);
+
+    /// <param name="hero">Who carries the load.</param>
+    /// <param name="comer">Who is to be caught.</param>
+    /// <param name="isWanted">The next step is about it.</param>
+    public bool HasRoomFor(HeroModel hero, UnitModel comer, bool isWanted)
     {
         if (hero.HasEnoughCargoFor(comer.Size)) return true;
         if (!hero.IsPlayer) return false;
@@ -40,7 +45,7 @@ public sealed class LoadModel
         foreach (var (key, room) in hero.Data.Load.AsDictionary())
         {
             known += room;
-            if (units.TryGet(key, out var one) && Yields(hero, one, comer)) yielding += room;
+            if (units.TryGet(key, out var one) && Yields(one, comer, isWanted)) yielding += room;
         }
 
         // Helpers that take a part of the load take the same part of all.
@@ -98,17 +103,17 @@ public sealed class LoadModel
     {
         var cheapest = default(UnitModel);
         foreach (var (key, _) in hero.Data.Load)
-            if (units.TryGet(key, out var one) && Yields(hero, one, comer) && (cheapest is null || PayPerRoom(one) < PayPerRoom(cheapest))) cheapest = one;
+            if (units.TryGet(key, out var one) && Yields(one, comer, comer.Key == hero.WantedUnit) && (cheapest is null || PayPerRoom(one) < PayPerRoom(cheapest))) cheapest = one;
         return cheapest;
     }
 
-    static bool Yields(HeroModel hero, UnitModel one, UnitModel comer)
+    static bool Yields(UnitModel one, UnitModel comer, bool isWanted)
     {
         var (currency, pay) = one.PrimaryCurrency;
         if (one == comer || pay == BigDouble.Zero) return false;
         foreach (var (key, _) in one.CurrentCost)
             if (!Everyday.Contains(key)) return false;
-        return comer.CurrentCost.TryGetValue(currency, out var better) ? better * one.Size >= pay * comer.Size * Better : comer.Key == hero.WantedUnit;
+        return comer.CurrentCost.TryGetValue(currency, out var better) ? better * one.Size >= pay * comer.Size * Better : isWanted;
     }
 
     /// <summary>With it goes its share of what the load pays.</summary>

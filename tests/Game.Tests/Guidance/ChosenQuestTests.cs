@@ -37,7 +37,7 @@ public sealed class ChosenQuestTests
             World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss(); // the nest buys while its card is open
             for (var i = 0; i < 200; i++) World.Default.Execute(new PutCargoToHeroCommand(hero.Guid, "hopper", default, null));
             TestInterface.Turn(2);
-            Assert.Equal(StepKind.Unload, game.Get<GuidanceModel>().Next!.Kind);
+            Assert.Equal(chosen == "Quest_Rocket_1" ? StepKind.Hunt : StepKind.Unload, game.Get<GuidanceModel>().Next!.Kind); // Magpies are still taken
             World.Default.Execute(new SaleCargoHeroCommand(hero.Guid, "upgrades"));
             Check("a full load");
             World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 100000, true, false));
