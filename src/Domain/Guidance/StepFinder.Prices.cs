@@ -78,16 +78,20 @@ public sealed partial class StepFinder
     /// <summary>Medal shops have prices of their own.</summary>
     public Dictionary<string, BigDouble> PricesOf(UpgradeModel row) => MedalsOf(row)?.UpgradePrices ?? row.UpgradePrices;
 
-    /// <summary>Where it is paid, or who brings what is missing. Of several currencies first what lies ready.</summary>
+    /// <summary>Where it is paid, or who brings what is missing. Of several currencies first what lies ready, and last what he carries: it isn't enough before all of them are.</summary>
     public NextStep Price(NextStep step, Dictionary<string, BigDouble> prices, ConstructionModel? building, int depth)
     {
-        var first = default(NextStep);
+        var (first, carried) = (default(NextStep), default(NextStep));
         foreach (var (key, price) in prices)
         {
             var currency = currencies.Get(key);
             if (currency.IsEnoughWithAutoCollect(price)) continue;
             var saving = step with { Currency = key, Missing = heroes.MissingOf(price, key, currency.Amount).ToDoubleUnsafe(), Target = price.ToDoubleUnsafe(), End = step.Place };
-            if (BringHome(saving, currency, currency.Amount, price, building) is { } carried) return carried;
+            if (BringHome(saving, currency, currency.Amount, price, building) is { } home)
+            {
+                carried ??= home;
+                continue;
+            }
 
             var source = Bring(step.Quest, key, saving.Missing, saving.Target, depth);
             var found = source.IsFirst || source.Kind == StepKind.None ? source
@@ -96,7 +100,7 @@ public sealed partial class StepFinder
             first ??= found;
         }
 
-        return first ?? step with { Prices = prices };
+        return first ?? carried ?? step with { Prices = prices };
     }
 
     /// <summary>He carries all that is missing, or helpers do: it only has to be sold.</summary>

@@ -21,6 +21,9 @@ public sealed class GuidanceTests
         { "upgrades 9, spring 5, pond 1, burrow 1, waits 9 hours", "Quest_6", StepKind.Collect, "burrow", "pond" },
         { "east, garden 1", "Quest_14", StepKind.Earn, "Mushroom_1", "buttoncap" },
 
+        { "upgrades 4, burrow 1, HP 1, carries 100000 Money", "Quest_12", StepKind.Earn, "HP", "scamp" }, // it costs Caviar, too
+        { "upgrades 4, burrow 1, HP 1, carries 100000 Money, owns 1000 Caviar", "Quest_12", StepKind.Sell, "HP", "upgrades" },
+
         // What is closed is a step, too.
         { "upgrades 2, owns 100 Money", "Quest_2", StepKind.Pay, "upgrades", "upgrades" },
         { "owns 10 Money", "Quest_5", StepKind.Pay, "upgrades", "upgrades" },
@@ -37,7 +40,7 @@ public sealed class GuidanceTests
         { "snow, beside campfire_1, frozen 45", "Quest_21", StepKind.Earn, "campfire_1", "big_skidder" }, // his arms still catch somebody
         { "full, owns 10 Money", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
         { "treasure, carries 1 Event_MeteorShower", "Quest_5", StepKind.Unload, "upgrades", "upgrades" },
-        { "full", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" }, // also if what they carry needs no room
+        { "full", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" }, // what they carry still has room
         { "full, upgrades 2", "Quest_0_1", StepKind.HandIn, "Quest_0_1", "" },
         { "full, carries 5 RocketPart_1", "Quest_Rocket_1_1", StepKind.Unload, "upgrades", "upgrades" }, // the nest is nearer than the rocket
         { "full, carries 5 RocketPart_1, beside Quester_Rocket_Main", "Quest_Rocket_1_1", StepKind.HandIn, "Quest_Rocket_1_1", "Quester_Rocket_Main" },
@@ -1435,11 +1438,11 @@ public sealed class GuidanceTests
         game.Execute(new StartQuestCommand("Quest_Rocket_1_1"));
         game.Execute(new QuestReworkTrackCommand("Quest_Rocket_1_1", Track: true));
         Give(game, "full");
+        Give(game, "carries 5 RocketPart_1");
         Assert.Equal(HomeCall.Full, game.Guidance.Call);
         game.Ways.AreCarriersComing = true;
         Assert.Equal(HomeCall.None, game.Guidance.Call);
         game.Ways.AreCarriersComing = false;
-        Give(game, "carries 5 RocketPart_1");
         Assert.Equal(StepKind.Unload, game.Guidance.Next?.Kind);
         game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Cargo.Value = 0);
         Assert.Equal(StepKind.HandIn, game.Guidance.Next?.Kind);
@@ -1609,6 +1612,9 @@ public sealed class GuidanceTests
                 break;
             case ["pad"]:
                 foreach (var quest in new[] { "Quest_5", "Quest_13", "Quest_Rocket_1" }) Finish(game, quest);
+                break;
+            case ["HP", var level]:
+                game.Write(data => data.Upgrades.Lookup.GetOrCreate("HP", out _).Lvl.Value = int.Parse(level));
                 break;
             case [var building, var level] when game.Get<ConstructionsModel>().TryGet(building, out _):
                 game.Build(building, int.Parse(level));
