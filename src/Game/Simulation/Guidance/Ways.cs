@@ -92,9 +92,12 @@ public sealed class Ways : IWays
     /// <summary>Told in each frame. Where he was a few steps ago a building may stand by now, from which no way leads.</summary>
     public void Move(Vector3 position)
     {
-        if (Vector3.DistanceSquared(position, here.Value) > Steps * Steps || movedAt != world.Ground.Builds) here.Value = position;
+        if (Vector3.DistanceSquared(position, here.Value) > Steps * Steps || movedAt != world.Ground.Builds || IsThroughEastGate(position)) here.Value = position;
         movedAt = world.Ground.Builds;
     }
+
+    /// <summary>Whoever has just passed it isn't sent there any more.</summary>
+    bool IsThroughEastGate(Vector3 position) => IsOnFoot(position) && IsOnFoot(here.Value) && LandAt(position) != LandAt(here.Value);
 
     /// <summary>The gates and crossings of a place.</summary>
     /// <param name="found">For each gate a point on each side, how near to it there is ground, and what opens it. Empty: nobody knows.</param>
