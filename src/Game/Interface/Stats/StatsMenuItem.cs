@@ -39,7 +39,6 @@ public sealed class StatsMenuItemView : AutoView<IStatsMenuItemState>
         this.Variable("times", () => BigString.ToString(1 + State.StatValue)),
         this.Variable("slows_down", () => State.StatKey == nameof(HeroParameter.UnitSlowdownPercent)),
         this.Variable("stat_localization_key", () => State.LocalizationKey),
-        this.Variable("is_long", () => State.ParameterKey is nameof(HeroParameter.MoveSpeed) or nameof(HeroParameter.HealthRegen) or nameof(HeroParameter.CargoCapacity)), // "73 m a second"
     ];
 
     protected override AutoViewEventBinding[] Events => [this.Event("show_details", () => State.ShowDetails())];
