@@ -349,6 +349,16 @@ public class BuildingMarkTests
         Assert.Equal((true, false), (one.Has<OpenSignMarker>(), other.Has<OpenSignMarker>()));
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 2).With("spring", 7));
 
+    /// <summary>The pond's site lies at (-50, 85). In the slanting view he stands right before it.</summary>
+    [Fact]
+    public void Whoever_stands_before_a_building_sees_its_card() => WholeGame.Play([static _ =>
+    {
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("pond", out var pond));
+        RoundWalk.Stand(new Vector3(-50, 0, 57));
+        TestInterface.Turn(90);
+        Assert.True(pond.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning().With("upgrades", 3));
+
     /// <summary>The market stands at (32, 40). Who only stops there isn't told, but who stays is, though his arms catch on.</summary>
     [Fact]
     public void Who_stays_before_a_finished_building_reads_what_it_is_for() => WholeGame.Play([static _ =>

@@ -44,6 +44,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();
+        if (place.Unit.Length > 0) world.System<ConstructionUiDynamicDataSystem>().Dismiss(); // its card would lie over the animal
         if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && Lands.Of(goal) == Lands.At(ways.Here, goal.Location)
             && ways.To(goal.Pos, goal.Radius, goal.Location).IsOpen && await view.FlyTo(FindConstruction(goal.Key)))
         {

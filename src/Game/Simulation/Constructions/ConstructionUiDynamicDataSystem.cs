@@ -16,6 +16,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>From its walls. Whoever is as near as the first of them touches it, and if something keeps him off, as the second. Farther away he has to stand for a moment.</summary>
     const float Touch = 3, Beside = 8, Reach = 14;
 
+    /// <summary>What stands behind the creature's head seems so much nearer, as the view looks down at a slant: whoever sees himself right before a building is that far from it.</summary>
+    const float BehindHead = 8;
+
     /// <summary>So much farther away opens where he wants to go.</summary>
     const float OfGoal = 10;
 
@@ -78,6 +81,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>He fights a giant, or did so just now.</summary>
     public bool IsFightingGiant => sinceFight < SecondsOfFight;
+
+    public bool IsRunning => stood == 0;
 
     /// <summary>He has tapped the building whose card is open.</summary>
     public bool HasAsked => isChosen && shown.Building.IsAlive;
@@ -169,19 +174,22 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var isFinished = !(isGoal && sinceSale >= SecondsToAim) && !HasToSay(building); // a home still buys
             var way = Vector3.Distance(wall, place) / room;
             if (isFinished && (stood < SecondsToWish || construction.model.WorldUIKey != CoreConstants.WorldUIKeys.AMPLIFIER)) continue; // who stays there asks himself what it is for
-            var steps = way - (isGoal ? OfGoal : 0);
+            var seen = SeenWay(wall - place) / room;
+            var steps = seen - (isGoal ? OfGoal : 0);
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
             var hasWalkedUp = way <= Beside && sinceHeld >= MathF.Max(HuntSeconds, stood + HuntSeconds / 2); // with empty arms: he wants to read it
             if (stood < (isHunting && !hasWalkedUp ? secondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
-            var rank = (isFinished, !touches, !touches && !isGoal, way);
+            var rank = (isFinished, !touches, !touches && !isGoal, touches ? way : seen);
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
         return nearest;
     }
+
+    float SeenWay(Vector3 way) => way.Z > 0 && MathF.Abs(way.X) < Touch * size ? MathF.Max(way.Length() - BehindHead * size, 0) : way.Length();
 
     bool IsThiefNear() => world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) && Vector3.Distance(unit.position, place) < ThiefIsNear;
 

@@ -215,6 +215,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         }
 
         open = first.Sign;
+        if (IsCardOpen && HidesPrey(camera)) world.System<ConstructionUiDynamicDataSystem>().Dismiss();
         if (open.IsAlive) key.Read(open.Get<WorldViewComponent>().transform);
     }
 
@@ -369,6 +370,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         while (up == 0 && down <= most && ToCanvas(camera, unit.position + ahead + down * Vector3.UnitZ).Y > bottom) down++;
         return up > most || down > most ? 0 : up - down;
     }
+
+    /// <summary>Whoever runs to the animal that the line names no longer reads the card over it.</summary>
+    bool HidesPrey(Camera camera) => world.System<ConstructionUiDynamicDataSystem>() is { IsRunning: true, HasAsked: false }
+        && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } prey } && prey.TryGet<UnitComponent>(out var unit) && IsUnderSign(ToCanvas(camera, unit.position), default);
 
     /// <summary>The open one, whatever it belongs to.</summary>
     bool IsUnderSign(Vector2 at, Vector2 half) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && IsOver((view.transform.at, view.transform.Size / 2), at, half);
