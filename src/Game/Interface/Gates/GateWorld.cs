@@ -115,6 +115,9 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
 
 public sealed class GateWorldView : OverWorldView<IGateWorldState>
 {
+    /// <summary>Whoever has gone farther from the gate looks at something else, which its sign would cover.</summary>
+    const float Beside = 22;
+
     public ViewPanel conditionPanel = new();
 
     protected override bool IsSign => true;
@@ -124,6 +127,12 @@ public sealed class GateWorldView : OverWorldView<IGateWorldState>
     protected override bool GoesWithThing => true;
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("is_new_tutorial_complete", () => State.IsNewTutorialQuestComplete)];
+
+    protected override void Update()
+    {
+        base.Update();
+        if (HasState && !Showing.IsViewAway && Vector3.Distance(World.Default.Get<HeroesModel>().LocationPlayer.Position, State.WorldPos) > Beside) Element.Opacity = 0;
+    }
 }
 
 /// <summary>Over a gate that is opened for a while: its price and its time.</summary>
