@@ -11,6 +11,9 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
     /// <summary>Before it the water counts as near.</summary>
     const float Ahead = 6, LargestTree = 4;
 
+    /// <summary>So far before the water it turns to a bridge near it: whoever stops on the beach has it before him.</summary>
+    const float BeforeBridge = 12;
+
     /// <summary>So wide are the crowns of willows: from one side one doesn't see over them.</summary>
     const float WidestCrown = 9.5f;
 
@@ -56,14 +59,15 @@ public sealed class HeroApplyInputSystem(World world, GentleSteeringSystem steer
         if (input == default || !player.TryGet<PositionComponent>(out var at)) return input;
         var place = at.position;
         if (wayPast.TryLead(place, input, step * input.Length(), steering.IsArriving || signs.IsChasing, out var past)) return past;
-        var isAtEdge = world.Ground.IsThere && world.Ground.Blocked(place, place + Vector3.Normalize(input) * Ahead);
+        var isBeforeEdge = world.Ground.IsThere && world.Ground.Blocked(place, place + Vector3.Normalize(input) * BeforeBridge);
+        var isAtEdge = isBeforeEdge && world.Ground.Blocked(place, place + Vector3.Normalize(input) * Ahead);
         var (bridge, shortest, isOnBridge) = (default(Vector3), float.MaxValue, false);
         foreach (var entity in crossings)
         {
             var one = entity.Get<CrossingComponent>();
             isOnBridge |= one.IsOn(place);
             if (wayOver.TryLead(place, input, one, out var onward)) return onward;
-            if (!isAtEdge || IsBehindRock(one, input) || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
+            if (!isBeforeEdge || IsBehindRock(one, input) || !one.TryLead(place, input, out var way, out var bank) || Vector3.Distance(bank, place) is var distance && distance >= shortest || wayPast.IsOpenBehind(place, input, one)) continue;
             if (way != input && IsClosed(way)) // by the post of a gate
             {
                 way = Vector3.Normalize(bank - place);
