@@ -234,7 +234,7 @@ public class HudPlacesTests
     public void A_load_counts_where_something_costs_it() => WholeGame.Play([static game =>
     {
         var coins = game.Get<CurrenciesModel>().Get(CurrencyKeys.Money);
-        Assert.All((string[])["spring", "upgrades", "hero_skins"], building => Assert.True(coins.BuysAt(building), building));
+        Assert.All((string[])["spring", "upgrades", "hero_skins", "swap_stall"], building => Assert.True(coins.BuysAt(building), building));
         Assert.All((string[])["black_market", "sledge", "medal_shop", ""], building => Assert.False(coins.BuysAt(building), building)); // finished, a way, for medals, none
-    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 8).With("spring", 2).With("hero_skins", 1).With("medal_shop", 1));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 8).With("spring", 2).With("hero_skins", 1).With("medal_shop", 1).Owning(1, CurrencyKeys.Money).Owning(1, "Caviar")); // the stall swaps nothing that he has never had
 }
