@@ -35,19 +35,20 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
                 if (World.Default.System<ConstructionUiDynamicDataSystem>().HasToSay(entity)) Count(IsItsCard(), $"{name}: no card");
                 else Count(!entity.Has<OpenSignMarker>(), $"{name}: opens for nothing");
 
-                var (isShut, from) = (true, hero.Position);
+                var (opened, from) = ("", hero.Position);
+                open.TryFirst(out var before); // another one's stays while he comes nearer to it
                 for (var i = 0; i < 40; i++)
                 {
                     stick.OnJoystickMove(new Vector2(z, -x)); // past its side
                     TestInterface.Turn(1);
-                    if (i > 20) isShut &= open.IsEmpty;
+                    if (i > 20 && open.TryFirst(out var other) && (other == entity || other != before)) opened = other.Get<ConstructionComponent>().model.Key;
                 }
 
                 stick.OnJoystickDrop();
-                if (Vector3.Distance(from, hero.Position) > 15 * size) Count(isShut, $"{name}: opens while he runs past"); // else he has run against something, and stands
+                if (Vector3.Distance(from, hero.Position) > 15 * size) Count(opened.Length == 0, $"{name}: {opened} opens while he runs past"); // else he has run against something, and stands
 
                 if (!game.Get<UnitZonesModel>().LocationValues.Exists(ring => Vector3.Distance(ring.Pos, building.Pos) < 100)) continue; // nobody lives in a room
-                isShut = Come(start, stop, isHunting: true);
+                var isShut = Come(start, stop, isHunting: true);
                 for (var i = 0; i < 45; i++) isShut &= Hunt();
                 player.Remove<HeroIsFishingMarker>();
                 Count(isShut, $"{name}: opens while he hunts");

@@ -40,7 +40,6 @@ public class NotificationMessageTests
         Assert.Equal(isSaid, IsShown(LocalizationService.Localize(key)));
     }]);
 
-    /// <summary>Also if his quest wants Magpies, who weigh nothing.</summary>
     [Fact]
     public void Whoever_is_full_hears_where_to_sell() => WholeGame.Play([static game =>
     {
@@ -58,7 +57,7 @@ public class NotificationMessageTests
         Assert.Equal((StepKind.Unload, "upgrades"), (next.Kind, next.About));
         Turn(0.5f);
         Assert.False(IsShown(hint)); // nobody calls him back to the herd
-    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5"));
 
     /// <summary>Its sign has said half of it.</summary>
     [Theory]

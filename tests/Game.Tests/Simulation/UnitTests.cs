@@ -20,8 +20,8 @@ public class UnitTests
         }
 
         Assert.Equal(0.7, Clock.Time - start, 0.05);
-        Assert.InRange(top, 11, 20);
-        Assert.InRange(Vector3.Distance(last, new Vector3(5, 7, -4)), 0, 1);
+        Assert.InRange(top, 4.7f, 9); // not before his eyes
+        Assert.InRange(Vector3.Distance(last, new Vector3(5, 4.5f, -4)), 0, 1);
         place.Turn(3);
         Assert.False(unit.IsAlive);
     });

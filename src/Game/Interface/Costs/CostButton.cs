@@ -127,7 +127,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public BigDouble Missing => WholeMissing.Value;
 
-    public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $" <sprite name={key}>{string.Concat(Widget.Costs.Where(price => price.Key != key && MissingOf(price) > BigDouble.Zero).Select(price => $", {BigString.ToString(MissingOf(price))} <sprite name={price.Key}>"))}" : "";
+    public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $"<sprite name={key}>{string.Concat(Widget.Costs.Where(price => price.Key != key && MissingOf(price) > BigDouble.Zero).Select(price => $" {BigString.ToString(MissingOf(price))}<sprite name={price.Key}>"))}" : "";
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 

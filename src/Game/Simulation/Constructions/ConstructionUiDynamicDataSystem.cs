@@ -175,7 +175,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var way = Vector3.Distance(wall, place) / room;
             if (isFinished && (stood < SecondsToWish || construction.model.WorldUIKey != CoreConstants.WorldUIKeys.AMPLIFIER)) continue; // who stays there asks himself what it is for
             var seen = SeenWay(wall - place) / room;
-            var steps = seen - (isGoal ? OfGoal : 0);
+            var steps = isGoal ? MathF.Min(seen, way - OfGoal) : seen;
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
             var hasWalkedUp = way <= Beside && sinceHeld >= MathF.Max(HuntSeconds, stood + HuntSeconds / 2); // with empty arms: he wants to read it

@@ -106,9 +106,17 @@ public sealed class UnitZoneActiveSystem(World world, UnitZonesModel zones, Unit
         if (!isActive || !calm.HasArrived || !zone.Entity.IsAlive || zone.Unit.IsHuntOnlyOnQuest) return;
         if (zone.Unit.IsPrize || (!locations.Current.IsMain && levels.LocationValues.Count > 0))
         {
-            Awaited = zone; // he has worked for them, so he hears it also in a hunt, and in sight
-            if (zone.Unit.Damage > BigDouble.Zero) Tell(zone); // or the line at the top would send him into a fight
-            else Announce(zone);
+            // He has worked for them, so he hears it also in a hunt, and in sight.
+            if (zone.Unit.Damage > BigDouble.Zero)
+            {
+                Awaited ??= zone; // of two that come together he is shown the one that he may meet at once
+                Tell(zone); // or the line at the top would send him into a fight
+            }
+            else
+            {
+                Awaited = zone;
+                Announce(zone);
+            }
         }
         else if (!calm.IsAnswering || !IsOfUse(zone)) news.Add(zone);
         else if (!IsInSight(zone) && guidance.Prey != zone.UnitKey) // or the line leads him there
