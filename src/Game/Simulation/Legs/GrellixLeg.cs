@@ -46,7 +46,7 @@ sealed class GrellixLeg
     readonly Vector3[] points;
     Vector3 position, forward, right, foot;
     Vector3 handle1, handle2, originOffset, sway;
-    float scale, sleepPhase;
+    float scale, sleepPhase, hand;
     bool isReaching;
 
     /// <summary>It has been left behind. It still has to step when the body has turned meanwhile.</summary>
@@ -141,7 +141,7 @@ sealed class GrellixLeg
             Size = Maths.Step(Size, 0, config.legCollapseSpeed * dt);
             if (Size >= Unseen) return;
             isReaching = target.HasValue;
-            if (target is { } reached) foot = reached;
+            if (target is { } reached) (foot, hand) = (reached, Vector3.Dot(right, reached - position) < 0 ? -1 : 1);
             else if (config.autoStep) foot = Within(config, (Stance(config) + ToWorld(Chance.InSphere()) * (config.maxDistanceToBreak * scale) + velocity * config.stepExtrapolationPower) with { Y = 0 });
             else return; // stays in until there is something to reach for
             (IsShrinking, isDue, waited) = (false, false, 0);
@@ -181,6 +181,7 @@ sealed class GrellixLeg
     void Bend(in GrellixLegComponent config)
     {
         var start = position + originOffset;
+        if (isReaching) start += MathF.Max(Vector3.Dot(forward, Maths.Direction((foot - position) with { Y = 0 })), 0) * config.besideFace * scale * hand * right;
         var end = foot + config.targetOffset;
         var chord = end - start;
         var bow = isReaching ? MathF.Min(1, (chord with { Y = 0 }).Length() / (PulledIn * scale)) : 1;

@@ -25,6 +25,9 @@ public struct GrellixLegComponent
     public Vector3 handle1, handle2;
     public Vector3 originOffset, targetOffset;
 
+    /// <summary>So far beside the middle a tentacle begins that holds somebody before the creature's face: it would look like a trunk.</summary>
+    public float besideFace;
+
     /// <summary>Where the foot likes to stand, seen from the origin.</summary>
     public Vector3 stance;
 
