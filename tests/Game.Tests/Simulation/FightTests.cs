@@ -373,6 +373,11 @@ public class FightTests
         fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position + new Vector3(0, 0, 40), ref player.entity);
         fight.Place.Turn(3);
         Assert.Equal((SlipReason.TooFar, false), (held[0].TryGet<UnitSlippedMarker>(out var slipped) ? slipped.reason : SlipReason.None, held[1].Has<UnitSlippedMarker>()));
+
+        fight.Place.World.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // as if all tentacles held others
+        fight.Place.System<TeleportSystem>().TeleportHero("", player.Guid, player.Position - new Vector3(0, 0, 40), ref player.entity);
+        fight.Place.Turn(3);
+        Assert.False(held[0].Has<UnitSlippedMarker>()); // he is beside it again
     });
 
     /// <summary>Two get away at first, and one a little later.</summary>

@@ -61,6 +61,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
     bool isCatchingDisabled, leavesAny;
+    Entity lastSlipped;
     double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity, smallChangeAt = double.NegativeInfinity, smallChangeSince;
 
     /// <summary>Prey is within the player's reach, and his tentacles take none of it: they are shaken off, or he only stands there, or outside red ground.</summary>
@@ -174,7 +175,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     {
         var hero = entity.Get<HeroComponent>();
         if (!hero.active || hero.currentRods.Count == 0 || hero.model.Health <= BigDouble.Zero) return;
-        if (hero.model.IsPlayer) hero.model.WantedUnit = guidance.Own?.Place?.Unit ?? "";
+        if (hero.model.IsPlayer)
+        {
+            hero.model.WantedUnit = guidance.Own?.Place?.Unit ?? "";
+            TakeBack(hero);
+        }
 
         idleRods.Clear();
         var isPicking = false;
@@ -233,7 +238,15 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         }
 
         slippedAt = Clock.Time;
+        lastSlipped = unitEntity;
         unitEntity.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + SecondsToRead });
+    }
+
+    /// <summary>Whoever runs back to somebody who was too far away reads that no longer.</summary>
+    void TakeBack(in HeroComponent hero)
+    {
+        if (lastSlipped.IsAlive && lastSlipped.TryGet<UnitSlippedMarker>(out var slipped) && slipped.reason is SlipReason.TooFar or SlipReason.TooFast
+            && DistanceTo(hero, positions.Get(lastSlipped).position) <= hero.model.CatchingRadius) lastSlipped.Remove<UnitSlippedMarker>();
     }
 
     /// <summary>Somebody is there for whom tentacles let go of others.</summary>
