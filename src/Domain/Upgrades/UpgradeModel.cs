@@ -156,11 +156,15 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     /// <summary>The same for other levels, counted from the one that he has.</summary>
     public HeroChange? PlayerChangeBetween(int from, int to) => ChangeOf(heroes.LocationPlayerOrNone, from, to);
 
-    HeroChange? ChangeOf(HeroModel? hero, int from, int to)
+    /// <summary>What the next level of a larger load makes of the pay for each catch. None: it leaves that as it is.</summary>
+    public HeroChange? PayChange => Def.heroUpgrade is { cargoCapacity: not null, unitCost: not null } ? ChangeOf(heroes.LocationPlayerOrNone, 0, 1, HeroParameter.UnitCostPercent) : null;
+
+    HeroChange? ChangeOf(HeroModel? hero, int from, int to, HeroParameter? only = null)
     {
         if (Def is not { heroUpgrade: { } group, boostTargetTags: null or { Count: 0 } } || hero is null) return null;
         if (Def.heroKey is { } key ? key != hero.Key : HeroGroup is not null && HeroGroup != hero.Group) return null;
-        if (group.GetAllBoostsValid().FirstOrDefault() is not ({ Formula: { } formula } boost, var parameter)) return null;
+        var boosts = group.GetAllBoostsValid();
+        if ((only is null ? boosts.FirstOrDefault() : boosts.FirstOrDefault(boost => boost.parameter == only)) is not ({ Formula: { } formula } boost, var parameter)) return null;
         var value = hero.LastingBoosts.GetBoostValue(parameter, BoostTag.None);
         return new HeroChange(parameter, After(from), After(to)) { TimesForCoins = 1 + hero.CoinsOnPay };
 

@@ -31,8 +31,10 @@ public interface IPurchasesPowerUpItemState : IViewState
 
     bool IsPercentUpgrade { get; }
 
-    /// <summary>What a larger load then adds to the pay for each catch, in percent. None: it is about something else.</summary>
-    BigDouble Pay { get; }
+    /// <summary>What each catch pays, if a larger load changes that, too. Empty: it is about something else.</summary>
+    string Pay { get; }
+
+    string NextPay { get; }
 
     /// <summary>Of the price.</summary>
     string ColorKey { get; }
@@ -42,8 +44,6 @@ public interface IPurchasesPowerUpItemState : IViewState
 
 public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWidget>, IPurchasesPowerUpItemState
 {
-    const int Percent = 100;
-
     [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly World world = null!;
@@ -78,9 +78,13 @@ public sealed class PurchasesPowerUpItemState : ViewState<PurchasesPowerUpItemWi
 
     public bool IsPercentUpgrade => upgrade.Value.BoostIsPercent;
 
-    public BigDouble Pay => upgrade.Value.PayOfLoad?.Next * Percent ?? BigDouble.Zero;
+    public string Pay => Pays.Now;
+
+    public string NextPay => Pays.Next;
 
     (string Now, string Next) Totals => GainTexts.NumbersOf(upgrade.Value, 0, 1);
+
+    (string Now, string Next) Pays => upgrade.Value.PayChange is { } change ? GainTexts.WholeOf(change, isShare: true) ?? ("", "") : ("", "");
 
     KeyValuePair<string, BigDouble> FirstPrice => upgrade.Value.UpgradePrices.FirstOrDefault();
 
