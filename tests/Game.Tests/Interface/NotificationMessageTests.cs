@@ -219,13 +219,12 @@ public class NotificationMessageTests
         Assert.Equal((isTold, prey), (Hear().OfRing, game.Get<GuidanceModel>().Prey));
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").Doing("Quest_3").Doing("Quest_5"));
 
-    /// <summary>The load that he carries then pays no more than before.</summary>
     [Fact]
-    public void Who_builds_the_market_reads_on_its_card_that_new_catches_pay_more() => WholeGame.Play([static game =>
+    public void Who_builds_the_market_reads_on_its_card_how_much_more_a_catch_then_pays() => WholeGame.Play([static game =>
     {
         Turn(2);
         RoundWalk.Stand(World.Default.FindBeside(game.Get<ConstructionsModel>().Get("black_market")));
-        TestInterface.Await("New catches pay 18% more".Replace(' ', '\u00A0')); // in one line
+        TestInterface.Await("Pay per catch +18%".Replace(' ', '\u00A0')); // in one line
     }], content: "", beginning: new Beginning().With("upgrades", 2));
 
     [Fact]
