@@ -27,9 +27,15 @@ public class EventPageTests
         });
         TestInterface.Turn();
         Assert.NotNull(ScreenLayers.Find("Soon"));
-        TestInterface.Tap("Soon");
+        var told = new List<string>();
+        place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
+        {
+            foreach (var message in messages) told.Add(string.Join(' ', [message.messageKey, .. message.messageArgs!]));
+        });
+        TestInterface.Tap("Event button");
         TestInterface.Turn(60);
         Assert.Equal("test", screen.Navigator.Top.Name);
+        Assert.Equal([$"{UiConstants.Messages.EVENT_BEGINS} Lantern Feast 5 h"], told);
 
         Assert.Equal(0, Allocated.By(static () => Frame.Turn(0.001), rounds: 100));
     });

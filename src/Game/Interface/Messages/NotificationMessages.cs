@@ -104,8 +104,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         /// <summary>What a new button is for is said only once.</summary>
         Introduction = 128,
 
-        /// <summary>What a currency is, for whoever taps its counter.</summary>
-        Currency = 256,
+        /// <summary>What a currency is, or when a feast begins, for whoever taps it.</summary>
+        Asked = 256,
     }
 
     public UINotificationsMessageState(World world, GamePropertiesModel properties, FreezeStatesModel cold, GuidanceModel guidance)
@@ -144,7 +144,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     public Action? MessageChanged { get; set; }
 
     public bool IsAtTop => CurrentMessageKey == UiConstants.Messages.GIANT_RULE || adviceOnGiants.Contains(CurrentMessageKey)
-        || !IsBesideSign && !IsOnPlanet && IsHunting && !Is(CurrentMessageKey, Traits.Currency); // that is long, and would have to make way for a sign
+        || !IsBesideSign && !IsOnPlanet && IsHunting && !Is(CurrentMessageKey, Traits.Asked); // that is long, and would have to make way for a sign
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
@@ -192,9 +192,10 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.UNITS_ATTACK or UiConstants.Messages.UNITS_HIT_HARDER or UiConstants.Messages.LOAD_AT_STAKE => Traits.Urgent | Traits.Uncut,
         UiConstants.Messages.HEALTH_LOW => Traits.Urgent | Traits.Uncut | Traits.Repeated,
         UiConstants.Messages.REWARD => Traits.Repeated,
+        UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
         _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) => Traits.Kept,
-        _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Currency,
+        _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Asked,
         _ => Traits.None,
     };
 
@@ -248,7 +249,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
                 if (CurrentMessageKey.Length > 0 && !Is(CurrentMessageKey, Traits.Uncut) && CurrentMessageKey != key) NotifyGetNext();
             }
             else if (IsHunting && Is(key, Traits.Passing) && !Is(key, Traits.Answer)) later = (message, Clock.Time);
-            else if (IsLeftOut(key) || Is(key, Traits.Currency) && key == CurrentMessageKey) continue; // who taps twice reads it once
+            else if (IsLeftOut(key) || Is(key, Traits.Asked) && key == CurrentMessageKey) continue; // who taps twice reads it once
             else if (waiting.FindIndex(other => other.Message.messageKey == key) is >= 0 and var at) waiting[at] = (message, Clock.Time);
             else waiting.Add((message, Clock.Time));
         }

@@ -81,8 +81,8 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 
     public void Open()
     {
-        if (!IsActive) return;
-        if (IsNew && !HasProgressionRewards) world.InitiateFlowOfTap(new StartEventsFlow(EventKey)).Forget();
+        if (!IsActive) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.EVENT_BEGINS, LocalizationService.Localize(EventKey), StepWording.TimeOf(Math.Max(SecondsBeforeStart, 1))));
+        else if (IsNew && !HasProgressionRewards) world.InitiateFlowOfTap(new StartEventsFlow(EventKey)).Forget();
         else world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
     }
 
