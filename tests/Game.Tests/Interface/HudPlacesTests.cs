@@ -111,6 +111,34 @@ public class HudPlacesTests
         Assert.Equal("Caviar SnowFlake Money", string.Join(' ', counted.Select(static currency => currency.Key)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
+    /// <summary>Beside a building there, and with the Gems that are counted in the caves, the money of the land makes room for it.</summary>
+    [Theory]
+    [InlineData(CurrencyKeys.Money, "CaveBlackElixir Money HardCurrency")]
+    [InlineData("SnowFlake", "SnowFlake CaveBlackElixir HardCurrency")]
+    [InlineData("CaveMoney", "CaveBlackElixir CaveMoney HardCurrency")]
+    public void In_the_laboratory_the_bar_counts_what_the_line_asks_for(string needed, string expected) => WholeGame.Play([game =>
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get("laboratory").Pos);
+        TestInterface.Turn(60);
+        var counted = game.Get<CurrenciesModel>().CountedAtTop(game.Get<HeroesModel>().LocationPlayer, isInWinter: false, game.Get<BiomsModel>(), needed, building: "laboratory");
+        Assert.Equal(expected, string.Join(' ', counted.Select(static currency => currency.Key)));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
+    /// <summary>He sees how much he has now, though he has gone on by then.</summary>
+    [Fact]
+    public void What_he_has_just_sold_is_counted_for_a_moment() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        var (hero, home) = (game.Get<HeroesModel>().LocationPlayer, game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey));
+        RoundWalk.Stand(new Vector3(150, 0, 0));
+        TestInterface.Turn(120);
+        World.Default.PublishNextFrame(new HeroCargoSoldEventData(true, hero.Guid, home.Key, true, new() { ["Caviar"] = 50, ["SnowFlake"] = 50 }));
+        TestInterface.Turn(10);
+        Assert.Equal("Caviar Money", string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
+        TestInterface.Turn(420);
+        Assert.Equal("Money", string.Join(' ', IconsIn(Find("PrimaryCurrencies"))));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+
     /// <summary>The nest takes Caviar, nobody in the snow or on the Steps does. What he has never had is counted nowhere.</summary>
     [Theory]
     [InlineData(0, -22, 8, "Money")]

@@ -33,7 +33,11 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     readonly Computed<HeroModel?> playerHero;
     readonly Computed<bool> isInWinter;
     readonly Atom<float> questsOpacity = new(1);
+    readonly Atom<string> sold = new("");
+    int sales;
 
+    [Inject] readonly World world = null!;
+    [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly BiomsModel bioms = null!;
     [Inject] readonly MinigamesModel minigames = null!;
@@ -61,6 +65,9 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public HeroModel? PlayerHero => playerHero.Value;
 
+    /// <summary>The money that he has just sold, if the row doesn't count it anyway: for a moment it does.</summary>
+    public string Sold => sold.Value;
+
     public IReadOnlyDictionary<string, ChildHolder?> Panels { get; }
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
@@ -69,12 +76,30 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
 
     public Func<Vector2, bool>? TapQuests { get; set; }
 
+    protected override void InitState() => world.Events<HeroCargoSoldEventData>().Subscribe(Lifetime, batch =>
+    {
+        foreach (var sale in batch)
+            if (sale.isPlayer && FindSold(sale) is { } currency) Count(currency.Key).Forget();
+    });
+
+    CurrencyModel? FindSold(HeroCargoSoldEventData sale) => currencies.LocationValues.Find(currency =>
+        currency is { Category: CurrencyCategory.Primary, Key: not CurrencyKeys.Money } && sale.cargo.GetValueOrDefault(currency.Key, BigDouble.Zero) >= 1
+        && currency.SaleConstruction == constructions.Get(sale.constructionKey).SaleConstructionKey);
+
+    async Task Count(string currency)
+    {
+        var own = ++sales;
+        sold.Value = currency;
+        await Wait.UnscaledSeconds(MainMenuSecondaryCurrenciesState.SecondsToRead);
+        if (own == sales) sold.Value = "";
+    }
+
     RowWidget BuildPrimaryCurrencies()
     {
         if (tutorials is { IsAnyTutorialActive: true, CurrentTutorialUIStage: 0 }) return new RowWidget(); // nothing to count yet
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
         var building = Context.OpenBuilding();
-        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, building);
+        var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, building, Sold);
         var withAddButton = shown.Count < MainCurrencies.MostCounters && !tutorials.IsAnyTutorialActive;
         return new RowWidget
         {
@@ -132,19 +157,18 @@ static class MainCurrencies
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
     }
 
-    /// <summary>What stands in the row of counters, from the left.</summary>
-    public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building)
+    /// <summary>What stands in the row of counters, from the left. What the line at the top asks for is always among them.</summary>
+    public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building, string sold = "")
     {
-        var shown = FindOthers(building);
-        if (shown.Count == 0) shown = FindOthers(""); // beside the spring, too, one sees what the burrow asks for
+        var shown = currencies.LocationValues.FindAll(currency => (IsAskedFor(currency) || currency.Key == sold) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
         shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(player, isInWinter))); // they keep their place, whatever comes for a while
-        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count is > 0 and < MostCounters || coins.IsCountedFor(needed, building))) shown.Add(coins); // helpers at home go on earning them
+        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count is > 0 and < MostCounters || IsAskedFor(coins))) shown.Add(coins); // helpers at home go on earning them
         var gems = player is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
-        if (shown.Count + gems.Count > MostCounters) shown.RemoveRange(MostCounters - gems.Count, shown.Count + gems.Count - MostCounters);
+        while (shown.Count + gems.Count > MostCounters) shown.RemoveAt(shown.FindLastIndex(currency => !IsAskedFor(currency)) is >= 0 and var spare ? spare : shown.FindLastIndex(currency => currency.Key != needed));
         shown.AddRange(gems);
         return shown;
 
-        List<CurrencyModel> FindOthers(string at) => currencies.LocationValues.FindAll(currency => currency.IsCountedFor(needed, at) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
+        bool IsAskedFor(CurrencyModel currency) => currency.IsCountedFor(needed, "") || building.Length > 0 && currency.IsCountedFor(needed, building);
     }
 
     /// <summary>It has a counter over the place, or flies to the drawer.</summary>

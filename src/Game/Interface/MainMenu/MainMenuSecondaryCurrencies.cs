@@ -47,7 +47,7 @@ public interface IMainMenuSecondaryCurrenciesState : IViewState
 public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSecondaryCurrenciesWidget>, IMainMenuSecondaryCurrenciesState
 {
     /// <summary>Then what has come by itself has been read, and goes.</summary>
-    const float SecondsToRead = 6;
+    internal const float SecondsToRead = 6;
 
     readonly CurrenciesModel currencies;
     readonly World world;
@@ -194,7 +194,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>All that he owns there and that isn't counted at the top. Gems are of use everywhere.</summary>
     List<string> ListCurrencies()
     {
-        var counted = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding());
+        var counted = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, Context.OpenBuilding(), MainMenuWidget.GlobalKey.Current?.Sold ?? "");
         return
         [
             .. currencies.AllValues
