@@ -32,11 +32,26 @@ public sealed class Investments(
     /// <summary>What he has within so many minutes comes before all that takes longer, though it be the same again.</summary>
     const double ShortSaving = 8;
 
-    /// <summary>The next level of what he has just bought seems so many times as far away: something else for a change.</summary>
+    /// <summary>The next level of what he has just bought seems so many times as far away: something else for a change. Of what came before that, half as many.</summary>
     const double Again = 8;
 
-    /// <summary>What he was told last to save up for.</summary>
+    /// <summary>What he can pay at once counts as so many minutes then.</summary>
+    const double AtOnce = 2;
+
+    /// <summary>So many times better it must be to come again all the same.</summary>
+    const double FarBetter = 4;
+
+    /// <summary>After so many others it is as good as new.</summary>
+    const int LongestTurn = 3;
+
+    /// <summary>So many levels in a row are one purchase.</summary>
+    const int MostLevels = 5;
+
+    /// <summary>What he was told last to buy or to save up for, and of several levels the last one before it is done. It stays until he has it.</summary>
     readonly Atom<(string Key, int Level)?> begun = new(null);
+
+    /// <summary>What he was told before, the last one first.</summary>
+    readonly Atom<string[]> turns = new([]);
 
     /// <summary>Where those live who pay what he saves up, and since when.</summary>
     (string Land, GameTime Since) hunting = ("", default);
@@ -60,6 +75,8 @@ public sealed class Investments(
     {
         if (!IsNew(step)) return;
         begun.Value = step!.Saving;
+        var key = step.Saving!.Value.Key;
+        turns.Value = [key, .. turns.Value.Where(other => other != key).Take(LongestTurn - 1)];
         if (step.Currency.Length > 0 && FindOrigin(step.Currency).Land is var land && land != hunting.Land) hunting = (land, time.Now);
     }
 
@@ -67,28 +84,36 @@ public sealed class Investments(
     /// <param name="step">What he waits for.</param>
     public NextStep Improve(NextStep step)
     {
-        var better = Hire(step) ?? Collect(step) ?? (HasEvening(step) ? untried.Find() : null) ?? BuyHereFirst(step) ?? step;
+        var better = Hire(step) ?? Collect(step) ?? GoOn(step) ?? step;
         return better.IsToEarnFaster && followed.IsRefused(better.Errand) ? step : better;
     }
 
     /// <summary>Wherever he goes meanwhile, this is still to be done.</summary>
     public bool IsLeft(NextStep step) => untried.IsLeft(step);
 
-    /// <summary>Nobody is told to save up for one thing, and then to give it for another.</summary>
-    NextStep? BuyOrSave(NextStep step)
+    /// <summary>What he was told to buy stays his goal, wherever he goes and whatever else he can pay by then.</summary>
+    NextStep? GoOn(NextStep step)
     {
         var goal = FindGoal(step);
-        if (!HasEvening(step) || BuyForCreature(step with { Quest = "" }) is not { Prices: { } prices } level) return goal;
-        var hasBegun = goal is { Saving: { } saving } && saving == begun.Value;
-        return hasBegun && (goal!.Prices?.Keys ?? [goal.Currency]).Any(prices.ContainsKey) ? goal : level;
+        if (goal is { Saving: { } saving } && saving == begun.Value) return goal;
+        return (HasEvening(step) ? untried.Find() : null) ?? BuyHereFirst(step, goal);
     }
 
+    NextStep? BuyOrSave(NextStep step, NextStep? goal)
+    {
+        if (!HasEvening(step) || BuyForCreature(step with { Quest = "" }) is not { Saving: var (key, _) } level) return goal;
+        return goal is { Saving: var (other, _) } && WeightOf(key) > WeightOf(other) ? goal : level;
+    }
+
+    /// <summary>The longer ago he was told of it, the sooner it comes again.</summary>
+    double WeightOf(string key) => Array.IndexOf(turns.Value, key) is >= 0 and var turn ? Again / (turn + 1) : 1;
+
     /// <summary>What costs little comes first, but not before what he can pay in the land where he is, or he would be sent to and fro between two of them.</summary>
-    NextStep? BuyHereFirst(NextStep step)
+    NextStep? BuyHereFirst(NextStep step, NextStep? found)
     {
         var level = BuyLevel(step);
         if (level is not null && IsHere(level)) return level;
-        var goal = BuyOrSave(step);
+        var goal = BuyOrSave(step, found);
         return level is null || goal is { Kind: StepKind.Pay or StepKind.Buy } && IsHere(goal) ? goal : level;
     }
 
@@ -140,11 +165,11 @@ public sealed class Investments(
     {
         var (here, origins) = (surroundings.Land, new Dictionary<string, (double PerMinute, string Land, bool IsGiant)>());
         var goals = (from one in ListForSale(step)
-                     let isBegun = (one.Key, one.Level) == begun.Value
+                     let isBegun = IsBegun(one.Key, one.Level)
                      let land = Lands.At(one.Place, locations.Current.Key)
                      let minutes = MinutesOf(one.Prices, land, one.IsShop, isBegun)
                      where minutes <= (HasEvening(step) && !one.IsOnWay ? Evening : LongestSaving) * (isBegun ? Patience : 1)
-                     orderby isBegun descending, minutes > ShortSaving, minutes * (one.Key == begun.Value?.Key ? Again : 1) + (IsTiring(one) ? LongestSaving : 0), land != here
+                     orderby isBegun descending, minutes > ShortSaving, (minutes + AtOnce) * WeightOf(one.Key) + (IsTiring(one) ? LongestSaving : 0), land != here
                      select (Offer: one, IsBegun: isBegun)).ToList();
         var hasLarge = goals.Exists(static goal => !goal.Offer.IsOnWay);
         foreach (var (goal, isBegun) in goals)
@@ -152,7 +177,7 @@ public sealed class Investments(
             if (goal.IsOnWay && !hasLarge && !isBegun) continue;
             if (goal.Find() is not { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } found) continue;
             var task = found.Currency.Length > 0 && found.Task.Key != StepTexts.MEDAL ? new(StepTexts.SAVE, found.Task.About) : found.Task;
-            return found with { Saving = (goal.Key, goal.Level), Quest = "", Part = "", Task = task }; // it is for no quest
+            return found with { Saving = isBegun ? begun.Value : (goal.Key, goal.Level), Quest = "", Part = "", Task = task }; // it is for no quest
         }
 
         return null;
@@ -215,10 +240,25 @@ public sealed class Investments(
         }
     }
 
+    /// <summary>He was told of this level, or of several from this one on.</summary>
+    bool IsBegun(string key, int level) => begun.Value is var (own, last) && own == key && level <= last;
+
     static StepWords NextLevelOf(UpgradeModel row) => new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1);
 
-    NextStep Buy(NextStep step, UpgradeModel row) =>
-        finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? NextLevelOf(row) : new(StepTexts.MEDAL) }, row, 0);
+    NextStep Buy(NextStep step, UpgradeModel row) => IsBegun(row.Key, row.Lvl) && begun.Value!.Value.Level is var last && last > row.Lvl ? BuyUntil(step, row, last)
+        : finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? NextLevelOf(row) : new(StepTexts.MEDAL) }, row, 0);
+
+    /// <summary>Several levels are one goal, and have one price.</summary>
+    NextStep BuyUntil(NextStep step, UpgradeModel row, int last) =>
+        finder.Price(new(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.LEVEL, row.UpgradeDisplayKey, last + 1), Icon = "upgrade" }, row.SumOfPrices(last + 1 - row.Lvl), null, 0);
+
+    /// <summary>The last level that he can pay now as well, if all of them together are worth it.</summary>
+    int LastPayable(UpgradeModel row)
+    {
+        var levels = 1;
+        while (levels < MostLevels && row.LvlOnTier + levels < row.MaxLvlOnTier && row.SumOfPrices(levels + 1).All(price => currencies.Get(price.Key).IsEnough(price.Value) && IsWorthIt(price))) levels++;
+        return row.Lvl + levels - 1;
+    }
 
     /// <summary>
     /// Nobody only waits for another day while he can pay for a level of his own with which he earns more, and which is worth its price:
@@ -230,11 +270,16 @@ public sealed class Investments(
         var payable = (from row in upgrades.LocationValues
                        where row is { IsForSale: true, IsHardUpgrade: false, UpgradePrices.Count: > 0 }
                        where IsOfCreature(row) && Gains.HelpsToEarn(row) && row.UpgradePrices.All(IsWorthIt)
-                       let found = Buy(step, row)
-                       where found is { Kind: StepKind.Buy, IsFirst: false }
-                       select (Row: row, Step: found)).ToList();
+                       let one = Buy(step, row)
+                       where one is { Kind: StepKind.Buy, IsFirst: false }
+                       select (Row: row, Step: one)).ToList();
         if (payable.Exists(static one => one.Step.Place is null)) payable.RemoveAll(static one => one.Step.Place is not null);
-        return gains.FindBest(payable.ConvertAll(static one => one.Row)) is { } best ? payable.Find(one => one.Row == best).Step : null;
+        if (gains.FindBest(payable.ConvertAll(static one => one.Row)) is not { } best) return null;
+        var fresh = payable.FindAll(one => WeightOf(one.Row.Key) < WeightOf(best.Key)).ConvertAll(static one => one.Row);
+        if (gains.FindBest(fresh) is { } other && gains.IsAsGood(other, best, FarBetter)) best = other;
+        var level = payable.Find(one => one.Row == best).Step;
+        var last = level.Place is null ? LastPayable(best) : best.Lvl;
+        return (last > best.Lvl ? BuyUntil(step, best, last) : level) with { Saving = (best.Key, last) };
     }
 
     bool IsOfCreature(UpgradeModel row) => row.Construction == locations.Current.HomeConstruction || row is { HasConstruction: true, HeroGroup.Length: > 0 };

@@ -144,6 +144,10 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     /// <summary>What a level costs that comes so many levels after the next one.</summary>
     public BigDouble PriceAfter(int levels, string currency) => Price.TryGetValue(currency, out var price) ? price.Calc(ContextAfter(levels)) : BigDouble.Zero;
 
+    /// <summary>What the next levels cost together.</summary>
+    public Dictionary<string, BigDouble> SumOfPrices(int levels) =>
+        UpgradePrices.ToDictionary(static price => price.Key, price => Enumerable.Range(0, levels).Aggregate(BigDouble.Zero, (sum, level) => sum + PriceAfter(level, price.Key)));
+
     /// <summary>What it gave so many levels ago.</summary>
     public BigDouble BoostValueBefore(int levels) => (DefaultValue + BoostFormula.Calc(ContextAfter(-levels))) * OutputMultiplier;
 

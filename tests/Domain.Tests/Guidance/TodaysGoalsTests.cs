@@ -66,7 +66,7 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(expected, done.Order());
     }
 
-    /// <summary>The menu that sells them opens with a tap on the line. Gems he may save up for something else, and with Health, which is cheaper, nobody earns more.</summary>
+    /// <summary>The menu that sells them opens with a tap on the line. Both levels that he can pay are one goal. Gems he may save up for something else, and with Health, which is cheaper, nobody earns more.</summary>
     [Fact]
     public void Nobody_waits_for_tomorrow_while_he_can_pay_for_a_level_of_the_creature()
     {
@@ -78,9 +78,9 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(StepKind.Sky, Next.Kind); // Caviar is missing
 
         game.Add("Caviar", 1000);
-        for (var level = 1; level <= 2; level++)
+        for (var level = 0; level < 2; level++)
         {
-            Assert.Equal((StepKind.Buy, "Move_Speed", level, null), (Next.Kind, Next.About, Next.Task.Number, Next.Place));
+            Assert.Equal((StepKind.Buy, "Move_Speed", 2, null), (Next.Kind, Next.About, Next.Task.Number, Next.Place));
             game.Execute(new UpgradeCommand(speed.Key, speed.Construction!, false));
         }
 
@@ -279,6 +279,33 @@ public sealed class TodaysGoalsTests : IDisposable
         }
 
         Assert.InRange(lands.Count, 4, 10);
+    }
+
+    /// <summary>He earns Coins by the way, and comes home with enough for several other levels.</summary>
+    [Fact]
+    public void What_he_was_told_to_buy_stays_his_goal_however_rich_he_gets()
+    {
+        var (carousel, upgrades) = (game.Get<ConstructionsModel>().Get("carousel"), game.Get<UpgradesModel>());
+        game.Write(data =>
+        {
+            data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true;
+            game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true;
+            data.Locations.Get("Main").LevelIndex.Value = 12;
+            carousel.Data.Lvl.Value--;
+            upgrades.Get("Catching_Speed").Data.Lvl.Value = 40;
+            upgrades.Get("Glowdust_On_Top").Data.Lvl.Value = 10;
+            data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 5e7;
+            data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).BestHunt.Value = 3e6;
+        });
+        game.Execute(new SyncGamePropertiesCommand());
+        Assert.Equal((StepKind.Earn, "Glowdust_On_Top"), (Next.Kind, Next.About));
+        game.Add(CurrencyKeys.Money, 1e9);
+        game.Ways.Here = carousel.Pos;
+        Assert.Equal((StepKind.Earn, "Glowdust_On_Top"), (Next.Kind, Next.About));
+        game.Add("CaveMoney", 1e9);
+        Assert.Equal((StepKind.Buy, "Glowdust_On_Top"), (Next.Kind, Next.About));
+        game.Write(_ => upgrades.Get("Glowdust_On_Top").Data.Lvl.Value++);
+        Assert.NotEqual("Glowdust_On_Top", Next.About);
     }
 
     /// <summary>Two of them cost about as much.</summary>
