@@ -32,7 +32,7 @@ public class EventPageTests
         {
             foreach (var message in messages) told.Add(string.Join(' ', [message.messageKey, .. message.messageArgs!]));
         });
-        TestInterface.Tap("Event button");
+        TestInterface.Tap("Soon");
         TestInterface.Turn(60);
         Assert.Equal("test", screen.Navigator.Top.Name);
         Assert.Equal([$"{UiConstants.Messages.EVENT_BEGINS} Lantern Feast 5 h"], told);
