@@ -123,11 +123,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         return false;
     }
 
+    /// <summary>Only those count that he sees: nobody waits for others.</summary>
     bool IsWaitingInVain(in HeroComponent hero)
     {
-        var (count, reach) = (0, hero.model.CatchingRadius.ToFloatUnsafe());
+        var (count, reach, view) = (0, hero.model.CatchingRadius.ToFloatUnsafe(), world.System<WorldViewUpdateSystem>());
         foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is var unit && shyness.IsStandingAmong(unit.model) && (!unit.model.WasCaught || Clock.Time < heldAt + SecondsOfRow) && IsWithin(unit, hero.position, reach * Sight)) count++;
+            if (entity.Get<UnitComponent>() is var unit && shyness.IsStandingAmong(unit.model) && (!unit.model.WasCaught || Clock.Time < heldAt + SecondsOfRow) && IsWithin(unit, hero.position, reach * AtHerd) && view?.IsClearlySeen(unit.position, wasHidden: true) != false) count++;
         return count >= AwayFromWaiting;
     }
 
