@@ -85,7 +85,7 @@ public class ColdTests
 
     /// <summary>At 30 degrees below zero. The row in the menu says so before.</summary>
     [Theory]
-    [InlineData(0, "+0%", "+50%", 5)]
+    [InlineData(0, "", "+50%", 5)]
     [InlineData(1, "+50%", "+100%", 4)]
     [InlineData(2, "+100%", "+150%", 1)]
     [InlineData(3, "+150%", "+200%", 0)]

@@ -21,12 +21,12 @@ static class GainTexts
 
     public static int PercentOf(HeroChange change) => (change.Share * Percent).RoundToIntUnsafe();
 
-    /// <summary>What levels of an upgrade make of it, counted from the one that he has.</summary>
+    /// <summary>What levels of an upgrade make of it, counted from the one that he has. Now is empty as long as he has nothing of it.</summary>
     public static (string Now, string Next) NumbersOf(UpgradeModel upgrade, int from, int to)
     {
         return (upgrade.PlayerChangeBetween(from, to) is { } change ? WholeOf(change, upgrade.BoostIsPercent) : null) ?? (Say(from), Say(to));
 
-        string Say(int levels) => $"+{BigString.ToString(upgrade.BoostValueBefore(-levels))}{(upgrade.BoostIsPercent ? "%" : "")}";
+        string Say(int levels) => upgrade.BoostValueBefore(-levels) is var value && value == BigDouble.Zero ? "" : $"+{BigString.ToString(value)}{(upgrade.BoostIsPercent ? "%" : "")}";
     }
 
     /// <summary>Chances, pay and plain numbers are all that the creature has of them, from whatever source: beside the rest of it, a level's own share would promise too much. Null: it is another share, which speaks for itself.</summary>
@@ -41,7 +41,7 @@ static class GainTexts
 
         string Pay(BigDouble value) => $"×{BigString.ToString((1 + value) * change.TimesForCoins)}";
 
-        string Bonus(BigDouble value) => change.Next >= LargeShare ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
+        string Bonus(BigDouble value) => value == BigDouble.Zero ? "" : change.Next >= LargeShare ? $"×{BigString.ToString(1 + value)}" : $"+{(value * Percent).RoundToIntUnsafe()}%";
     }
 
     public static (string Now, string Next) NumbersOf(HeroChange change)

@@ -93,7 +93,7 @@ public sealed class LevelUpPerkSlotDisplayBuilder(
     {
         if (upgrade.PlayerChange is not { } change) return "";
         var isShare = change.Parameter.GetBoostOutputType() == BoostOutputType.Percent;
-        if (isShare && !change.Parameter.IsChance()) return "";
+        if (isShare && !change.Parameter.IsChance() || change.Parameter == HeroParameter.CatchingSpeed) return ""; // upgrades and medals, too, count those in per cent
         var ((now, next), unit) = (GainTexts.NumbersOf(change), isShare ? "%" : "");
         return $"{now}{unit} → {next}{unit}";
     }

@@ -147,9 +147,10 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     /// <summary>Times that get shorter and giants that get weaker say by how much, also when they can't get any less. What multiplies says so, as it soon goes beyond 100%.</summary>
     string Say(BigDouble value)
     {
-        if (!Model.BoostIsPercent) return $"+{BigString.ToString(value)}";
-        var isFactor = Model.BoostInfo.BoostType == BoostType.Multiplicative;
+        var isFactor = Model.BoostIsPercent && Model.BoostInfo.BoostType == BoostType.Multiplicative;
         var change = isFactor ? value - Percent : value;
+        if (change == BigDouble.Zero) return "";
+        if (!Model.BoostIsPercent) return $"+{BigString.ToString(value)}";
         var isLess = change < BigDouble.Zero || NextValue < CurrentValue;
         if (isFactor && !isLess) return $"×{BigString.ToString(value / Percent)}";
         return string.Create(BigDouble.Culture, $"{(isLess ? "−" : "+")}{BigDouble.Abs(change).ToDoubleUnsafe():0.#}%");
