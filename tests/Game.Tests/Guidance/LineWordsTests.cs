@@ -61,11 +61,11 @@ public sealed class LineWordsTests
     {
         TestInterface.Turn(60);
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal("Start the storm jar: Ice works: put in Snowflakes", Say());
+        Assert.Equal("Open the portal: Ice works: put in Snowflakes", Say());
         World.Default.Execute(new StartMineCommand("ice_works"));
         Clock.UtcNow += TimeSpan.FromHours(1);
         TestInterface.Turn(5);
-        Assert.Equal("Start the storm jar: Full! Come and collect", Say());
+        Assert.Equal("Open the portal: Full! Come and collect", Say());
 
         string Say() => game.Get<GuidanceModel>().StepOf("Quest_31") is var step ? $"{words.TitleInLine(step)}: {words.DetailInLine(step)}" : "";
     }], content: "", beginning: new Beginning().BehindEastGate().With("upgrades", 9).With("winter_base", 4).With("ice_works", 1).Owning(550, "SnowFlake"));
@@ -80,7 +80,7 @@ public sealed class LineWordsTests
         World.Default.Execute(new QuestReworkTrackCommand("Quest_Rocket_4_1", Track: true));
         TestInterface.Turn(5);
         var (step, words) = (game.Get<GuidanceModel>().StepOf("Quest_Rocket_4_1"), new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()));
-        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow Grellix to 40%", "Underroot: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("For 40%: 250 Glowdust to go", "Grow to 40%", "Underroot: 250 <sprite name=CaveMoney> to go"), (words.DetailOf(step), words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 1));
 
     /// <summary>The way to the rocket takes longer than reading that the fins are done.</summary>
@@ -243,7 +243,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(60);
         TestInterface.CollectAll();
         TestInterface.Turn(60);
-        Assert.Equal((false, "Grow Grellix to 40%"), (line.CanTake, line.Title));
+        Assert.Equal((false, "Grow to 40%"), (line.CanTake, line.Title));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>

@@ -160,10 +160,10 @@ public class TruthTests
 
     /// <summary>The nose lies in Underroot, which is closed, and its quest alone doesn't say so. While two parts are missing, each says it.</summary>
     [Theory]
-    [InlineData(true, "To grow: Snow base to level 2")]
-    [InlineData(false, "First: Snow base to level 2")]
-    public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins, string said) => WholeGame.Play([game =>
+    [InlineData(true), InlineData(false)]
+    public void The_rocket_says_what_opens_the_land_of_its_next_part_and_leads_there(bool hasFins) => WholeGame.Play([game =>
     {
+        const string said = "First: Snow base to level 2";
         TestInterface.Turn(5);
         game.App.FlowContext.InitiateFlow(new OpenQuestFlow("Quester_Rocket_Main")).Forget();
         TestInterface.Turn(60);

@@ -20,7 +20,7 @@ public static partial class UiConstants
         /// <summary>Why he is shown something that he hasn't asked for.</summary>
         public const string FIRST_THEN = "GUIDE_FIRST_THEN";
 
-        /// <summary>The same of what the creature needs to get larger.</summary>
+        /// <summary>The same of a size that he reaches only in another land.</summary>
         public const string TO_GROW = "GUIDE_TO_GROW";
 
         public const string REST = "QUEST_GET_WELL";
@@ -110,7 +110,7 @@ public static partial class UiConstants
         public const string ENOUGH_FOR_SIZE = "GUIDE_ENOUGH_FOR_SIZE";
         public const string WAY = "GUIDE_WAY";
         public const string DOOR = "GUIDE_DOOR";
-        public const string SNOW_GATE = "GUIDE_SNOW_GATE";
+        public const string IN_EAST = "GUIDE_IN_EAST";
 
         /// <summary>While he is shown something else than his goal.</summary>
         public const string BACK = "GUIDE_BACK";
@@ -211,11 +211,13 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     };
 
     /// <summary>What comes next before a quest's own goal. Empty: he can begin.</summary>
-    public static string FirstOf(string quest)
+    /// <param name="quest">Its key.</param>
+    /// <param name="isAlone">No other text says where he grows.</param>
+    public static string FirstOf(string quest, bool isAlone = false)
     {
         var steps = World.Default.Get<QuestSteps>();
         foreach (var (deed, isDone) in steps.WayTo(quest))
-            if (!isDone) return Text(steps.ToSize(quest) is null ? UiConstants.Guidance.FIRST : UiConstants.Guidance.TO_GROW, LineOf(NextLevelOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
+            if (!isDone) return Text(isAlone && steps.ToSize(quest) is not null ? UiConstants.Guidance.TO_GROW : UiConstants.Guidance.FIRST, LineOf(NextLevelOf(steps.Count(steps.Of(quest))) ?? World.Default.Get<StepFinder>().WordsOf(deed)));
         return "";
     }
 
@@ -260,7 +262,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => SayMeanwhile(step),
         _ when IsBrief(step) => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
         { Hint.Key: not null } => SayHint(step),
-        _ when IsInNewSnow(step) => Text(UiConstants.Guidance.SNOW_GATE),
+        _ when IsInNewSnow(step) => Text(UiConstants.Guidance.IN_EAST),
         _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : step is { Mission: not null, Count.Target: > 0 } ? CountOf(step) : SayToGo(step))}",
         { Kind: StepKind.Sell } => World.Default.Get<Surroundings>().FindOtherLand(step with { End = null }) is { } land
             ? Text(UiConstants.Guidance.CARRIED_LAND, HomeOf(step), Text($"LAND_{land}")) : Text(UiConstants.Guidance.CARRIED, HomeOf(step)),

@@ -259,7 +259,7 @@ public sealed class QuestPartState : ViewState<QuestPartWidget>, IQuestPartState
 
     public string QuestKey => Widget.QuestKey;
 
-    public string First => StepWording.FirstOf(QuestKey);
+    public string First => StepWording.FirstOf(QuestKey, isAlone: true);
 
     public void Show() => Widget.OnShow?.Invoke();
 }
