@@ -363,17 +363,20 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 7).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
-    /// <summary>Both lie beyond the snow gate. The button with the rocket opens the page, from anywhere.</summary>
+    /// <summary>Both lie beyond the snow gate. The rocket's box in the quest list opens the page, from anywhere.</summary>
     [Fact]
     public void Each_missing_part_of_the_rocket_says_what_to_do_for_it() => WholeGame.Play(
     [
         static game =>
         {
             TestInterface.Turn(60);
-            QuestPanelWidget.GlobalKey.Current!.OpenAim();
-            TestInterface.Await("Rocket nose: grow Grellix");
+            QuestPanelWidget.GlobalKey.Current!.Open();
+            TestInterface.Await("Your own rocket");
+            TestInterface.Turn(60);
+            TestInterface.Tap("Aim page");
+            TestInterface.Await("Rocket nose: grow bigger");
             Assert.NotNull(ScreenLayers.Find("Fins: catch 10 Sledders"));
-            Assert.NotNull(ScreenLayers.Find("To grow: Snow base to level 2"));
+            Assert.NotNull(ScreenLayers.Find("You grow behind the portal. First: Snow base to level 2"));
             Assert.Null(ScreenLayers.Find("Portholes: catch 8 Magpies"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");

@@ -31,6 +31,10 @@ static class QuestGuide
         else World.Default.InitiateFlowOfTap(new QuestFocusManualFlow(quest.QuestKey)).Forget();
     }
 
+    /// <summary>The building whose page shows the parts of the big aim. None: it lies in another place, or lacks none.</summary>
+    public static string? PageOfAim => World.Default.Get<GuidanceModel>().Aim is { IsMainQuestAtQuester: true, ConstructionFinish: { } place } aim
+        && aim.Location == World.Default.Get<LocationsModel>().Current.Key && !World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey).CanFinish ? place : null;
+
     /// <summary>The same for the big aim, or for what can be done for it.</summary>
     public static void LeadToAim()
     {

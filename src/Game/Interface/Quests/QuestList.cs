@@ -29,6 +29,9 @@ public interface IQuestReworkWindowState : IViewState
     /// <summary>It still lacks parts.</summary>
     bool IsAimOpen { get; }
 
+    /// <summary>A tap on it opens the page of its parts.</summary>
+    bool HasAimPage { get; }
+
     /// <summary>It has all its parts.</summary>
     bool IsAimWhole { get; }
 
@@ -47,6 +50,8 @@ public interface IQuestReworkWindowState : IViewState
     WidgetState Tabs { get; }
 
     void Close();
+
+    void OpenAim();
 
     /// <summary>Leads to what else there is to do.</summary>
     void ShowOther();
@@ -92,6 +97,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
 
     public bool IsAimOpen => guidance.Aim is not null && !IsAimWhole;
 
+    public bool HasAimPage => QuestGuide.PageOfAim is not null;
+
     public bool IsAimWhole => guidance.Aim is { } aim && questGoals.Get(aim.QuestKey).CanFinish;
 
     public string AimStep => IsAimWhole && guidance.Aim is { } aim ? new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(aim.QuestKey)) : "";
@@ -110,6 +117,13 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     {
         Report("exit-button-click", "close");
         Widget.OnClose?.Invoke();
+    }
+
+    public void OpenAim()
+    {
+        if (QuestGuide.PageOfAim is not { } page) return;
+        Close();
+        world.InitiateFlowOfTap(new OpenQuestFlow(page)).Forget();
     }
 
     public void ShowOther()
@@ -179,7 +193,7 @@ public sealed class QuestReworkWindowView : AutoView<IQuestReworkWindowState>
 
     protected override AutoViewVariableBinding[] Variables => [this.Variable("main_quest_can_start", () => State.GetMainQuestCanStart)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim)];
+    protected override AutoViewEventBinding[] Events => [this.Event("close", () => State.Close()), this.Event("show_other", () => State.ShowOther()), this.Event("show_aim", QuestGuide.LeadToAim), this.Event("open_aim", () => State.OpenAim())];
 
     protected override void Render()
     {

@@ -59,7 +59,7 @@ public interface IQuestPanelState : IViewState
 
     void Open();
 
-    /// <summary>The page of the big aim, if that lies in this place and still lacks parts. Else the list, which says more.</summary>
+    /// <summary>The page of the big aim. If it has none now, the list, which says more.</summary>
     void OpenAim();
 
     void OldOpen();
@@ -148,7 +148,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public void OpenAim()
     {
-        if (aim.Value is { CanFinish: false, Model: { IsMainQuestAtQuester: true, ConstructionFinish: { } place, Location: var location } } && location == world.Get<LocationsModel>().Current.Key) world.InitiateFlowOfTap(new OpenQuestFlow(place)).Forget();
+        if (QuestGuide.PageOfAim is { } page) world.InitiateFlowOfTap(new OpenQuestFlow(page)).Forget();
         else if (!IsNewQuestWindowActive) Open();
     }
 
