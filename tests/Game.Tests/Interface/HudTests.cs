@@ -676,6 +676,16 @@ public class HudTests
         }
     }]);
 
+    /// <summary>Nothing else says why the load is gone.</summary>
+    [Fact]
+    public void The_crab_at_the_load_says_when_it_comes() => WholeGame.Play([static game =>
+    {
+        Turn(60);
+        Assert.NotEqual("", MainMenuCargoWidget.GlobalKey.Current!.Carrier);
+        Tap("Carrier");
+        TestInterface.Await(LocalizationService.Localize("CARRIER_ABOUT"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
+
     [Fact]
     public void Other_currencies_land_at_the_button_that_lists_them() => WholeGame.Play([game =>
     {

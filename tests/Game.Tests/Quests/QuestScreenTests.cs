@@ -188,6 +188,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(1);
             isRead |= ScreenLayers.Find("Done: Fins") is not null;
             Assert.Null(ScreenLayers.Find("Claim"));
+            Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
         }
 
         Assert.True(isRead);

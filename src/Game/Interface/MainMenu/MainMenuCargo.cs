@@ -40,6 +40,9 @@ public interface IMainMenuCargoState : IViewState
 
     /// <summary>Shows the way to where the load is sold.</summary>
     void LeadHome();
+
+    /// <summary>When the crab on the bar comes.</summary>
+    void TellOfCarrier();
 }
 
 public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMenuCargoState
@@ -111,6 +114,8 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     }
 
     public void LeadHome() => world.System<PlayerNavAidSystem>().LeadHome();
+
+    public void TellOfCarrier() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARRIER_ABOUT));
 
     protected override void InitState()
     {
@@ -184,7 +189,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 
     BigDouble shownCargo, shownRoom;
 
-    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome())];
+    protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome()), this.Event("tell_of_carrier", () => State.TellOfCarrier())];
 
     protected override void Render()
     {

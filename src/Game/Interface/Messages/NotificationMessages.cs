@@ -104,7 +104,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         /// <summary>What a new button is for is said only once.</summary>
         Introduction = 128,
 
-        /// <summary>What a currency is, or when a feast begins, for whoever taps it.</summary>
+        /// <summary>What a currency is, when a feast begins, or what the crab at the load does, for whoever taps it.</summary>
         Asked = 256,
     }
 
@@ -195,6 +195,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         UiConstants.Messages.EVENT_BEGINS => Traits.Kept | Traits.Asked,
         _ when key.StartsWith("NEW_BUTTON_", StringComparison.Ordinal) => Traits.Kept | Traits.Introduction,
         _ when key.StartsWith("BOOSTER_ABOUT_", StringComparison.Ordinal) => Traits.Kept,
+        UiConstants.Messages.CARRIER_ABOUT => Traits.Kept | Traits.Asked,
         _ when key.StartsWith(CurrencyState.About, StringComparison.Ordinal) => Traits.Kept | Traits.Asked,
         _ => Traits.None,
     };

@@ -255,7 +255,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
 
-    string DetailOf(NextStep step) => CanTake ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
+    string DetailOf(NextStep step) => CanTake || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : ShopHere(step) is { } shop ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.TAP_HERE), LocalizationService.Localize(shop))
