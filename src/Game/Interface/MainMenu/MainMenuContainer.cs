@@ -77,9 +77,9 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     [Inject] readonly NewButtons newButtons = null!;
     [Inject] readonly GateTimersModel gateTimers = null!;
 
-    readonly Atom<bool> isOpen, isClosing;
+    readonly Atom<bool> isOpen, isClosing, isBesideBox;
     LifetimeController? opening;
-    IReactive<IReadOnlyList<Widget>>? signs, gates, timers, boards, boxes;
+    IReactive<IReadOnlyList<Widget>>? signs, gates, timers, boards;
 
     public MainMenuContainerState()
     {
@@ -87,6 +87,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         Marks = new HudMarks(Lifetime);
         isOpen = new(Lifetime, false);
         isClosing = new(Lifetime, false);
+        isBesideBox = new(Lifetime, false);
         Panels = new Dictionary<string, ChildHolder?>
         {
             ["MainMenu"] = Show<MainMenuWidget>(),
@@ -130,7 +131,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
 
     public string OpenBuilding => signs is { Value: [ConstructionWorldWidgetContainer sign, ..] } ? sign.Data.ConstructionKey : "";
 
-    public bool IsBesideGate => gates is { Value.Count: > 0 } || IsBesideTimer || boards is { Value.Count: > 0 } || boxes is { Value.Count: > 0 };
+    public bool IsBesideGate => gates is { Value.Count: > 0 } || IsBesideTimer || boards is { Value.Count: > 0 } || isBesideBox.Value;
 
     /// <summary>Over a gate that is open for good nothing stands.</summary>
     bool IsBesideTimer
@@ -184,7 +185,7 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
         gates = overWorld.Get<GateUiDynamicData>(Lifetime, static _ => new EmptyWidget());
         timers = overWorld.Get<GateTimerUiDynamicData>(Lifetime, static data => new GateConditionWorldWidget(data));
         boards = overWorld.Get<GateDescriptionUiDynamicData>(Lifetime, static _ => new EmptyWidget());
-        boxes = overWorld.Get<UnitAdBlockUiDynamicData>(Lifetime, static _ => new EmptyWidget());
+        Frame.On(FrameStep.Interface, Lifetime, () => isBesideBox.Value = World.Default.System<WorldViewUpdateSystem>() is { IsBoxOpen: true }); // far boxes have a panel, too, which nobody sees
     }
 
     ChildHolder Show<T>() where T : Widget, new() => Child(static () => new T());

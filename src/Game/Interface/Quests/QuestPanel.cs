@@ -46,8 +46,11 @@ public interface IQuestPanelState : IViewState
 
     string AimPartCount { get; }
 
-    /// <summary>Signs leave room for the button, not for what stands beside it.</summary>
+    /// <summary>A building's card leaves room for the button and the picture of the aim, not for its numbers.</summary>
     bool IsBesideSign { get; }
+
+    /// <summary>What stands over a gate, a board or a box leaves room only for the button.</summary>
+    bool IsBesideGate { get; }
 
     /// <summary>The list is open, or opens.</summary>
     bool IsNewQuestWindowActive { get; set; }
@@ -132,7 +135,9 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public int AimPartsDone => aim.Value is { } goals ? QuestGuide.CountFound(goals) : 0;
 
-    public bool IsBesideSign => Context.IsBesideSignOrGate();
+    public bool IsBesideSign => Context.IsBesideSign();
+
+    public bool IsBesideGate => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true };
 
     public float AimShare => aim.Value is { } goals ? QuestGuide.ShareOf(goals) : 0;
 

@@ -167,7 +167,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool hasLooked;
 
     /// <summary>He sees the card of a building: no film and no reward keeps it back.</summary>
-    public bool IsCardOpen => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.rank == SignRank.Building;
+    public bool IsCardOpen => IsOpen(SignRank.Building);
+
+    public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
     public override void Update(float dt)
     {
@@ -441,6 +443,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var away = Vector2.Abs(at - other.At) - other.Half;
         return away.X < half.X && away.Y < half.Y;
     }
+
+    bool IsOpen(SignRank rank) => open.IsAlive && open.TryGet<WorldViewComponent>(out var view) && view.rank == rank;
 
     static Vector2 ToCanvas(Camera camera, Vector3 place) => camera.ToViewport(place) is { Z: > 0 } seen ? new Vector2(seen.X - 0.5f, 0.5f - seen.Y) * ScreenLayers.Size : OutOfSight;
 
