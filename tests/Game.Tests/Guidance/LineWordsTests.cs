@@ -299,7 +299,7 @@ public sealed class LineWordsTests
             (game.Data.Currencies.Get("Money").Amount.Value, game.Data.Currencies.Get("Caviar").Amount.Value) = (9, 6);
         game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 288, ["Caviar"] = 8 }, "test")));
         TestInterface.Turn(2);
-        Assert.NotNull(ScreenLayers.Find("279 <sprite name=Money>, 2 <sprite name=Caviar> to go"));
+        Assert.NotNull(ScreenLayers.Find("279<sprite name=Money> 2<sprite name=Caviar> to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 3));
 
     /// <summary>It sells his load at the cocoon, and he pays behind a door.</summary>

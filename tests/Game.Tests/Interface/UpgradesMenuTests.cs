@@ -477,7 +477,7 @@ public class UpgradesMenuTests
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 60;
         OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("2 <sprite name=Caviar> to go")); // for health
+        Assert.NotNull(ScreenLayers.Find("2<sprite name=Caviar> to go")); // for health
     }], content: "", beginning: new Beginning().With("upgrades", 5).With("burrow", 1).Owning(1, "Caviar"));
 
     [Fact]

@@ -44,7 +44,6 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         if (door is not null) place = StepFinder.PlaceOf(constructions.Get(door));
         await using var view = new Showing(context);
         await view.CloseMenus();
-        if (place.Unit.Length > 0) world.System<ConstructionUiDynamicDataSystem>().Dismiss(); // its card would lie over the animal
         if (goal is { IsActive: true } && goal.Key != place.Building && Vector3.Distance(goal.Pos, ways.Here) > InSight && Lands.Of(goal) == Lands.At(ways.Here, goal.Location)
             && ways.To(goal.Pos, goal.Radius, goal.Location).IsOpen && await view.FlyTo(FindConstruction(goal.Key)))
         {
@@ -77,6 +76,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
             if (!await view.FlyTo(target, follows: !isHerd)) return;
             if (isHerd || message == UiConstants.FocusMessages.QuestPrey) await view.SayForAWhile(message, step.Currency, isHerd ? new StepWording(quests, currencies).ReasonFor(step) : "");
             else await view.Say(message, cloud.IsAlive ? step.Task.About : door is not null ? $"TELEPORT_TO_{way.Teleport ?? end.Location}" : step.Currency);
+            if (place.Unit.Length > 0 && !view.IsCutShort) world.System<ConstructionUiDynamicDataSystem>().Dismiss(); // back at the player, a card would lie over the animal
         }
         finally
         {
