@@ -89,7 +89,7 @@ public sealed partial class GuidanceModel
         && way < surroundings.DistanceTo(StepFinder.PlaceOf(constructions.Get(ways.Home)));
 
     /// <summary>He is out to catch somebody for whom a full load still makes room.</summary>
-    bool CanCatchOn(HeroModel hero) => Own is { Kind: StepKind.Hunt } && Hunted is { } prey && load.HasRoomFor(hero, prey, isWanted: true);
+    bool CanCatchOn(HeroModel hero) => Own is { Kind: StepKind.Hunt, Place: { } place } && Lands.Of(place) == surroundings.Land && Hunted is { FightsBack: false } prey && load.HasRoomFor(hero, prey, isWanted: true);
 
     UnitModel? Hunted => Own?.Place is { Unit: { Length: > 0 } prey } && units.TryGet(prey, out var unit) ? unit : null;
 

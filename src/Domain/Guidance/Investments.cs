@@ -245,7 +245,8 @@ public sealed class Investments(
 
     static StepWords NextLevelOf(UpgradeModel row) => new(StepTexts.LEVEL, row.UpgradeDisplayKey, row.Lvl + 1);
 
-    NextStep Buy(NextStep step, UpgradeModel row) => IsBegun(row.Key, row.Lvl) && begun.Value!.Value.Level is var last && last > row.Lvl ? BuyUntil(step, row, last)
+    NextStep Buy(NextStep step, UpgradeModel row) => IsBegun(row.Key, row.Lvl) && begun.Value!.Value.Level is var last && last > row.Lvl
+        && row.SumOfPrices(last + 1 - row.Lvl).All(price => currencies.Get(price.Key).IsEnough(price.Value)) ? BuyUntil(step, row, last)
         : finder.Buy(new(StepKind.Buy, step.Quest, row.Key) { Task = finder.MedalsOf(row) is null ? NextLevelOf(row) : new(StepTexts.MEDAL) }, row, 0);
 
     /// <summary>Several levels are one goal, and have one price.</summary>

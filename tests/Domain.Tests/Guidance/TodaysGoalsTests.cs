@@ -308,6 +308,25 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.NotEqual("Glowdust_On_Top", Next.About);
     }
 
+    /// <summary>He was told to buy five, and has spent his Coins elsewhere.</summary>
+    [Fact]
+    public void Several_levels_are_one_goal_only_while_he_can_pay_for_all()
+    {
+        var speed = game.Get<UpgradesModel>().Get("Catching_Speed");
+        game.Write(data =>
+        {
+            speed.Data.Lvl.Value = 20;
+            foreach (var currency in speed.UpgradePrices.Keys) data.Currencies.Lookup.GetOrCreate(currency, out _).BestHunt.Value = 1000;
+        });
+        foreach (var (currency, price) in speed.SumOfPrices(5)) game.Add(currency, price.ToDoubleUnsafe() * 100);
+        Assert.Equal((StepKind.Buy, speed.Key, 25), (Next.Kind, Next.About, Next.Task.Number));
+        game.Write(data =>
+        {
+            foreach (var (currency, price) in speed.UpgradePrices) data.Currencies.Get(currency).AddAmount(price * 1.2 - data.Currencies.Get(currency).Amount.Value);
+        });
+        Assert.NotEqual(25, Next.Task.Number);
+    }
+
     /// <summary>Two of them cost about as much.</summary>
     [Fact]
     public void Levels_on_the_way_to_a_large_goal_take_turns()

@@ -36,7 +36,7 @@ public sealed partial class TeleportSystem(
     /// <summary>What the loading screen shows meanwhile.</summary>
     public Journey? Journey { get; private set; }
 
-    /// <param name="building">Where he sets out.</param>
+    /// <param name="way">Which loading picture goes with it.</param>
     public void SetOut(string way) => Journey = new(way, skins.Costume ?? skins.DefaultPlayerBodySkinKey, Clock.UnscaledTime);
 
     /// <summary>The loading screen that is still up goes on as it is.</summary>
