@@ -38,13 +38,13 @@ public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQue
         return (before - left + Math.Clamp(home.Lvl - home.Def.initialLvl, 0, sizes), before + sizes, before);
     }
 
-    /// <summary>What all of that leads to: the last of several things that come before a quest's own goal, or else the last of several sizes. None: it comes next.</summary>
-    public StepWords? LastOf(string quest)
+    /// <summary>What all of that leads to, and how many steps from the next one: the last of several things that come before a quest's own goal, or else the last of several sizes. None: it comes next.</summary>
+    public (StepWords Words, int Steps)? LastOf(string quest)
     {
         var left = WayTo(quest).Where(static one => !one.IsDone).ToList();
-        if (left.Count > 1) return finder.WordsOf(left[^1].Deed);
+        if (left.Count > 1) return (finder.WordsOf(left[^1].Deed), left.Count - 1);
         if (!goals.TryGet(quest, out var own) || own.Goals is not [{ Type: GoalType.BiomAdaptation } size] || finder.HomeOf(size.Key) is not { } home) return null;
-        return home.Def.LevelOfSize(size.TargetAmount) is var last && last > home.Lvl + 1 ? new(StepTexts.LEVEL, home.Key, last) : null;
+        return home.Def.LevelOfSize(size.TargetAmount) is var last && last > home.Lvl + 1 ? (new(StepTexts.LEVEL, home.Key, last), last - home.Lvl - 1) : null;
     }
 
     int CountOf(Deed deed) => deed.Kind == DeedKind.BuildingLevel ? deed.Number - constructions.Get(deed.Key).Lvl : 1;

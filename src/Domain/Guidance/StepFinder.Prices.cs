@@ -142,13 +142,13 @@ public sealed partial class StepFinder
         var task = new StepWords(StepTexts.GROW, "", level);
         if (locations.Main.CanLevelUp) return TakeLevel(quest) with { Task = task };
         var (ring, _) = prey.FindTeacher();
-        var current = locations.Main.CurrentLevel;
+        var (current, needed) = (locations.Main.CurrentLevel, locations.Main.CurrentLevelExp);
         return new(StepKind.Earn, quest, Exp)
         {
             Task = task,
             Hint = new(StepTexts.CATCH_MORE, "", current),
-            Missing = level - current,
-            Target = level,
+            Missing = BigDouble.Max(needed - locations.Main.Exp, 1).ToDoubleUnsafe(), // as the star shows it
+            Target = needed.ToDoubleUnsafe(),
             Icon = "star",
             Place = ring is null ? null : PlaceOf(ring),
         };

@@ -159,7 +159,7 @@ public sealed class LineWordsTests
     {
         TestInterface.Turn(120);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        Assert.Equal(("Catch more for star level 5", "Level 1 now: catch more", false), (line.Title, line.Detail, line.IsFilling));
+        Assert.Equal(("Catch more for star level 5", "Level 1 now: catch more", true), (line.Title, line.Detail, line.IsFilling));
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 5).With("burrow", 5).With("spring", 5).With("pond", 1).Owning(50_000, "Money")
         .After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_6").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_11").After("Quest_12").After("Quest_17").After("Quest_18").After("Quest_25").After("Quest_26").After("Quest_27").After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
 

@@ -221,8 +221,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return "";
     }
 
-    /// <summary>What the next steps lead to. Empty: there is only one.</summary>
-    public static string LaterOf(string quest) => World.Default.Get<QuestSteps>().LastOf(quest) is { } last ? Text(UiConstants.Guidance.LATER, LineOf(last)) : "";
+    /// <summary>What the next steps lead to, and how many they are. Empty: there is only one.</summary>
+    public static string LaterOf(string quest) => World.Default.Get<QuestSteps>().LastOf(quest) is var (last, steps) ? Text(UiConstants.Guidance.LATER, LineOf(last), steps) : "";
 
     /// <summary>Of what comes before a goal, for a list.</summary>
     public static string LineOf(StepWords words) => Begin(Say(words));

@@ -182,7 +182,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (stood < (isHunting && !hasWalkedUp ? secondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
-            var rank = (isFinished, !touches, !touches && !isGoal, touches ? way : seen);
+            var rank = (isFinished, !touches, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 
