@@ -91,6 +91,32 @@ public class HudPlacesTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 10).With("black_market", 8).With(static data => data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1)));
 
+    /// <summary>A box far away doesn't hide it, and beside a card it stays as it is.</summary>
+    [Theory]
+    [InlineData(540, 960), InlineData(1920, 1080)]
+    public void The_rocket_stays_beside_the_quests_while_a_card_is_open(int width, int height) => WholeGame.Play([game =>
+    {
+        ScreenLayers.Resize(width, height);
+        World.Default.Execute(new QuestReworkTrackCommand("Quest_15", Track: true)); // the line would count the part itself
+        var free = AimAt(new Vector3(40, 0, 0));
+        Assert.True(Card().IsEmpty);
+        var beside = AimAt(game.Get<ConstructionsModel>().Get("winter_base").Pos - new Vector3(0, 0, 12));
+        Assert.Equal(free, beside);
+        Assert.False(Card().IsEmpty);
+        AssertApart([("Aim", beside), ("Card", Card())]);
+        Assert.NotNull(ScreenLayers.Find("4/6"));
+        Assert.NotNull(ScreenLayers.Find("9/10"));
+
+        static SKRect AimAt(Vector3 place)
+        {
+            RoundWalk.Stand(place);
+            TestInterface.Turn(240);
+            return ScreenLayers.Find("Aim")!.Value;
+        }
+
+        static SKRect Card() => TestInterface.Painted(Find("WorldUi")).Select(static one => one.Box).FirstOrDefault(static box => box.Width is > 600 and < 700);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("winter_base", 2).Doing("Quest_Rocket_3").Doing("Quest_Rocket_3_1").Owning(9, "RocketPart_3"));
+
     /// <summary>The first Caviar brings its counter.</summary>
     [Fact]
     public void The_bar_counts_what_the_line_at_the_top_asks_for() => WholeGame.Play([static game =>

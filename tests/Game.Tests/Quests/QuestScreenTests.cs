@@ -386,16 +386,6 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
-    /// <summary>A box far away doesn't hide it. Beside a card only its picture has room.</summary>
-    [Theory]
-    [InlineData(40, 0, false), InlineData(0, 30, true)]
-    public void The_rocket_is_seen_beside_the_quests_at_home_too(float x, float z, bool hasCard) => WholeGame.Play([game =>
-    {
-        RoundWalk.Stand(new Vector3(x, 0, z));
-        TestInterface.Turn(240);
-        Assert.Equal((hasCard, true, !hasCard), (QuestPanelWidget.GlobalKey.Current!.IsBesideSign, ScreenLayers.Find("Aim") is not null, ScreenLayers.Find("4/6") is not null));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
-
     /// <summary>The last letter waits for the rocket, and nothing else is in the box.</summary>
     [Fact]
     public void What_the_sign_calls_new_is_what_opens() => WholeGame.Play(

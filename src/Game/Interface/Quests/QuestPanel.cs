@@ -46,10 +46,7 @@ public interface IQuestPanelState : IViewState
 
     string AimPartCount { get; }
 
-    /// <summary>A building's card leaves room for the button and the picture of the aim, not for its numbers.</summary>
-    bool IsBesideSign { get; }
-
-    /// <summary>What stands over a gate, a board or a box leaves room only for the button.</summary>
+    /// <summary>What stands over a gate, a board or a box leaves room only for the button of the list.</summary>
     bool IsBesideGate { get; }
 
     /// <summary>The list is open, or opens.</summary>
@@ -134,8 +131,6 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count() : 0;
 
     public int AimPartsDone => aim.Value is { } goals ? QuestGuide.CountFound(goals) : 0;
-
-    public bool IsBesideSign => Context.IsBesideSign();
 
     public bool IsBesideGate => Context.Find<IMainMenuContainerState>() is { IsBesideGate: true };
 
