@@ -143,6 +143,30 @@ public class LegTests
         Assert.False(leg.IsShrinking);
     });
 
+    /// <summary>Mouth and eyes are above it, and in the middle.</summary>
+    [Theory]
+    [InlineData(7)]
+    [InlineData(25)]
+    public void What_it_holds_ahead_it_holds_from_beside_the_chin(float distance) => OwnThread.Run(() =>
+    {
+        (config.autoStep, config.besideFace, config.handle1, config.handle2) = (false, new Vector3(3, -0.5f, 1.6f), new Vector3(0, 1.5f, 0), new Vector3(0, 4.5f, 0));
+        var leg = new GrellixLeg(config, new GrellixLegGroup());
+        var prey = new Vector3(1, 0, distance);
+        Pass(leg, 1, prey);
+        AssertBegins(1);
+
+        body.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, 0.5f); // now it is on the other side
+        Pass(leg, 1, prey);
+        AssertBegins(-1);
+
+        void AssertBegins(int side)
+        {
+            var right = Vector3.Cross(Vector3.UnitY, body.Transform.Forward);
+            Assert.InRange(side * Vector3.Dot(right, config.bones[0].Position), 2, 4);
+            Assert.All(config.bones, static bone => Assert.InRange(bone.Position.Y, -0.1f, 4));
+        }
+    });
+
     [Fact]
     public void Asleep_it_hangs_and_then_steps_anew() => OwnThread.Run(() =>
     {

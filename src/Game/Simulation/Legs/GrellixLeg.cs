@@ -38,6 +38,9 @@ sealed class GrellixLeg
     /// <summary>A tentacle whose prey is nearer goes straighter, or it would stick out of the body while it pulls the prey in.</summary>
     const float PulledIn = 9;
 
+    /// <summary>How fast a tentacle's beginning passes below the chin when the body has turned and the prey is on its other side.</summary>
+    const float ChangeOfHand = 12;
+
     /// <summary>After it also the sway that is 1.23 times as fast begins anew.</summary>
     const double SwayRound = 100 * Math.Tau;
 
@@ -125,7 +128,7 @@ sealed class GrellixLeg
     {
         position.Y = 0;
         if (target.HasValue != isReaching) IsShrinking = true;
-        else if (target is { } followed) foot = followed;
+        else if (target is { } followed) (foot, hand) = (followed, Math.Clamp(hand + Vector3.Dot(right, Maths.Direction(followed - position)) * ChangeOfHand * dt, -1, 1));
 
         var speed = config.extrapolationBody?.Velocity ?? default;
         var velocity = Maths.Step(default, speed, FastestPace * scale);
@@ -180,12 +183,13 @@ sealed class GrellixLeg
     /// <summary>Puts the bones along the curve, as far as the leg is out.</summary>
     void Bend(in GrellixLegComponent config)
     {
-        var start = position + originOffset;
-        if (isReaching) start += MathF.Max(Vector3.Dot(forward, Maths.Direction((foot - position) with { Y = 0 })), 0) * config.besideFace * scale * hand * right;
+        var ahead = isReaching && config.besideFace != default ? MathF.Max(Vector3.Dot(forward, Maths.Direction((foot - position) with { Y = 0 })), 0) : 0;
+        var start = position + originOffset + ToWorld(config.besideFace * new Vector3(hand, 1, 1)) * (ahead * scale);
         var end = foot + config.targetOffset;
         var chord = end - start;
         var bow = isReaching ? MathF.Min(1, (chord with { Y = 0 }).Length() / (PulledIn * scale)) : 1;
-        var (handleAtStart, handleAtEnd) = (start + ToWorld(handle1) * bow, end + ToWorld(handle2) * bow);
+        var straight = chord * (ahead / 3); // an arch as to the side would hide the mouth
+        var (handleAtStart, handleAtEnd) = (start + straight + ToWorld(handle1) * (bow * (1 - ahead)), end - straight + ToWorld(handle2) * (bow * (1 - ahead / 2)));
         var isUpright = IsSleeping && MathF.Abs(Maths.Direction(chord).Y) > 0.9f;
         var side = Vector3.Cross(chord, isUpright ? Vector3.UnitX : Vector3.UnitY);
 
@@ -195,7 +199,7 @@ sealed class GrellixLeg
         {
             var share = Size * config.bonesPercentage![i];
             var phase = time + i * 123.324f % 1.578f * place;
-            var weight = 1 - MathF.Min(1, MathF.Abs((i + 1 - half) / half));
+            var weight = (1 - MathF.Min(1, MathF.Abs((i + 1 - half) / half))) * (1 - 0.8f * ahead);
             points[i] = GetPoint(start, handleAtStart, handleAtEnd, end, share)
                 + weight * new Vector3(sway.X * Sin(phase), 2 * sway.Y * Sin(phase + 1.6f), sway.Z * Sin(1.23f * phase));
             var along = Maths.Direction(GetFirstDerivative(start, handleAtStart, handleAtEnd, end, share));

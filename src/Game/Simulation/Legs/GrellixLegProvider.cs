@@ -25,8 +25,8 @@ public struct GrellixLegComponent
     public Vector3 handle1, handle2;
     public Vector3 originOffset, targetOffset;
 
-    /// <summary>So far beside the middle a tentacle begins that holds somebody before the creature's face: it would look like a trunk.</summary>
-    public float besideFace;
+    /// <summary>So far to the side, up and ahead a tentacle begins that holds somebody before the creature's face: from the middle it would look like a trunk. Ropes have none.</summary>
+    public Vector3 besideFace;
 
     /// <summary>Where the foot likes to stand, seen from the origin.</summary>
     public Vector3 stance;
@@ -86,6 +86,7 @@ public sealed class GrellixLegOrigin : Script
     protected override void OnCreated() => Origin ??= Transform;
 }
 
+[OncePerObject]
 public sealed class GrellixLegProvider : EntityProvider<GrellixLegComponent>
 {
     public GrellixLegProvider() => component = new GrellixLegComponent
