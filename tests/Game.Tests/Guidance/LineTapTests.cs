@@ -277,6 +277,42 @@ public sealed class LineTapTests
         }
     }], content: "", beginning: new Beginning().With("upgrades", 4).Doing("Quest_0_1"));
 
+    /// <summary>Outside the portal the line means one of two herds, and inside the other one is nearer.</summary>
+    [Fact]
+    public void Behind_a_door_no_arrows_lead_away_from_those_whom_the_line_names() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>());
+        TestInterface.Turn(120);
+        QuestGuide.LeadTo(guidance.Own!);
+        TestInterface.Turn(600);
+        TestInterface.Tap("continue");
+        TestInterface.Turn(200);
+        Assert.True(arrows.IsLeading);
+        World.Default.InitiateFlow(new UseTeleportFlow(game.Get<TeleportsModel>().Get("portal_door"))).Forget();
+        TestInterface.Turn(600);
+        Assert.Equal("mite", game.Get<IWays>().Prey?.Unit);
+        Assert.False(arrows.IsLeading, $"It leads to {arrows.ShownWayEnd}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
+
+    /// <summary>The view may show one that stands alone, and another one may come nearer on the way.</summary>
+    [Fact]
+    public void Arrows_lead_to_the_same_animal_as_the_pointer_and_end_beside_it() => WholeGame.Play([static game =>
+    {
+        var (arrows, guidance, ways) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>(), game.Get<IWays>());
+        RoundWalk.Stand(new(-40, 0, 0));
+        TestInterface.Turn(120);
+        QuestGuide.LeadTo(guidance.Own!);
+        TestInterface.Turn(300);
+        Assert.InRange(Vector3.Distance(ways.Prey!.Value.Position, ways.Here), 0, 45);
+        Assert.False(arrows.IsLeading, $"It leads to {arrows.ShownWayEnd}");
+        RoundWalk.Stand(new(-60, 0, 110));
+        TestInterface.Turn(60);
+        arrows.LeadTo(new(27, 0, 8), prey: ways.Prey!.Value.Unit);
+        TestInterface.Turn(5);
+        Assert.True(arrows.IsLeading);
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, guidance.Target!.Value.Position), 0, 30);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_5").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_1").Doing("Quest_Rocket_1_1"));
+
     /// <summary>From the snow's base the root door is far. He runs to and fro, and has asked for nothing.</summary>
     [Fact]
     public void Who_comes_no_nearer_to_what_the_line_says_is_shown_the_way() => WholeGame.Play([static game =>

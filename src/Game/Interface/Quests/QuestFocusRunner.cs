@@ -91,7 +91,7 @@ public abstract class QuestFocusRunner
     /// <summary>Nobody has asked for it, so arrows come only if the line at the top leads there, too, and take the place of none that he has asked for. Its price may be missing.</summary>
     void LeadTo(Vector3 place)
     {
-        if (!arrows.HasOwnWay && guidance.Target is { } target && Vector3.Distance(target.Position, place) < FarthestPrey) arrows.LeadTo(place);
+        if (!arrows.HasOwnWay && guidance.Target is { } target && Vector3.Distance(target.Position, place) < FarthestPrey) arrows.LeadTo(place, prey: target.Unit);
     }
 
     /// <summary>Whom the player has met needs no flight: line, pin and arrows lead there.</summary>

@@ -91,6 +91,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     /// <summary>He has asked who brings so much of it. Once he has that, he needs them no more.</summary>
     (string Currency, BigDouble Amount)? price;
 
+    /// <summary>The animals of his goal to whom the arrows lead, and where. Nobody: they lead to something else, or to a herd of his own choice.</summary>
+    (string Unit, Vector3 Position) herd = ("", default);
+
     /// <summary>The building, or whoever lives there, to which the player was shown the way, until he stands there, or has caught one. None: the arrows lead where the line at the top says.</summary>
     public StepPlace? Shown => ways.Asked;
 
@@ -147,21 +150,29 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     /// <param name="building">It stands there, and the line at the top may speak of something else.</param>
     /// <param name="isOwnWish">The arrows stay until he is there, turns away or has something to hand in, also if the line at the top changes.</param>
     /// <param name="behindDoor">Where they go on, if the place is only a door on the way.</param>
-    /// <param name="prey">Who lives there, if the line at the top may speak of something else.</param>
+    /// <param name="prey">Who lives there, or behind the door.</param>
     /// <param name="price">He needs to go there only until he has so much of it.</param>
     public void LeadTo(Vector3 target, string building = "", bool isOwnWish = false, StepPlace? behindDoor = null, string prey = "", (string Currency, BigDouble Amount)? price = null)
     {
         Hide(ShownWay);
         this.isOwnWish = isOwnWish;
+        herd = (!isOwnWish || prey == guidance.Own?.Place?.Unit ? prey : "", target);
         this.behindDoor = behindDoor is { } place ? (place, DoorTo(place), Clock.Time + SecondsForgotten) : default;
         (askedBy, leadsHome, isUnasked, untilLeft, aside, this.price) = (guidance.Own, false, false, SecondsTurned, (false, float.PositiveInfinity, 0, 0), price);
         if (!players.TryFirst(out var player) || !CanWalkTo(target, Arrived)) return;
-        var way = player.Get<PositionComponent>().position - target;
-        if (way.Length() < (behindDoor is null ? Arrived : StepNearer)) return;
-        world.Ground.Nearest(target + Vector3.Normalize(way) * (Arrived / 2), Arrived, out target); // nobody stands inside a building
-        var near = building.Length > 0 ? MathF.Min(Arrived, Vector3.Distance(player.Get<PositionComponent>().position, target) / 2) : Arrived; // whoever sets out beside it may not see it yet
+        var position = player.Get<PositionComponent>().position;
+        if (Vector3.Distance(position, target) < (behindDoor is null ? Arrived : StepNearer)) return;
+        target = Before(target, position);
+        var near = building.Length > 0 ? MathF.Min(Arrived, Vector3.Distance(position, target) / 2) : Arrived; // whoever sets out beside it may not see it yet
         Show(ShownWay, target, CurvePoints, loop: false, navTemplate: null, near);
-        ways.Asked = building.Length + prey.Length > 0 ? behindDoor ?? new(target, Arrived, building, prey, gameData.CurrentLocation.Value!) : null;
+        ways.Asked = building.Length > 0 || isOwnWish && prey.Length > 0 ? behindDoor ?? new(target, Arrived, building, prey, gameData.CurrentLocation.Value!) : null;
+    }
+
+    /// <summary>Nobody stands inside a building.</summary>
+    Vector3 Before(Vector3 target, Vector3 from)
+    {
+        world.Ground.Nearest(target + Maths.Direction(from - target) * (Arrived / 2), Arrived, out var end);
+        return end;
     }
 
     /// <summary>To a building that a window has spoken of. If it is in another land, he goes there when he likes.</summary>
@@ -176,7 +187,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     void LeadOnTo(StepPlace place, bool isOwnWish, (string, BigDouble)? price)
     {
         var door = DoorTo(place);
-        LeadTo(door is null ? place.Position : constructions.Get(door).Pos, isOwnWish ? place.Building : "", isOwnWish, door is null ? null : place, isOwnWish ? place.Unit : "", price);
+        LeadTo(door is null ? place.Position : constructions.Get(door).Pos, isOwnWish ? place.Building : "", isOwnWish, door is null ? null : place, place.Unit, price);
     }
 
     string? DoorTo(StepPlace place) => ways.To(place.Position, place.Radius, place.Location).Door;
@@ -217,6 +228,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         {
             var agent = player.Get<NavMeshAgentComponent>().agent;
             var position = player.Get<PositionComponent>().position;
+            FollowHerd(position);
             foreach (var target in targets) target.distance = Vector3.Distance(position, target.targetPos);
             if (IsAtEnd(position)) Arrive(player);
             else if (!IsShownWayWanted() || IsLeft(player, dt) || CanPayHere(player, dt) || HasPrice()) Hide(ShownWay);
@@ -233,6 +245,16 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         }
     }
 
+    /// <summary>Others of their kind may be nearer by now, and the pointer leads to those.</summary>
+    void FollowHerd(Vector3 position)
+    {
+        if (herd.Unit.Length == 0 || LeadsThroughDoor || ShownTarget is not { } way || guidance.Target is not { } goal || goal.Unit != herd.Unit || Vector3.Distance(goal.Position, herd.Position) < SamePlace) return;
+        herd.Position = goal.Position;
+        way.targetPos = Before(goal.Position, position);
+        (way.left, way.drawnFor) = (float.PositiveInfinity, null);
+        aside.Nearest = float.PositiveInfinity;
+    }
+
     bool IsThroughDoor() => LeadsThroughDoor && behindDoor.Place is var place
         && ways.To(place.Position, place.Radius, place.Location) is { IsOpen: true, Gate: null, Door: var next } && next != behindDoor.Door;
 
@@ -241,7 +263,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         && ShownWayEnd is { } end && guidance.Own is { Place: { } own } step && step.IsSameAs(askedBy) && Vector3.Distance(end, own.Position) < SamePlace
         && DoorTo(own) is not null ? own : null;
 
-    bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(way, position) || IsCardOpen(ShownBuilding));
+    bool IsAtEnd(Vector3 position) => !LeadsThroughDoor && ShownTarget is { } way && (IsWithin(way, way.radius) || IsPreyHere(position) || IsCardOpen(ShownBuilding));
 
     bool HasPrice() => price is var (currency, amount) && currencies.Get(currency).Amount >= amount;
 
@@ -269,7 +291,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         if (sought.Walked < SecondsLost && next.Kind != StepKind.HandIn || distance < BeyondScreen) return; // what he brings is worth a way without wrong turns
         sought = default;
         if (next.Kind == StepKind.Unload) LeadHome();
-        else LeadTo(place.Position);
+        else LeadTo(place.Position, prey: place.Unit);
         isUnasked = true;
     }
 
@@ -290,9 +312,8 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     /// <summary>Also along the way.</summary>
     static bool IsWithin(NavSystemTarget target, float reach) => target.distance < reach && (float.IsPositiveInfinity(target.left) || target.left < reach * Detour);
 
-    /// <summary>Others of their kind may live nearer than those to whom the arrows lead.</summary>
-    bool IsPreyHere(NavSystemTarget way, Vector3 position) => ways.Prey is { } prey && askedBy?.Place is { } herd && prey.Unit == herd.Unit
-        && Vector3.Distance(herd.Position, way.targetPos) < SamePlace && Vector3.Distance(prey.Position, position) < LeftAgain
+    /// <summary>Whichever of them he sees.</summary>
+    bool IsPreyHere(Vector3 position) => ways.Prey is { Unit: var unit } prey && unit == herd.Unit && Vector3.Distance(prey.Position, position) < LeftAgain
         && world.System<WorldViewUpdateSystem>().IsSeen(prey.Position, wasHidden: false);
 
     /// <summary>From behind a building the end of the arrows may be far.</summary>
