@@ -294,15 +294,16 @@ public sealed class LineTapTests
         Assert.False(arrows.IsLeading, $"It leads to {arrows.ShownWayEnd}");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
-    /// <summary>The view may show one that stands alone, and another one may come nearer on the way.</summary>
+    /// <summary>Another one may be nearer than on the way before.</summary>
     [Fact]
-    public void Arrows_lead_to_the_same_animal_as_the_pointer_and_end_beside_it() => WholeGame.Play([static game =>
+    public void View_and_arrows_lead_to_the_same_animal_as_the_pointer_and_end_beside_it() => WholeGame.Play([static game =>
     {
         var (arrows, guidance, ways) = (World.Default.System<PlayerNavAidSystem>(), game.Get<GuidanceModel>(), game.Get<IWays>());
         RoundWalk.Stand(new(-40, 0, 0));
         TestInterface.Turn(120);
         QuestGuide.LeadTo(guidance.Own!);
         TestInterface.Turn(300);
+        Assert.True(World.Default.System<PreyMarkSystem>().Marked is { IsAlive: true } shown && shown == World.Default.System<GuidanceSystem>().Prey); // "Catch this one!"
         Assert.InRange(Vector3.Distance(ways.Prey!.Value.Position, ways.Here), 0, 45);
         Assert.False(arrows.IsLeading, $"It leads to {arrows.ShownWayEnd}");
         RoundWalk.Stand(new(-60, 0, 110));

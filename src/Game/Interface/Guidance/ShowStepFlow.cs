@@ -59,7 +59,7 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         var near = cloud.IsAlive ? cloud.Get<PlayerNearbyTrackerComponent>().activationDistance : 0;
         if (cloud.IsAlive) cloud.Get<PlayerNearbyTrackerComponent>().activationDistance = float.PositiveInfinity; // its price is seen from afar
         var isEmpty = herd is { ActiveUnitCount: 0 };
-        var target = isEmpty ? default : place.Unit.Length > 0 ? await FindUnit(place, isAlone: MessageOf(step, place) == UiConstants.FocusMessages.QuestPrey) : FindConstruction(place.Building);
+        var target = isEmpty ? default : place.Unit.Length > 0 ? await FindUnit(place) : FindConstruction(place.Building);
         if (!target.IsAlive)
         {
             target = spot = world.CreateEntity();
@@ -102,11 +102,11 @@ public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsMod
         return default;
     }
 
-    async Task<Entity> FindUnit(StepPlace place, bool isAlone)
+    async Task<Entity> FindUnit(StepPlace place)
     {
         Wake(place.Unit);
         var (found, end) = (default(Entity), Clock.Time + SecondsToWake);
-        await Wait.Until(() => (found = isAlone ? units.GetFreeFocusUnit(place.Unit, place.Position) : units.GetClosestFocusUnit(place.Unit, place.Position)).IsAlive || Clock.Time > end);
+        await Wait.Until(() => (found = units.GetClosestFocusUnit(place.Unit, place.Position)).IsAlive || Clock.Time > end);
         return found;
     }
 

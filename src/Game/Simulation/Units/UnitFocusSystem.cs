@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Finds units, and the constructions that go with them, for those who want to show them.</summary>
-public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constructions, UnitZonesModel rings) : GameSystem
+public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constructions) : GameSystem
 {
     readonly Filter units = world.Filter.With<UnitComponent>().Build();
 
@@ -29,28 +29,6 @@ public sealed class UnitFocusSystem(World world, ConstructionFocusSystem constru
         }
 
         return closest;
-    }
-
-    /// <summary>The closest that isn't in a ring of others, who would hide it. They may still sleep.</summary>
-    public Entity GetFreeFocusUnit(string unitKey, Vector3 position)
-    {
-        var closest = GetClosestFocusUnit(unitKey, position);
-        var (free, least) = (default(Entity), float.PositiveInfinity);
-        foreach (var entity in units)
-        {
-            var unit = entity.Get<UnitComponent>();
-            if (unit.model.Key != unitKey || Vector3.Distance(unit.position, position) is var distance && distance >= least || IsAmongOthers(unit) || !world.Ground.CanWalkToUnit(position, unit.position)) continue;
-            (free, least) = (entity, distance);
-        }
-
-        return free.IsAlive ? free : closest;
-    }
-
-    bool IsAmongOthers(in UnitComponent unit)
-    {
-        foreach (var ring in rings.LocationValues)
-            if (ring.IsActive && ring.UnitKey != unit.model.Key && Vector3.Distance(ring.Pos, unit.position) < PreyFinder.RingRadius) return true;
-        return false;
     }
 
     public Entity GetFocusConstruction(string constructionKey) => constructions.GetFocusConstruction(constructionKey);
