@@ -101,8 +101,16 @@ public class CouponTests
     /// <summary>As it lies on the disk at this moment.</summary>
     static void KeepSave()
     {
+        if (Directory.Exists(Kept)) Directory.Delete(Kept, recursive: true);
         Directory.CreateDirectory(Kept);
-        foreach (var file in Directory.GetFiles(UserDataStatics.UserDataFolder, "ud_data.*").Append(UserDataStatics.UserDataFilePath).Where(File.Exists).Distinct()) File.Copy(file, Path.Combine(Kept, Path.GetFileName(file)));
+        try
+        {
+            foreach (var file in Directory.GetFiles(UserDataStatics.UserDataFolder, "ud_data.*").Append(UserDataStatics.UserDataFilePath).Where(File.Exists).Distinct()) File.Copy(file, Path.Combine(Kept, Path.GetFileName(file)));
+        }
+        catch (FileNotFoundException)
+        {
+            KeepSave(); // a save that was under way has just moved it
+        }
     }
 
     /// <summary>The fault happens in the second session only.</summary>
