@@ -143,11 +143,12 @@ public sealed partial class StepFinder
         if (locations.Main.CanLevelUp) return TakeLevel(quest) with { Task = task };
         var (ring, _) = prey.FindTeacher();
         var (current, needed) = (locations.Main.CurrentLevel, locations.Main.CurrentLevelExp);
+        var missing = BigDouble.Max(needed - locations.Main.Exp, 1).ToDoubleUnsafe();
         return new(StepKind.Earn, quest, Exp)
         {
             Task = task,
-            Hint = new(StepTexts.CATCH_MORE, "", current),
-            Missing = BigDouble.Max(needed - locations.Main.Exp, 1).ToDoubleUnsafe(), // as the star shows it
+            Hint = level - current > 1 ? new(StepTexts.CATCH_MORE, "", current) : new(StepTexts.CATCH_LAST, "", missing),
+            Missing = missing, // as the star shows it
             Target = needed.ToDoubleUnsafe(),
             Icon = "star",
             Place = ring is null ? null : PlaceOf(ring),

@@ -60,6 +60,7 @@ public static class StepTexts
     public const string TAKES = "GUIDE_TAKES";
     public const string MENDING = "GUIDE_MENDING";
     public const string CATCH_MORE = "GUIDE_CATCH_MORE";
+    public const string CATCH_LAST = "GUIDE_CATCH_LAST";
     public const string STAR = "GUIDE_STAR";
     public const string TICKETS = "GUIDE_TICKETS";
     public const string HEALS = "GUIDE_HEALS";

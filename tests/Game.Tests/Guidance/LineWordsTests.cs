@@ -153,7 +153,7 @@ public sealed class LineWordsTests
         Assert.Equal((StepKind.Unload, goal, "Full! Sell at: Nest"), (guidance.Next!.Kind, line.Title, line.Detail));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps());
 
-    /// <summary>Nothing that he buys moves his star, and how full that is, it shows itself.</summary>
+    /// <summary>Nothing that he buys moves his star.</summary>
     [Fact]
     public void Whoever_hunts_for_a_level_of_his_own_reads_that_only_catches_bring_it() => WholeGame.Play([static _ =>
     {
