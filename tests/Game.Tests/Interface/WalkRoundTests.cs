@@ -180,7 +180,7 @@ public class WalkRoundTests
         Assert.True(hidden < 20, $"Hidden in {hidden} of 300 frames");
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", cocoon));
 
-    /// <summary>So neither they nor the arms that hold them hide his face.</summary>
+    /// <summary>So neither they nor the arms that hold them hide his face. An arm that ended beside whom it holds would look like a stub under his mouth.</summary>
     [Theory]
     [InlineData("Minute 40", "west_meadow")]
     [InlineData("Lagoon", "guppies")]
@@ -188,7 +188,7 @@ public class WalkRoundTests
     {
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos);
         var rods = World.Default.Filter.With<FishingRodComponent>().Build();
-        var (flying, covered) = (0, 0);
+        var (flying, covered, farthest) = (0, 0, 0f);
         for (var i = 0; i < 1200 && flying < 200; i++)
         {
             Frame.Turn(1 / 60d);
@@ -197,14 +197,17 @@ public class WalkRoundTests
                 var rod = entity.Get<FishingRodComponent>();
                 if (!rod.heroEntity.Has<PlayerHeroMarker>() || !rod.fishingTarget.IsAlive || !rod.fishingTarget.Has<UnitFsmStates.JumpingToHero>()) continue;
                 flying++;
-                var parts = rod.sceneObjectInternal.GetBelow<GrellixLegProvider>()!.Entity.Get<GrellixLegComponent>().bones.Select(static bone => bone.Position)
-                    .Append(rod.fishingTarget.Get<SceneObjectComponent>().sceneObject.Transform.Position);
+                var prey = rod.fishingTarget.Get<SceneObjectComponent>().sceneObject;
+                var parts = rod.sceneObjectInternal.GetBelow<GrellixLegProvider>()!.Entity.Get<GrellixLegComponent>().bones.Select(static bone => bone.Position).Append(prey.Transform.Position).ToList();
+                var body = prey.Find("Body")!;
+                farthest = MathF.Max(farthest, Vector3.Distance(parts[^2], body.Transform.Position) / (body.Get<Ball>()!.radius * body.Transform.Scale.X));
                 if (parts.Any(static part => FaceAt(default) is var face && part.Y > face.Y - 1 && Vector2.Distance(new(part.X, part.Z), new(face.X, face.Z + 5)) < 7)) covered++;
             }
         }
 
         Assert.Equal(200, flying);
         Assert.Equal(0, covered);
+        Assert.InRange(farthest, 0, 1.2f); // of its radius
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
     static IEnumerable<Matrix4x4> BodiesOfUnits()

@@ -21,7 +21,7 @@ public sealed class GrellixLegControlSystem(World world, HeroesModel heroes) : G
             if (!leg.IsAlive) continue;
             var rod = entry.Entity.Get<FishingRodComponent>();
             if (heroes.IsGrellixSleeping || !rod.fishingTarget.IsAlive) ClearGrellixLegTarget(leg);
-            else TargetGrellixLegOn(leg, EndOf(rod));
+            else TargetGrellixLegOn(leg, EndOf(rod) + InFlight(rod.fishingTarget, leg.Get<GrellixLegComponent>().targetOffset));
         }
     }
 
@@ -35,6 +35,14 @@ public sealed class GrellixLegControlSystem(World world, HeroesModel heroes) : G
         var (distance, longest) = (FishingRodsHuntSystem.DistanceTo(hero, unit.position), FishingRodsHuntSystem.LongestHold(hero.model, unit.model));
         return distance > longest ? Vector3.Lerp(hero.position, place, longest / distance) : place;
     }
+
+    /// <summary>Who flies to the mouth turns over and gets small. The tentacle would end beside him, as a stub.</summary>
+    /// <param name="unit">Whom it holds.</param>
+    /// <param name="middle">Of his body, as long as he stands.</param>
+    static Vector3 InFlight(Entity unit, Vector3 middle) =>
+        unit.Has<UnitFsmStates.JumpingToHero>() && unit.TryGet<RotationComponent>(out var turn) && unit.TryGet<ScaleComponent>(out var size)
+            ? Vector3.Transform(middle, turn.rotation) * size.baseScale.Y - middle
+            : default;
 
     /// <summary>The tentacle's leg, or no entity. Each leaves the body another way, so that they don't lie in each other.</summary>
     public static Entity InitRodLeg(Entity rod)
