@@ -22,9 +22,10 @@ public sealed class SkinColors : Script
         var colors = hero.TryGet<HeroSkinComponent<HeroSkinBodyKey>>(out var worn) ? worn.skinSceneObject.Get<SkinColors>() : null;
         foreach (var rod in hero.Get<HeroComponent>().currentRods)
         {
-            if (!rod.IsAlive || rod.Get<FishingRodComponent>().renderer is not Tube arm) continue;
-            foreach (var part in (Tube?[])[arm, rod.Get<FishingRodComponent>().restingRenderer as Tube])
-                if (part is not null) (part.color, part.tipColor) = (colors?.skinLight ?? Own(nameof(skinLight)), colors?.tentacleTip ?? Own(nameof(tentacleTip)));
+            if (!rod.IsAlive || rod.Get<FishingRodComponent>() is not { renderer: Tube arm } parts) continue;
+            var tip = colors?.tentacleTip ?? Own(nameof(tentacleTip));
+            (arm.color, arm.tipColor) = (colors?.skinLight ?? Own(nameof(skinLight)), tip);
+            if (parts.restingRenderer is Tube resting) (resting.color, resting.tipColor) = (colors?.skin ?? Own(nameof(skin)), tip); // it grows out of the body before all eyes
         }
     }
 
