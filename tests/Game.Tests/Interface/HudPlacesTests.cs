@@ -130,17 +130,17 @@ public class HudPlacesTests
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").After("Quest_2"));
 
     [Fact]
-    public void Coins_stay_in_the_bar_when_something_else_is_asked_for_in_the_snow() => WholeGame.Play([static game =>
+    public void The_money_of_the_snow_keeps_the_corner_when_something_else_is_asked_for() => WholeGame.Play([static game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Caviar").TotalCollected.Value = 30;
         var counted = game.Get<CurrenciesModel>().CountedAtTop(game.Get<HeroesModel>().LocationPlayer, isInWinter: true, game.Get<BiomsModel>(), needed: "Caviar", building: "");
-        Assert.Equal("Caviar SnowFlake Money", string.Join(' ', counted.Select(static currency => currency.Key)));
+        Assert.Equal("Caviar SnowFlake", string.Join(' ', counted.Select(static currency => currency.Key)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
-    /// <summary>Beside a building there, and with the Gems that are counted in the caves, the money of the land makes room for it.</summary>
+    /// <summary>Beside the money of the land and the Gems, which keep their places in the caves, there is room for one more.</summary>
     [Theory]
-    [InlineData(CurrencyKeys.Money, "CaveBlackElixir Money HardCurrency")]
-    [InlineData("SnowFlake", "SnowFlake CaveBlackElixir HardCurrency")]
+    [InlineData(CurrencyKeys.Money, "Money CaveMoney HardCurrency")]
+    [InlineData("SnowFlake", "SnowFlake CaveMoney HardCurrency")]
     [InlineData("CaveMoney", "CaveBlackElixir CaveMoney HardCurrency")]
     public void In_the_laboratory_the_bar_counts_what_the_line_asks_for(string needed, string expected) => WholeGame.Play([game =>
     {
@@ -149,6 +149,20 @@ public class HudPlacesTests
         var counted = game.Get<CurrenciesModel>().CountedAtTop(game.Get<HeroesModel>().LocationPlayer, isInWinter: false, game.Get<BiomsModel>(), needed, building: "laboratory");
         Assert.Equal(expected, string.Join(' ', counted.Select(static currency => currency.Key)));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
+    /// <summary>The first of them goes, and another one comes: none of the others moves.</summary>
+    [Fact]
+    public void Counters_keep_their_places_while_others_come_and_go() => OwnThread.Run(static () =>
+    {
+        using var place = new PlayedPlace();
+        var (all, places) = (place.App.Get<CurrenciesModel>().AllValues, new CounterPlaces());
+        var (one, two, three) = (all[0], all[1], all[2]);
+        Assert.Equal([one, two], places.Arrange([one, two]));
+        Assert.Equal([one, null], places.Arrange([one]));
+        Assert.Equal([one, three], places.Arrange([three, one]));
+        Assert.Equal([three], places.Arrange([three]));
+        Assert.Empty(places.Arrange([]));
+    });
 
     /// <summary>He sees how much he has now, though he has gone on by then.</summary>
     [Fact]
@@ -170,7 +184,7 @@ public class HudPlacesTests
     [InlineData(0, -22, 8, "Money")]
     [InlineData(30, -22, 8, "Caviar Money")]
     [InlineData(30, 150, 0, "Money")]
-    [InlineData(30, 372, 10, "SnowFlake Money")]
+    [InlineData(30, 372, 10, "SnowFlake")]
     public void Counters_are_for_the_land_and_for_the_building_beside_him(int caviar, int x, int z, string counted) => WholeGame.Play([game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Data.Currencies.Get("Caviar").Amount.Value, game.Data.Currencies.Get("Caviar").TotalCollected.Value) = (caviar, caviar);

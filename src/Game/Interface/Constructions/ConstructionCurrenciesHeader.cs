@@ -17,21 +17,25 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
 
     readonly Computed<List<string>> usedCurrencyKeys;
 
+    /// <summary>What the rows cost when the page opens. Each counter keeps its place there, also when nothing takes that money any more.</summary>
+    List<string>? counted;
+
     public ConstructionCurrenciesHeaderState(
-        UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies, HeroesModel heroes, LocationsModel locations) =>
+        UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies, HeroesModel heroes, LocationsModel locations, GameData gameData, BiomsModel bioms) =>
         usedCurrencyKeys = new Computed<List<string>>(Lifetime, () =>
         {
             var key = Widget.ConstructionKey;
-            var ownMoney = key == locations.Current.HomeConstruction && heroes.LocationPlayerOrNone?.BiomKey is { Length: > 0 } biom ? currencies.AllValues.Find(currency => currency.IsMoney && currency.ShowZone == biom) : null;
-            return
-            [
-                .. upgrades.GetUpgradesByConstruction(key).Where(static upgrade => upgrade.IsUnlocked).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
-                    .Concat(constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys : [])
-                    .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
-                    .Concat(ownMoney is null ? [] : [ownMoney.Key]) // in Underroot he saves that up
-                    .Distinct()
-                    .OrderBy(currency => currencies.AllValues.FindIndex(model => model.Key == currency)),
-            ];
+            var price = constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys.ToList() : [];
+            if (counted is not null) return counted = [.. price.Except(counted), .. counted];
+            using var untracked = Reactive.Untracked();
+            var player = heroes.LocationPlayerOrNone;
+            var ownMoney = key == locations.Current.HomeConstruction && player?.BiomKey is { Length: > 0 } biom ? currencies.AllValues.Find(currency => currency.IsMoney && currency.ShowZone == biom) : null;
+            var used = upgrades.GetUpgradesByConstruction(key).Where(static upgrade => upgrade.IsUnlocked).SelectMany(static upgrade => upgrade.UpgradePrices.Keys)
+                .Concat(price)
+                .Concat(computerItems.GetByConstruction(key).Select(static item => item.PriceCurrency))
+                .Concat(ownMoney is null ? [] : [ownMoney.Key]) // in Underroot he saves that up
+                .ToHashSet();
+            return counted = [.. currencies.AllValues.Where(currency => used.Contains(currency.Key)).OrderBy(currency => currency.PlaceAtTop(player, gameData.IsInWinter, bioms)).Select(static currency => currency.Key)];
         });
 
     public List<string> UsedCurrencyKeys => usedCurrencyKeys.Value;

@@ -34,6 +34,7 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
     readonly Computed<bool> isInWinter;
     readonly Atom<float> questsOpacity = new(1);
     readonly Atom<string> sold = new("");
+    readonly CounterPlaces places = new();
     int sales;
 
     [Inject] readonly World world = null!;
@@ -100,13 +101,21 @@ public sealed class MainMenuState : ViewState<MainMenuWidget>, IMainMenuState
         if (gameData.IsPlayingGalaxySkirmora && minigames.CurrentModel is { IsOver: false }) return new RowWidget(); // a run needs the room, and changes none of them
         var building = Context.OpenBuilding();
         var shown = currencies.CountedAtTop(PlayerHero, isInWinter.Value, bioms, guidance.Needed, building, Sold);
-        var withAddButton = shown.Count < MainCurrencies.MostCounters && !tutorials.IsAnyTutorialActive;
+        var own = shown.FindIndex(currency => currency.HasCounter(PlayerHero, isInWinter.Value));
         return new RowWidget
         {
-            Children = [.. shown.Select(currency => new CurrencyWidget(currency.Key, CurrenciesRegistry) { Key = currency.Key, WithAddButton = withAddButton, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView, WithLoad = currency.BuysAt(building) })],
+            Children = [.. places.Arrange(shown.Take(own)).Select(guest => guest is null ? new SpacerWidget(CounterPlaces.Width, 1) : Count(guest)), .. shown.Skip(own).Select(Count)],
             MainAlignment = Alignment.End,
             MainSize = AxisSize.Greatest,
             Gap = 10,
+        };
+
+        Widget Count(CurrencyModel currency) => new CurrencyWidget(currency.Key, CurrenciesRegistry)
+        {
+            Key = currency.Key,
+            WithAddButton = currency == shown[^1] && currency.Key != CurrencyKeys.HardCurrency && !tutorials.IsAnyTutorialActive, // farther from the corner it would take the room of others
+            ViewReference = currency.HasCounter(PlayerHero, isInWinter.Value) || currency.Key == CurrencyKeys.HardCurrency ? UiConstants.Views.Currencies.CurrencyNarrowView : UiConstants.Views.Currencies.CurrencySlimView,
+            WithLoad = currency.BuysAt(building),
         };
     }
 }
@@ -157,19 +166,20 @@ static class MainCurrencies
         public bool CountGems => bioms.TryGet(BiomKeys.Caves, out var caves) && caves.PlayerInZone;
     }
 
-    /// <summary>What stands in the row of counters, from the left. What the line at the top asks for is always among them.</summary>
+    /// <summary>What stands in the row of counters, from the left. The money of the land is always there, at its end, and before it for a while what the line asks for, what has just been sold, and what the open building takes.</summary>
     public static List<CurrencyModel> CountedAtTop(this CurrenciesModel currencies, HeroModel? player, bool isInWinter, BiomsModel bioms, string needed, string building, string sold = "")
     {
-        var shown = currencies.LocationValues.FindAll(currency => (IsAskedFor(currency) || currency.Key == sold) && !currency.HasCounter(player, isInWinter) && currency.Key != CurrencyKeys.Money);
-        shown.AddRange(currencies.LocationValues.FindAll(currency => currency.HasCounter(player, isInWinter))); // they keep their place, whatever comes for a while
-        if (currencies.LocationValues.Find(static currency => currency.Key == CurrencyKeys.Money) is { } coins && !shown.Contains(coins) && (shown.Count is > 0 and < MostCounters || IsAskedFor(coins))) shown.Add(coins); // helpers at home go on earning them
-        var gems = player is not null && bioms.CountGems ? currencies.LocationValues.FindAll(static currency => currency.Key == CurrencyKeys.HardCurrency) : [];
-        while (shown.Count + gems.Count > MostCounters) shown.RemoveAt(shown.FindLastIndex(currency => !IsAskedFor(currency)) is >= 0 and var spare ? spare : shown.FindLastIndex(currency => currency.Key != needed));
-        shown.AddRange(gems);
-        return shown;
-
-        bool IsAskedFor(CurrencyModel currency) => currency.IsCountedFor(needed, "") || building.Length > 0 && currency.IsCountedFor(needed, building);
+        var own = currencies.LocationValues.Where(currency => player is not null && currency.PlaceAtTop(player, isInWinter, bioms) > 0).OrderBy(currency => currency.PlaceAtTop(player, isInWinter, bioms)).ToList();
+        var guests = currencies.LocationValues.FindAll(currency => !own.Contains(currency) && (currency.Key == sold || currency.IsCountedFor(needed, "") || (building.Length > 0 && currency.IsCountedFor(needed, building))));
+        var room = MostCounters - own.Count;
+        if (guests.Count > room) guests.RemoveAll(currency => currency.Key != needed && currency.Key != sold && currency.IsTakenBy(building)); // its page counts all of them
+        while (guests.Count > room) guests.RemoveAt(guests.FindLastIndex(currency => currency.Key != needed));
+        return [.. guests, .. own];
     }
+
+    /// <summary>The order of all counters, over the place and on pages: the money of the land has the corner, or stands beside the Gems that have it in the caves.</summary>
+    public static int PlaceAtTop(this CurrencyModel currency, HeroModel? player, bool isInWinter, BiomsModel bioms) =>
+        currency.HasCounter(player, isInWinter) ? 1 : currency.Key == CurrencyKeys.HardCurrency && bioms.CountGems ? 2 : 0;
 
     /// <summary>It has a counter over the place, or flies to the drawer.</summary>
     public static bool HasPlace(this CurrencyModel currency) =>
@@ -198,4 +208,27 @@ static class MainCurrencies
     static bool IsPaidAt(CurrencyModel currency, string building) => currency.IsTakenBy(building)
         || World.Default.Get<ConstructionsModel>().TryGet(building, out var one) && one.Def.upgradePrice.ContainsKey(currency.Key)
         || World.Default.Get<MinesModel>().GetByConstruction(building).Any(mine => mine.MinesCurrencyKey == currency.Key);
+}
+
+/// <summary>Where the counters stand that come for a while. Each keeps its place until it goes, though others come and go.</summary>
+sealed class CounterPlaces
+{
+    /// <summary>Of a counter without a button.</summary>
+    public const float Width = 164;
+
+    /// <summary>From the right.</summary>
+    readonly List<CurrencyModel?> places = [];
+
+    /// <returns>From the left. Nothing: a place that is free, beside one that isn't.</returns>
+    public IEnumerable<CurrencyModel?> Arrange(IEnumerable<CurrencyModel> shown)
+    {
+        var guests = shown.ToList();
+        for (var place = 0; place < places.Count; place++)
+            if (places[place] is { } gone && !guests.Remove(gone)) places[place] = null;
+        foreach (var guest in Enumerable.Reverse(guests))
+            if (places.IndexOf(null) is >= 0 and var free) places[free] = guest;
+            else places.Add(guest);
+        while (places is [.., null]) places.RemoveAt(places.Count - 1);
+        return Enumerable.Reverse(places).ToList();
+    }
 }
