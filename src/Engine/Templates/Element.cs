@@ -59,7 +59,7 @@ public abstract class Element : ITweened
     /// <summary>How long that lasts. Where cards fly in, they first have to stand.</summary>
     public float unaskedSeconds = 0.5f;
 
-    /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there, or nearly so and has a list that scrolls.</summary>
+    /// <summary>Once it has come to rest its upper edge stays where it is, however high it becomes, as long as it fits there, or nearly so and has a list that scrolls. It never gets lower again: what fills it keeps its height, too.</summary>
     public bool steady;
 
     public List<Element> children = [];
@@ -417,6 +417,7 @@ public abstract class Element : ITweened
             var highest = Math.Min(top, room.Top); // one that is too high for its room stands over both edges
             if (steadyRoom == room && Clock.UnscaledTime - shownSince > SecondsToRest)
             {
+                taken.Y = Math.Max(taken.Y, Bounds.Height);
                 var below = room.Bottom - Bounds.Top;
                 if (taken.Y > below && below > room.Height * LeastBelow && Measure(new Vector2(room.Width, below)).Y <= below) taken.Y = below; // its lists scroll a little sooner
                 top = Math.Clamp(Bounds.Top, highest, Math.Max(room.Bottom - taken.Y, highest));

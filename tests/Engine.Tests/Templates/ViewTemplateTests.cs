@@ -112,22 +112,24 @@ public class ViewTemplateTests
 
     /// <summary>What stands at its corner doesn't move away under the hand.</summary>
     [Fact]
-    public void A_steady_page_keeps_its_upper_edge_as_long_as_it_fits_there() => OwnThread.Run(() =>
+    public void A_steady_page_keeps_its_upper_edge_as_long_as_it_fits_there_and_never_gets_lower() => OwnThread.Run(() =>
     {
         using var content = new TestContent(("interface/One.xml", """<Box width="fill" height="1000"><Box name="X" width="100" steady="true"><Box name="Y" width="10" height="200"/></Box></Box>"""));
         var (_, root) = TestContent.Show("ui/One", new TestView());
         var (page, list) = (root.Find("X")!, root.Find("Y")!);
-        List<float> tops = [];
+        List<float> tops = [], heights = [];
         foreach (var (height, seconds) in new[] { (400, 0.1), (600, 1), (300, 1), (900, 1), (300, 1), (1200, 1), (1200, 1) })
         {
             list.height = height;
             list.ChangeLayout();
             Frame.Turn(0.02);
             tops.Add(page.Bounds.Top);
+            heights.Add(page.Bounds.Height);
             Frame.Turn(seconds);
         }
 
         Assert.Equal([300, 200, 200, 100, 100, -100, -100], tops); // it settles at first
+        Assert.Equal([400, 600, 600, 900, 900, 1200, 1200], heights);
     });
 
     [Theory]

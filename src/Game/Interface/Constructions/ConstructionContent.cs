@@ -23,7 +23,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly Computed<bool> hasAnyTempUpgrades;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
 
-    /// <summary>What is unlocked when the page opens. What a purchase unlocks comes with the next page: nothing moves under the hand.</summary>
+    /// <summary>What is unlocked when the page opens. What a purchase unlocks comes with the next page, and what it ends stays as long: nothing moves under the hand.</summary>
     List<UpgradeModel>? unlocked;
 
     /// <summary>The row that is seen first.</summary>
@@ -77,7 +77,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     {
         world.PublishNextFrame(new ConstructionOpenedEvent(Widget.ConstructionKey));
         if (HasAnyTempUpgrades) tab.Value = UpgradesTab.Temp;
-        Reaction.On(Lifetime, () => Model.PrestigeCount, _ => tab.Value = UpgradesTab.Default, skipFirst: true); // there he spends what he has just got
+        Reaction.On(Lifetime, () => Model.PrestigeCount, _ => (unlocked, tab.Value) = (null, UpgradesTab.Default), skipFirst: true); // there he spends what he has just got
     }
 
     protected override Widget Build(BuildContext context) => BuildBody();
@@ -145,8 +145,8 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };
 
     IEnumerable<Widget> BuildUpgrades() => Group(
-        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade.IsActive).InOrder())
-            .Where(upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false } && upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)),
+        (unlocked ??= upgrades.GetUpgradesByConstruction(Model.Key).Where(static upgrade => upgrade is { IsActive: true, CanShow: true, HideInConstruction: false }).InOrder())
+            .Where(upgrade => upgrade.ResetOnPrestige == (Tab == UpgradesTab.Temp)),
         static upgrade => upgrade.VisualGroup,
         BuildUpgrade);
 

@@ -26,6 +26,9 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     /// <summary>Where the button was it stays: else the page would shrink from under the finger, and the next tap close it.</summary>
     bool hadRewards;
 
+    /// <summary>The last level that comes as a reward keeps its room, too, once it is taken.</summary>
+    ProgressUpgradeRewardDef? lastLevel;
+
     public ProgressUpgradeMenuState(ProgressUpgradesModel tracks) =>
         progress = new Computed<ProgressUpgradeModel>(Lifetime, () => tracks.Values.Find(track => track.ConstructionKey == Widget.ConstructionKey)!);
 
@@ -59,7 +62,8 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     /// <summary>Until the building's next level comes as a reward, it has its room also below what is sold: from the start, so that no price moves under the finger.</summary>
     IEnumerable<Widget> BuildCollect()
     {
-        var level = CurrentTab.Value == ProgressUpgradeTab.Construction ? Progress.NextLevel : null;
+        lastLevel = Progress.NextLevel ?? lastLevel;
+        var level = CurrentTab.Value == ProgressUpgradeTab.Construction ? lastLevel : null;
         if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades) hadRewards |= Progress.HasRewardsToCollect;
         if (level is not null && (Progress.Rewards.FindLast(Progress.CanClaim) ?? level) is { } reward) yield return new ProgressUpgradeRewardItemWidget(reward.key, Progress.Key) { Key = reward.key };
         if (level is not null || hadRewards || (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades && Progress.AllCollected)) yield return BuildButton();

@@ -25,6 +25,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<string>? names;
 
+    bool? takesCaviar;
+
     /// <summary>What he wants to see, else what he was told to buy.</summary>
     string? opensAt;
 
@@ -42,7 +44,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindNamed()] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
-                .. TakesCaviar ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough: no button moves under the hand
+                .. (takesCaviar ??= TakesCaviar) ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough, and after the last row that takes some: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
