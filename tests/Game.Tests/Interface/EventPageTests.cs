@@ -35,7 +35,7 @@ public class EventPageTests
         TestInterface.Tap("Soon");
         TestInterface.Turn(60);
         Assert.Equal("test", screen.Navigator.Top.Name);
-        Assert.Equal([$"{UiConstants.Messages.EVENT_BEGINS} Lantern Feast 5 h"], told);
+        Assert.Equal([$"{UiConstants.Messages.EVENT_BEGINS} Lantern Feast 5 h Catch Lamplings in the glowing rings for their Lights. Last prize: 5% more Coins, for good"], told);
 
         Assert.Equal(0, Allocated.By(static () => Frame.Turn(0.001), rounds: 100));
     });

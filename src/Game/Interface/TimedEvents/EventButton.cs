@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -81,10 +82,21 @@ public sealed class TimedEventButtonState : ViewState<TimedEventButtonWidget>, I
 
     public void Open()
     {
-        if (!IsActive) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.EVENT_BEGINS, LocalizationService.Localize(EventKey), StepWording.TimeOf(Math.Max(SecondsBeforeStart, 1))));
+        if (!IsActive) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.EVENT_BEGINS, LocalizationService.Localize(EventKey), StepWording.TimeOf(Math.Max(SecondsBeforeStart, 1)), About));
         else if (IsNew && !HasProgressionRewards) world.InitiateFlowOfTap(new StartEventsFlow(EventKey)).Forget();
         else world.InitiateFlowOfTap(new OpenEventMenuFlow(EventKey)).Forget();
     }
+
+    /// <summary>What one does there, and what lasts of it.</summary>
+    string About => string.Join(' ', new[]
+    {
+        LocalizationService.Localize($"EVENT_SOURCE_{EventKey}", ""),
+        LastPrize is { } prize ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("EVENT_LAST_PRIZE"), LocalizationService.Localize($"EVENT_REWARD_{prize}")) : "",
+    }.Where(static text => text.Length > 0));
+
+    string? LastPrize => TimedEvent.Type == TimedEventType.Multiprogress
+        ? progresses.GetProgressBySegment(TimedEvent.OpenSegment).SelectMany(static stage => stage.FreeDrops).OfType<UpgradeDropDef>().LastOrDefault()?.key
+        : Progress?.Rewards.FindLast(static reward => !string.IsNullOrEmpty(reward.upgradeKey))?.upgradeKey;
 
     Widget BuildContent()
     {
