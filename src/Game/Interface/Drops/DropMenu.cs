@@ -215,8 +215,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         return new PaddingWidget(new Sides(20, 100, 20, 20), column) { IsSafe = true };
     }
 
-    /// <summary>What he wears gives more, and what the new one gives holds as well if he doesn't wear it.</summary>
-    bool IsDressedBetter => Array.Exists(clothes, key => !RewardUses.GainsOf(skins.Get(key)).Any() && RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0);
+    /// <summary>The new one would lower something that the worn one gives.</summary>
+    bool IsDressedBetter => Array.Exists(clothes, key => RewardUses.ChangeBy(skins.Get(key), skins).Loss.Length > 0);
 
     Widget BuildButtons() =>
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
