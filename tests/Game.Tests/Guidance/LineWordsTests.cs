@@ -249,7 +249,7 @@ public sealed class LineWordsTests
     /// <summary>The list is long. Once he can pay for one, the line says what that brings, and a tap opens the list there.</summary>
     [Theory]
     [InlineData(0, "Next: 100 <sprite name=Money> to go")]
-    [InlineData(100, "Load +5: tap!")]
+    [InlineData(100, "Basket +5: tap!")]
     public void Whoever_is_to_buy_any_upgrades_reads_what_he_can_have(int coins, string said) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);

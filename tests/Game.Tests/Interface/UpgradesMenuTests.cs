@@ -452,7 +452,7 @@ public class UpgradesMenuTests
             using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = money;
             World.Default.InitiateFlowOfTap(new OpenUpgradesFlow()).Forget();
             TestInterface.Turn(60);
-            string[] names = ["Catch speed", "Health", "Load"];
+            string[] names = ["Catch speed", "Health", "Basket"];
             Assert.Equal(names, names.OrderBy(static name => ScreenLayers.Find(name)!.Value.MidY));
             game.App.Navigator!.Back();
             TestInterface.Turn(60);
@@ -608,7 +608,7 @@ public class UpgradesMenuTests
         Assert.NotNull(ScreenLayers.Find("Speed"));
         Assert.Equal(before, Places());
 
-        static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("Double pay chance"), ScreenLayers.Find("Load"), ScreenLayers.Find("Catch speed"), ScreenLayers.Find("Health")];
+        static SkiaSharp.SKRect?[] Places() => [ScreenLayers.Find("Double pay chance"), ScreenLayers.Find("Basket"), ScreenLayers.Find("Catch speed"), ScreenLayers.Find("Health")];
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 3).Owning(100, "Money"));
 
     /// <summary>The first crab that catches brings claws and nets for sale.</summary>

@@ -209,7 +209,7 @@ public class WardrobeTests
                 var load = hero.CargoSize;
                 World.Default.Execute(new UpgradeConstructionCommand("hero_skins", 1));
                 TestInterface.Turn(90);
-                Assert.NotNull(ScreenLayers.Find("Worn or not: Load +15%, Pay per catch +10%"));
+                Assert.NotNull(ScreenLayers.Find("Worn or not: Basket +15%, Pay per catch +10%"));
                 TestInterface.Tap("Put on");
                 Assert.Equal(1.15, (hero.CargoSize / load).ToDoubleUnsafe(), 3);
 

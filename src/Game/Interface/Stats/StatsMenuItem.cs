@@ -37,6 +37,7 @@ public sealed class StatsMenuItemView : AutoView<IStatsMenuItemState>
         this.Variable("stat_value_percent", () => State.StatValue * 100),
         this.Variable("is_factor", () => State.ParameterKey == nameof(HeroParameter.UnitCostPercent) || State.StatValue >= LargeShare),
         this.Variable("times", () => BigString.ToString(1 + State.StatValue)),
+        this.Variable("for_now_percent", () => State.ForNow * 100),
         this.Variable("slows_down", () => State.StatKey == nameof(HeroParameter.UnitSlowdownPercent)),
         this.Variable("stat_localization_key", () => State.LocalizationKey),
     ];
@@ -111,12 +112,12 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
 
     public override string LocalizationKey => Widget.LocalizationKey ?? StatKey;
 
-    public override string StatOutputType => Widget.HeroParameter.IsShare() ? nameof(BoostOutputType.Percent) : base.StatOutputType;
+    public override string StatOutputType => Widget.HeroParameter.IsShare() || Natural > BigDouble.Zero ? nameof(BoostOutputType.Percent) : base.StatOutputType;
 
     public override string ParameterKey => Widget.HeroParameter.ToString();
 
     /// <summary>Without boosters and cold, and as if the creature were nowhere tiny, as upgrades count it: both say the same number.</summary>
-    public override BigDouble StatValue => OutputType == BoostOutputType.Value
+    public override BigDouble StatValue => Natural > BigDouble.Zero ? Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag) / Natural - 1 : OutputType == BoostOutputType.Value
         ? Widget.HeroParameter.Whole(Hero.LastingBoosts.Get(Widget.HeroParameter, Widget.Tag)) : Whole;
 
     /// <summary>What the cold takes is said by the thermometer.</summary>
@@ -127,7 +128,10 @@ public sealed class StatsMenuHeroParameterItemState(HeroesModel heroes, World wo
     protected override BoostDetails Details => Hero.TaggedBoosts.CreateDetails(Widget.HeroParameter, Widget.Tag) is var own && Coins == BigDouble.Zero ? own
         : new BoostDetails(own.Lifetime, () => own.Enumerate().Append(new(BoostType.MultiplicativePercent, Coins, new BoostInfo(null, $"STAT_{HeroParameter.BonusMoneyPercent}", null))));
 
-    BigDouble Whole => Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag)) is var own && Coins == BigDouble.Zero ? own : (1 + own) * (1 + Coins) - 1;
+    /// <summary>Of what upgrades count in per cent: what the creature has of it without any. Else nothing.</summary>
+    BigDouble Natural => Widget.HeroParameter == HeroParameter.CatchingSpeed ? Hero.Def.baseCatchingSpeed : BigDouble.Zero;
+
+    BigDouble Whole => Natural > BigDouble.Zero ? Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag) / Natural - 1 : Widget.HeroParameter.Whole(Hero.GetParameterValue(Widget.HeroParameter, Widget.Tag)) is var own && Coins == BigDouble.Zero ? own : (1 + own) * (1 + Coins) - 1;
 
     /// <summary>What Coins add to the line for pay.</summary>
     BigDouble Coins => Widget.HeroParameter == HeroParameter.UnitCostPercent && Widget.Tag.IsNone ? Hero.CoinsOnPay : BigDouble.Zero;
