@@ -155,7 +155,7 @@ public sealed class LineWordsTests
 
     /// <summary>Nothing that he buys moves his star.</summary>
     [Fact]
-    public void Whoever_hunts_for_a_level_of_his_own_reads_that_only_catches_bring_it() => WholeGame.Play([static _ =>
+    public void Whoever_hunts_for_a_level_of_his_own_reads_that_only_catches_bring_it() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(120);
         var line = QuestReworkToastWidget.GlobalKey.Current!;

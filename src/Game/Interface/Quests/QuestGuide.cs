@@ -179,13 +179,19 @@ static class QuestGuide
     /// <summary>The list and the giver show it: parts stand for the quest that is made of them.</summary>
     public static bool IsShown(QuestGoalModel goals) => !goals.WaitsForOthers;
 
-    /// <summary>Its number stands beside its picture, and a bar there shows that number and nothing else. What it costs may be spent elsewhere: then a bar of that would fall back.</summary>
+    /// <summary>Its number stands beside its picture, and a bar there shows that number and nothing else; of a level, which has no number, how far the next one is. What it costs may be spent elsewhere: then a bar of that would fall back.</summary>
     public static bool IsCounted(QuestGoalModel.GoalModel goal) => goal is { TargetAmount: > 1, Type: not GoalType.BiomAdaptation };
 
     /// <summary>The only one that is counted. None: there are several numbers, or no number.</summary>
     public static QuestGoalModel.GoalModel? FindCounted(QuestGoalModel goals) => goals.Goals.FindAll(IsCounted) is [var only] ? only : null;
 
-    public static float ShareOf(QuestGoalModel.GoalModel goal) => Math.Clamp((goal.CurrentAmountWithCargo / goal.TargetAmount).ToFloatUnsafe(), 0, 1);
+    /// <summary>On the way to a level that is how full the star is, as in the line at the top: seven levels of eight would look as if hardly anything was missing.</summary>
+    public static float ShareOf(QuestGoalModel.GoalModel goal)
+    {
+        var star = goal is { Type: GoalType.LocationLevel, HasEnoughWithCargo: false } ? World.Default.Get<LocationsModel>().Get(goal.Key) : null;
+        var share = star is null ? goal.CurrentAmountWithCargo / goal.TargetAmount : star.Exp / star.CurrentLevelExp;
+        return Math.Clamp(share.ToFloatUnsafe(), 0, 1);
+    }
 
     /// <summary>From 0 to 1. Half a part counts, too.</summary>
     public static float ShareOf(QuestGoalModel goals) => goals.Goals.Exists(static goal => goal.Type == GoalType.Quest)
