@@ -235,7 +235,7 @@ public sealed class Investments(
             if (research.IsWaiting || !research.CanBeginWith(currencies.Get(research.UpgradePriceKey).Amount)) continue;
             if (research.ConstructionModel is not { Lvl: > 0 } host || !CanGo(step, host)) continue;
             var (row, price) = (research.FirstUpgradeModel, new Dictionary<string, BigDouble> { [research.UpgradePriceKey] = research.LeftAtStart });
-            var begin = new NextStep(StepKind.Buy, step.Quest, row.Key) { Task = NextLevelOf(row), Icon = host.Key, Place = StepFinder.PlaceOf(host) };
+            var begin = new NextStep(StepKind.Buy, step.Quest, row.Key) { Task = new(StepTexts.RESEARCH, row.UpgradeDisplayKey), Icon = host.Key, Place = StepFinder.PlaceOf(host) };
             yield return new(research.Key, row.Lvl, price, host.Pos, true, () => finder.Price(begin, price, null, 0));
         }
     }

@@ -22,6 +22,8 @@ public static class StepTexts
     /// <summary>Nobody knows which upgrade it will be.</summary>
     public const string MEDAL = "GUIDE_MEDAL";
     public const string TRY = "GUIDE_TRY";
+    public const string RESEARCH = "GUIDE_RESEARCH";
+    public const string RUNS = "GUIDE_RUNS";
     public const string EARN = "GUIDE_EARN";
     public const string GATE = "GUIDE_FIRST_GATE";
     public const string HUNT = "GUIDE_HUNT";

@@ -160,8 +160,42 @@ public sealed class LineWordsTests
         TestInterface.Turn(120);
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         Assert.Equal(("Catch more for star level 5", "Level 1 now: catch more", true), (line.Title, line.Detail, line.IsFilling));
+        using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Get<LocationsModel>().Main.Data.NewLevelIndex.Value, game.Get<LocationsModel>().Main.Data.Exp.Value) = (3, 202);
+        TestInterface.Turn(5);
+        var goal = game.Get<QuestGoalsModel>().Get("Quest_7").NextGoal!;
+        Assert.Equal(("Catch more: 607 <sprite name=exp>", 0.25, 0.25), (line.Detail, Math.Round(line.Share, 2), Math.Round(QuestGuide.ShareOf(goal), 2))); // the list shows the same bar, and not four of five
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find(line.Detail));
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 5).With("burrow", 5).With("spring", 5).With("pond", 1).Owning(50_000, "Money")
         .After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_4").After("Quest_5").After("Quest_6").After("Quest_8").After("Quest_9").After("Quest_10").After("Quest_11").After("Quest_12").After("Quest_17").After("Quest_18").After("Quest_25").After("Quest_26").After("Quest_27").After("Quest_Rocket_1_1").After("Quest_Rocket_1"));
+
+    /// <summary>It takes its time, so what he reads mustn't just go away.</summary>
+    [Fact]
+    public void Whoever_has_started_the_research_that_was_his_goal_reads_that_it_runs() => WholeGame.Play([static game =>
+    {
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues) quest.Data.QuestFinished.Value = quest.Data.QuestStarted.Value = true;
+            foreach (var building in game.Get<UpgradeConstructionsModel>().Values) building.Model.Data.Lvl.Value = building.Model.MaxLvl;
+            foreach (var row in game.Get<UpgradesModel>().AllValues) row.Data.Lvl.Value = row.Def.maxLvl is [.., var last] ? last : 1000;
+            foreach (var part in game.Get<ComputerItemsModel>().AllValues) part.Data.Lvl.Value = 1;
+            foreach (var research in game.Get<InvestigationsModel>().AllValues) (research.FirstUpgradeModel.Data.Lvl.Value, research.Data.IsActive.Value, research.Data.IsWaiting.Value) = (0, false, false);
+            game.Get<ConstructionsModel>().Get("laboratory").Data.ActiveInvestigationsCount.Value = 0;
+            game.Get<CurrenciesModel>().Get("CaveBlackElixir").Data.Amount.Value = 100;
+        }
+
+        World.Default.Execute(new SyncGamePropertiesCommand());
+        TestInterface.CollectAll();
+        TestInterface.Turn(300);
+        var (line, guidance) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<GuidanceModel>());
+        Assert.True(guidance.Own is { Task.Key: StepTexts.TRY or StepTexts.RESEARCH }, $"{guidance.Own} {line.Title}");
+        FirstUse.Of("laboratory");
+        TestInterface.Turn(30);
+        Assert.StartsWith("Started: ", line.Title, StringComparison.Ordinal);
+        TestInterface.Turn(300);
+        Assert.False(guidance.Own is { Task.Key: StepTexts.TRY }, $"{guidance.Own}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
     /// <summary>The nose comes after the fins, and their title would ask for those that he has.</summary>
     [Fact]
@@ -215,7 +249,7 @@ public sealed class LineWordsTests
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find($"{line.Title}\n{line.Detail}")); // the list says as much
         var research = new NextStep(StepKind.Buy, "", "Firm_Grip") { Place = StepFinder.PlaceOf(game.Get<ConstructionsModel>().Get("laboratory")), Prices = new Dictionary<string, BigDouble> { ["CaveMoney"] = 80 } };
-        Assert.Equal("Begin it there!", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(research)); // nothing is paid at once
+        Assert.Equal("Start it there!", new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).DetailInLine(research)); // nothing is paid at once
     }], content: "", beginning: Enumerable.Range(1, 41).Aggregate(new Beginning(KeptGame.Read("Underroot")), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("cocoon", 3).With("cave_market", 1));
 
     /// <summary>What the quest wants in the end he would look for in vain.</summary>

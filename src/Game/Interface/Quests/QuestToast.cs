@@ -131,6 +131,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly UnitsModel units = null!;
     [Inject] readonly BotsModel bots = null!;
+    [Inject] readonly InvestigationsModel investigations = null!;
     [Inject] readonly IAnalytics analytics = null!;
 
     public QuestReworkToastState(GameData gameData, QuestGoalsModel questGoals)
@@ -294,13 +295,15 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         });
     }
 
-    /// <summary>He has met whom the news named, or bought the crab that he was told to buy. Levels say so themselves.</summary>
+    /// <summary>He has met whom the news named, bought the crab that he was told to buy, or started the research. Levels say so themselves.</summary>
     void Notice(NextStep? now)
     {
         var (before, caught) = said;
         said = (now, now is { Kind: StepKind.Meet } ? units.Get(now.About).CaughtCount : 0);
         if (before is { Kind: StepKind.Meet } && now != before && units.Get(before.About).CaughtCount > caught) Succeed(new(StepTexts.HUNT, before.About));
         else if (before is { Task.Key: StepTexts.HIRE } && bots.CatchersCount > 0) Succeed(before.Task);
+        else if (before is { Task.Key: StepTexts.RESEARCH or StepTexts.TRY, About: var about }
+            && investigations.AllValues.Find(research => research.IsActive && (research.ConstructionKey == about || research.UpgradeKeys.Contains(about))) is { } begun) Succeed(new(StepTexts.RUNS, begun.FirstUpgradeModel.UpgradeDisplayKey));
     }
 
     /// <summary>Of several levels of a building that he buys at once he reads the last one.</summary>
