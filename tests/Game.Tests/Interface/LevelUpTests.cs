@@ -116,6 +116,23 @@ public class LevelUpTests
         data.HasLevelReward.Value = true;
     }));
 
+    /// <summary>It isn't what he has: he may spend that.</summary>
+    [Fact]
+    public void Until_the_next_animals_come_to_the_Lagoon_all_counts_that_he_earns_there() => WholeGame.Play([static game =>
+    {
+        TestInterface.Await("Earn 150, then Wisps");
+        World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Pearl", 50), DropSourceType.InGame, "test", "test", false, ScreenType.NoScreen));
+        TestInterface.Await("Earn 100, then Wisps");
+        World.Default.Execute(new SubCurrenciesCommand(new Dictionary<string, BigDouble> { ["Pearl"] = 40 }));
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("Earn 100, then Wisps"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With(static data =>
+    {
+        var pearls = data.Currencies.Lookup.GetOrCreate("Pearl", out _);
+        (pearls.Amount.Value, pearls.TotalCollected.Value) = (0, 0);
+        data.ZoneLevels.Lookup.GetOrCreate("lagoon_wisps", out _).IsUnlocked.Value = false;
+    }));
+
     /// <summary>Those that stand around him go on throwing meanwhile.</summary>
     [Fact]
     public void Nobody_hurts_him_right_after_the_choice() => WholeGame.Play([static game =>
