@@ -29,6 +29,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     readonly Dictionary<string, (double Since, double Until)> goals = [];
     readonly CurrencyModel purse = game.Get<CurrenciesModel>().Get(currency);
     readonly HeroesModel heroes = game.Get<HeroesModel>();
+    readonly LocationModel main = game.Get<LocationsModel>().Main;
     int flights;
     double fullest;
     BigDouble earned = game.Get<CurrenciesModel>().Get(currency).TotalCollected;
@@ -46,7 +47,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
     /// <summary>Nor will there be anything else today.</summary>
     public bool IsDayOver { get; private set; }
 
-    /// <summary>For each minute what he has earned in it, what a film would pay, what he has at its end, how full his load was at most, and for what he saves up. A good curve always has a wish that is one to three hunts away.</summary>
+    /// <summary>For each minute what he has earned in it, what a film would pay, what he has at its end, how full his load was at most, his star's level, and for what he saves up. A good curve always has a wish that is one to three hunts away.</summary>
     public string Curve => string.Join('\n', curve);
 
     public List<string> Faults => watch.Faults;
@@ -68,7 +69,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
         if (heroes.LocationPlayerOrNone is { } hero) fullest = Math.Max(fullest, (hero.CurrentCargo / hero.CargoSize).ToDoubleUnsafe());
         if (Minutes >= drawn + 1)
         {
-            curve.Add($"{Minutes,3:0} | {(purse.TotalCollected - earned).ToDoubleUnsafe(),6:0} | {purse.Gps.ToDoubleUnsafe(),6:0} | {purse.Amount.ToDoubleUnsafe(),7:0} | {100 * fullest,3:0} % | {guidance.Own?.Target,6:0} {guidance.Own}");
+            curve.Add($"{Minutes,3:0} | {(purse.TotalCollected - earned).ToDoubleUnsafe(),6:0} | {purse.Gps.ToDoubleUnsafe(),6:0} | {purse.Amount.ToDoubleUnsafe(),7:0} | {100 * fullest,3:0} % | {main.CurrentLevel + (main.Exp / main.CurrentLevelExp).ToDoubleUnsafe(),4:0.0} | {guidance.Own?.Target,6:0} {guidance.Own}");
             (earned, drawn, fullest) = (purse.TotalCollected, Minutes, 0);
         }
 

@@ -30,6 +30,14 @@ public sealed class LevelTests
         Assert.Equal(7, game.Get<LocationsModel>().Get("Minigame").GetNewLevelForOldLevel(7));
     }
 
+    /// <summary>Gates and quests ask for them, and saved games have them.</summary>
+    [Fact]
+    public void Old_levels_stand_for_the_same_stars_as_ever()
+    {
+        using var game = new GuidedGame();
+        Assert.Equal([1, 5, 7, 8, 10, 13, 17, 20, 24, 29], Enumerable.Range(1, 10).Select(game.Get<LocationsModel>().Main.GetNewLevelForOldLevel));
+    }
+
     [Fact]
     public void A_level_costs_its_experience_and_the_rest_stays()
     {
