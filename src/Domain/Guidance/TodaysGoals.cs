@@ -2,18 +2,21 @@ using System.Numerics;
 
 namespace Grellix.Domain;
 
-/// <summary>What is left for whoever has done all that quests ask for, and has nothing to buy: the missions, and then the next reward of a feast.</summary>
+/// <summary>What is left for whoever has done all that quests ask for, and has nothing to buy: the missions, then the next reward of a feast, and the next rank.</summary>
 public sealed class TodaysGoals(
     IWays ways, StepFinder finder, DailyMissionTasksModels missions, TimedEventsModel events, TimedEventProgressionsModel tracks, MultiprogressEventSpawnsModel spawns,
-    MultiprogressEventProgressesModel stages, CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions)
+    MultiprogressEventProgressesModel stages, AscendsModel ranks, CurrenciesModel currencies, HeroesModel heroes, ConstructionsModel constructions)
 {
     /// <summary>So many minutes one likes to go after it. Who has begun goes on.</summary>
-    const double LongestMission = 60, LongestFeast = 10;
+    const double LongestMission = 60, LongestFeast = 10, LongestRank = 10;
 
     const double SecondsPerMinute = 60;
 
-    /// <summary>The mission or reward to which he was led last.</summary>
+    /// <summary>The mission, reward or task of a rank to which he was led last.</summary>
     string begun = "";
+
+    /// <summary>The task of a rank with which he goes on when there is nothing else to do.</summary>
+    string rank = "";
 
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
     bool hasCaughtAll;
@@ -22,7 +25,8 @@ public sealed class TodaysGoals(
     public NextStep? GoOn()
     {
         if (missions.Unclaimed is { } done && missions.IsWorthIt(done)) return new(StepKind.HandIn, "", done.Key) { Mission = done, Icon = done.Def.taskImageKey };
-        return missions.Open.Find(mission => mission.Key == begun && missions.IsWorthIt(mission)) is { } own ? Do(own) : null;
+        return missions.Open.Find(mission => mission.Key == begun && missions.IsWorthIt(mission)) is { } own ? Do(own)
+            : ranks.Open.Find(task => task.Key == begun) is { } task ? Do(task) : null;
     }
 
     /// <summary>Of today's missions the one that is done soonest, then of those of earlier days.</summary>
@@ -36,7 +40,7 @@ public sealed class TodaysGoals(
                     where minutes < LongestMission
                     orderby missions.IsOfToday(mission) descending, minutes
                     select step).FirstOrDefault();
-        if (next is null) return FindFeast() ?? FindStage();
+        if (next is null) return FindFeast() ?? FindStage() ?? FindRank();
         begun = next.Mission!.Key;
         return next;
     }
@@ -44,6 +48,32 @@ public sealed class TodaysGoals(
     /// <summary>Nothing for what he can't do now. What he could buy for it has come before.</summary>
     NextStep? Do(DailyMissionTasksModel mission) =>
         mission.Def.taskType != TaskType.SPEND && finder.Of(mission) is { IsFirst: false, Kind: not (StepKind.None or StepKind.Wait) } step ? step : null;
+
+    /// <summary>Of the tasks that bring the next rank the one that is done soonest. From one that takes long he is called away for whatever he can buy meanwhile.</summary>
+    NextStep? FindRank()
+    {
+        if (!ranks.AscendUnlocked) return null;
+        var next = (from task in ranks.Open
+                    let step = Do(task)
+                    where step is not null
+                    let minutes = finder.MinutesOf(step) + finder.MinutesTo(step)
+                    orderby task.Key == rank descending, minutes
+                    select (task.Key, Step: step, IsShort: minutes < LongestRank)).FirstOrDefault();
+        if (next.Step is null) return null;
+        rank = next.Key;
+        if (next.IsShort) begun = rank;
+        return next.Step;
+    }
+
+    /// <summary>Only for what he catches: the rest comes with what he buys and builds.</summary>
+    NextStep? Do(AscendModel task) => finder.Of(task) is { IsFirst: false, Kind: StepKind.Hunt or StepKind.Earn } step ? step with
+    {
+        Task = new(task.Def.TaskTitle ?? ""),
+        Icon = task.Def.TaskIconKey,
+        Count = (task.Progress.ToDoubleUnsafe(), task.Def.TaskTarget),
+        Missing = task.Def.TaskTarget - task.Progress.ToDoubleUnsafe(),
+        Target = task.Def.TaskTarget,
+    } : null;
 
     NextStep? FindFeast()
     {

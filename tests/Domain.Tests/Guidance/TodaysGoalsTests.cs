@@ -66,6 +66,25 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(expected, done.Order());
     }
 
+    /// <summary>Only what he can catch for it: films and new days come by themselves.</summary>
+    [Fact]
+    public void Then_what_the_next_rank_asks_for_comes_until_he_has_it()
+    {
+        game.Write(static data => data.AscendUnlocked.Value = true);
+        var (ranks, done) = (game.Get<AscendsModel>(), new List<string>());
+        while (Next is { Kind: not StepKind.Sky } next && done.Count < 9)
+        {
+            var task = ranks.Open.Find(task => task.Def.TaskTitle == next.Task.Key)!;
+            done.Add(task.Key);
+            game.Ways.Here = new(200, 0, 0);
+            game.Write(_ => task.Data.Progress.Value = task.Def.TaskTarget - 1);
+            Assert.Equal((next.Task, 1), (Next.Task, Next.Missing));
+            game.Write(_ => task.Data.Progress.Value = task.Def.TaskTarget);
+        }
+
+        Assert.Equal(["rank_1_caviar", "rank_1_glimmers"], done.Order());
+    }
+
     /// <summary>The menu that sells them opens with a tap on the line. Both levels that he can pay are one goal. Gems he may save up for something else, and with Health, which is cheaper, nobody earns more.</summary>
     [Fact]
     public void Nobody_waits_for_tomorrow_while_he_can_pay_for_a_level_of_the_creature()
