@@ -43,12 +43,13 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
         Gap = 20,
     };
 
+    /// <summary>As high as the other tab, so its parts spread.</summary>
     ColumnWidget BuildConstructionTab() => new()
     {
         Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key)],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
-        Gap = 40,
+        Gap = 170,
     };
 
     ColumnWidget BuildComputerTab() => new()
