@@ -109,6 +109,7 @@ static class QuestGuide
         if (!goals.HasEnoughWithCargo && goals.NextGoal is { } next)
         {
             if (next.Type == GoalType.Quest) return PlacesOf(Part(next));
+            if (next.Type == GoalType.LocationLevel) return []; // all that he catches counts, wherever that is
             if (next.Type == GoalType.ConstructionLevel) return [StepFinder.PlaceOf(World.Default.Get<ConstructionsModel>().Get(next.Key))];
             if (next.Type == GoalType.Currency && World.Default.Get<Sources>().RingsOf(next.Key).Select(StepFinder.PlaceOf).ToList() is [_, ..] rings) return rings;
         }
