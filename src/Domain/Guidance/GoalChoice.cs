@@ -73,7 +73,7 @@ public sealed class GoalChoice(
         }
 
         if (quest.QuestKey != followed.Gift) followed.Gift = ""; // it was new
-        Last = Last with { Quest = step.Quest, HasEnded = steps.HasEnded(step) }; // it stays, though seen from here others are nearer
+        Last = Last with { Quest = step.Quest, HasEnded = steps.HasEnded(step), IsIdle = false }; // it stays, though seen from here others are nearer
         return quest;
     }
 
@@ -268,7 +268,8 @@ public sealed class GoalChoice(
         var step = followed.Quest is { } quest ? steps.Of(quest) : null;
         return new(
             ways.Land, ways.OpenGates, quests.AllValues.Count(static quest => quest.IsFinished), step?.Quest, steps.HasEnded(step),
-            parts.AreComplete, parts.FindReady()?.QuestKey, parts.FindLand(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl));
+            parts.AreComplete, parts.FindReady()?.QuestKey, parts.FindLand(), constructions.AllValues.Sum(static building => building.Biom is null ? 0 : building.Lvl),
+            followed.Quest is null && quests.GetAllAvailableQuests().Count > 0);
     }
 
     /// <summary>What the game's choice depends on.</summary>
@@ -281,7 +282,8 @@ public sealed class GoalChoice(
     /// <param name="Part">The one that comes next.</param>
     /// <param name="Story">The land where it goes on.</param>
     /// <param name="Size">Of the creature, in all lands together.</param>
-    readonly record struct Moment(string Land, int Gates, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story, int Size)
+    /// <param name="IsIdle">He has no goal, though a quest is open. At the start that may be known only after the first look.</param>
+    readonly record struct Moment(string Land, int Gates, int Done, string? Quest, bool HasEnded, bool IsAimReady, string? Part, string? Story, int Size, bool IsIdle)
     {
         /// <summary>The game has chosen nothing yet since its start.</summary>
         public bool IsNone => Land is null;

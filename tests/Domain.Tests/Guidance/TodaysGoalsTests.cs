@@ -66,6 +66,17 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal(expected, done.Order());
     }
 
+    /// <summary>He has neither handed in anything nor gone anywhere since the line had nothing for him.</summary>
+    [Fact]
+    public void A_quest_that_opens_while_he_has_none_becomes_his_goal()
+    {
+        game.Write(static data => data.Quests.Get("Quest_37").QuestFinished.Value = false);
+        game.Build("winter_base", 3);
+        Assert.NotEqual("Quest_37", Next.Quest);
+        game.Build("winter_base", 4);
+        Assert.Equal("Quest_37", Next.Quest);
+    }
+
     /// <summary>Only what he can catch for it: films and new days come by themselves.</summary>
     [Fact]
     public void Then_what_the_next_rank_asks_for_comes_until_he_has_it()
