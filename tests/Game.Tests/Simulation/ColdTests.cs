@@ -183,11 +183,13 @@ public class ColdTests
         for (var i = 0; i < 900 && !heard && !caught; i++) // they come one by one
         {
             Turn(0.1f);
-            heard = ScreenLayers.Find(LocalizationService.Localize(UiConstants.Messages.UNITS_ARMORED)) is not null;
+            heard = IsRead(UiConstants.Messages.UNITS_ARMORED) || IsRead("NEEDED_HORN");
             caught = game.Get<HeroesModel>().LocationPlayer.Carried("SnowFlake") > BigDouble.Zero;
         }
 
         Assert.Equal((isTold, isCaught), (heard, caught));
+
+        static bool IsRead(string text) => ScreenLayers.Find(LocalizationService.Localize(text)) is { } place && place.Bottom < ScreenLayers.Size.Y;
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Horn", horn).With("campfire_2", 5));
 
     [Fact]

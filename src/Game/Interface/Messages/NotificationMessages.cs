@@ -65,7 +65,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     readonly GuidanceModel guidance;
     readonly Dictionary<string, double> silentUntil = [];
     double shownAt, tappedAt = double.NegativeInfinity;
-    bool isSafe, isNearFighters;
+    bool isSafe, isNearFighters, isSignOpen;
 
     /// <summary>What has happened while he hunted, and warns of nothing. He reads only the last of it, once he has stopped, if that is soon.</summary>
     (UINotificationMessageEventData Message, double Time)? later;
@@ -272,6 +272,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         var wasNearFighters = isNearFighters;
         isNearFighters = world.System<PlayerHealthUiDynamicDataSystem>() is { IsNearFighters: true };
         if (wasNearFighters && !isNearFighters) TakeBack(UiConstants.Messages.UNITS_ATTACK, UiConstants.Messages.UNITS_HIT_HARDER);
+        var wasSignOpen = isSignOpen;
+        isSignOpen = world.System<WorldViewUpdateSystem>() is { IsSignOpen: true };
+        if (isSignOpen && !wasSignOpen) TakeBack(UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.UNITS_TOO_LARGE); // it says what to do, and stays
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
         if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN or UiConstants.Messages.RUN_TO_THEM && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
         if (currentShowingMessage.Value is { } covered && !IsInSight)

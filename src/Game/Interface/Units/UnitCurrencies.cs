@@ -55,7 +55,7 @@ public sealed class NeededHornView : OverWorldView<IUnitCurrencyIconState>
 {
     protected override bool IsInert => false;
 
-    protected override bool IsSign => false;
+    protected override SignRank Rank => SignRank.Herd;
 
     protected override bool IsForSale => true;
 

@@ -41,6 +41,7 @@ public enum SignRank
 {
     /// <summary>It is always open.</summary>
     None,
+    Herd,
     Fog,
     Ring,
     Board,

@@ -161,9 +161,12 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     {
         var reach = hero.model.CatchingRadius.ToFloatUnsafe() * reaches;
         foreach (var unit in units)
-            if (Vector3.DistanceSquared(unit.Get<UnitComponent>().position, hero.position) < reach * reach) return true;
+            if (unit.Get<UnitComponent>() is var near && Vector3.DistanceSquared(near.position, hero.position) < reach * reach && !IsOutOfHisPower(near.model)) return true;
         return false;
     }
+
+    /// <summary>Whoever stands among those hunts nobody.</summary>
+    bool IsOutOfHisPower(UnitModel unit) => unit.IsTooLarge || world.System<UnitZoneHeroEnterSystem>()?.LacksHorn(unit) == true;
 
     /// <summary>There he hands over what he brings, and takes what he gets for it: where its card is open, or as far as his arms reach.</summary>
     public static bool Serves(Entity construction, Vector3 place) => construction.Has<OpenSignMarker>() || IsWithinArms(construction, place);

@@ -52,12 +52,14 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
     PlayedUiData<HeroExperienceEffectDynamicData>? effects;
     GatheredNumber gathered;
     (Vector3 Place, BigDouble Multiplier) last;
+    (HeroExperienceEffectDynamicData Data, Vector3 Way)? rising;
 
     public override void Wake() => effects = new(context, static lifetime => new(lifetime));
 
     public override void Update(float dt)
     {
         effects!.RemovePlayed();
+        if (rising is { } number && players.TryFirst(out var player)) number.Data.WorldPos = player.Get<HeroComponent>().position + number.Way; // else it would lie over those to whom he runs next
         if (gameData.IsPlayingGalaxySkirmora) return;
         foreach (var gain in gains)
         {
@@ -81,6 +83,7 @@ public sealed class HeroExperienceEffectDynamicDataSystem(World world, UiDynamic
         data.Multiplier = last.Multiplier;
         data.Scale = world.System<PlayerHeroScaleProvideSystem>().GetPlayerScale();
         effects.Play(data);
+        rising = players.TryFirst(out player) ? (data, place - player.Get<HeroComponent>().position) : null;
         last.Multiplier = BigDouble.Zero;
     }
 

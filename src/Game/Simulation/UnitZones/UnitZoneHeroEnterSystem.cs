@@ -28,6 +28,7 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds, Upgra
     readonly Filter fleeing = world.Filter.With<UnitInDangerMarker>().With<UnitFsmStates.Escaping>().Build();
     readonly Dictionary<string, double> advisedAt = [];
     float waited;
+    bool isAsked;
 
     public override void Update(float dt)
     {
@@ -49,6 +50,8 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds, Upgra
             if (entity.Has<UnitZoneScaredCooldownComponent>() && (entity.Get<UnitZoneScaredCooldownComponent>().remainingTime -= dt) <= 0)
                 entity.Remove<UnitZoneScaredCooldownComponent>();
         }
+
+        isAsked = false;
     }
 
     string? Advice(UnitModel unit) =>
@@ -67,13 +70,18 @@ public sealed class UnitZoneHeroEnterSystem(World world, UnitsModel kinds, Upgra
     {
         if (advisedAt.TryGetValue(unit.Key, out var last) && Clock.Time < last + SecondsToRemember) return;
         if (advice == UiConstants.Messages.UNITS_RUN_AWAY && !world.System<RightMomentSystem>().MayAnswer) return; // it would be left out, and not come again for long
+        if (!isAsked && advice is UiConstants.Messages.UNITS_ARMORED or UiConstants.Messages.UNITS_TOO_LARGE && world.System<WorldViewUpdateSystem>() is { IsSignOpen: true }) return;
         advisedAt[unit.Key] = Clock.Time;
         if (advice == UiConstants.Messages.UNITS_ARMORED && upgrades.MainUpgrades.Find(static row => row is { UpgradeDisplayKey: UpgradesMenuWidget.Horn, IsOffered: true }) is { } horn) purchase.Advise(horn);
         world.PublishNextFrame(new UINotificationMessageEventData(advice, unit.SizeToHold));
     }
 
     /// <summary>He has touched the place, perhaps somebody whom he can't catch.</summary>
-    public void SayAgain() => advisedAt.Clear();
+    public void SayAgain()
+    {
+        advisedAt.Clear();
+        isAsked = true;
+    }
 
     public bool LacksHorn(UnitModel unit) => unit.Def.armor is not null && HornShots == BigDouble.Zero;
 

@@ -21,7 +21,12 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
     public override void Wake()
     {
         effects = new TimedUiData<UnitCurrencyEffectUiDynamicData>(world, context, static lifetime => new UnitCurrencyEffectUiDynamicData(lifetime));
-        hasRoom = (_, data) => !data.IsLoad || HasRoom(data.WorldPos);
+        hasRoom = (entity, data) =>
+        {
+            if (!data.IsLoad) return true;
+            data.WorldPos = OverHead(entity); // it runs on
+            return HasRoom(data.WorldPos);
+        };
     }
 
     public override void Update(float dt)
@@ -45,14 +50,15 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
 
     bool IsTooSoon => Clock.Time < loadShownAt + GatheredNumber.PauseAtRest && world.System<LoiteringSystem>() is { HasStoodLong: true };
 
+    static Vector3 OverHead(Entity player) => player.Get<HeroComponent>() is var hero ? hero.position + HeadHeight * hero.scale * Vector3.UnitY : default;
+
     bool HasRoom(Vector3 place) => world.System<PlayerHealthUiDynamicDataSystem>() is not { IsShown: true } && world.System<WorldViewUpdateSystem>()?.IsOnBar(place + Offset * Vector3.UnitY) != true;
 
     /// <summary>Whole coins only. The rest comes with the next ones.</summary>
     void ShowLoaded(Entity player)
     {
         var whole = BigDouble.Floor(loaded.Amount);
-        var hero = player.Get<HeroComponent>();
-        var place = hero.position + HeadHeight * hero.scale * Vector3.UnitY;
+        var place = OverHead(player);
         loaded.Amount -= whole;
         loadShownAt = Clock.Time;
         if (HasRoom(place)) effects!.Show(player, Seconds, (_, data) => (data.CurrencyKey, data.Amount, data.WorldPos, data.IsLoad) = (loaded.Key, whole, place, true));

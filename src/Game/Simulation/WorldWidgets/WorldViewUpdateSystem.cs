@@ -171,6 +171,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
+    /// <summary>Something in the place says what to do there. Whatever else would speak of it waits.</summary>
+    public bool IsSignOpen => open.IsAlive && !IsCardOpen;
+
     public override void Update(float dt)
     {
         (buttons, nextButtons) = (nextButtons, buttons);
