@@ -35,7 +35,7 @@ public sealed class OneVoiceTests
         RoundWalk.Stand(new(232, 0, 62));
         TestInterface.Turn(180);
         Assert.False(World.Default.System<ConstructionUnitSaleSystem>().IsPlayerAmongPrey);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
     /// <summary>Else they would lie over the animals to which he runs.</summary>
     [Fact]
@@ -63,6 +63,31 @@ public sealed class OneVoiceTests
 
         Vector3 Way(Vector3 place) => place - hero.Position;
     }]);
+
+    /// <summary>He has hunted until just before.</summary>
+    [Fact]
+    public void Whoever_stops_at_a_building_reads_its_card_within_a_third_of_a_second() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var building));
+        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
+        var front = World.Default.FindBeside(game.Get<ConstructionsModel>().Get("bot_shop"));
+        RoundWalk.Stand(front - 30 * Vector3.UnitZ);
+        player.Set(new HeroIsFishingMarker { activeRods = [] });
+        TestInterface.Turn(30);
+        player.Remove<HeroIsFishingMarker>();
+        for (var i = 0; i < 35; i++)
+        {
+            World.Default.System<JoystickInputSystem>().OnJoystickMove(i % 2 * Vector2.UnitX);
+            TestInterface.Turn(1);
+            Assert.False(building.Has<OpenSignMarker>());
+        }
+
+        World.Default.System<JoystickInputSystem>().OnJoystickDrop();
+        RoundWalk.Stand(front);
+        TestInterface.Turn(20);
+        Assert.True(building.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
     static Widget? Note<T>(List<T> seen, T data)
     {

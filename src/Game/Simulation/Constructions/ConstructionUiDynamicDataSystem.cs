@@ -37,6 +37,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Who is faster, in units a second, runs. Who was slower for so many seconds stands: for less he changes keys, or aims.</summary>
     const float RunningSpeed = 15, StopSeconds = 0.15f;
 
+    /// <summary>Whoever stands at a building for so long reads its card. It comes before he asks himself where it is.</summary>
+    const float SecondsToRead = 0.2f;
+
     /// <summary>So long after he has held somebody he still hunts, unless he has stood for as long.</summary>
     const float HuntSeconds = 1;
 
@@ -178,8 +181,8 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var steps = isGoal ? MathF.Min(seen, way - OfGoal) : seen;
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
-            var hasWalkedUp = way <= Beside && sinceHeld >= MathF.Max(HuntSeconds, stood + HuntSeconds / 2); // with empty arms: he wants to read it
-            if (stood < (isHunting && !hasWalkedUp ? secondsToWish : way > Beside ? HuntSeconds / 2 : 2 * StopSeconds)) continue;
+            var hasWalkedUp = way <= Beside && sinceHeld >= stood + HuntSeconds / 2; // with empty arms: he wants to read it
+            if (stood < (isHunting && !hasWalkedUp ? secondsToWish : SecondsToRead)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (isFinished, !touches, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
