@@ -89,6 +89,13 @@ public sealed class OneVoiceTests
         Assert.True(building.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
 
+    [Fact]
+    public void The_button_of_a_sky_says_what_it_counts() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(60);
+        Assert.True(IsRead("Tickets"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     static Widget? Note<T>(List<T> seen, T data)
     {
         seen.Add(data);
