@@ -49,7 +49,7 @@ public sealed class ComputerMenuState(ConstructionsModel constructions, Upgrades
         Children = [new ConstructionContentWidget(Key, null), new ComputerItemsWidget(Key)],
         CrossAlignment = Alignment.Center,
         CrossSize = AxisSize.Greatest,
-        Gap = 170,
+        Gap = 164,
     };
 
     ColumnWidget BuildComputerTab() => new()
