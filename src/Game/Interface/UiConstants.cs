@@ -88,7 +88,6 @@ public static partial class UiConstants
         public const string COLD_ARMS = "CHASE_COLD_MESSAGE";
         public const string RUN_ALONG = "CHASE_RUN_ALONG_MESSAGE";
         public const string RUN_IN = "CHASE_RUN_IN_MESSAGE";
-        public const string RUN_TO_THEM = "CHASE_RUN_TO_THEM_MESSAGE";
         public const string CATCH_TIME_EXCEEDED = "MAIN_CATCH_TIME_EXCEEDED";
         public const string BRING_HOME = "EVENT_BRING_HOME";
         public const string GIANT_BOWS = "GIANT_BOWS";

@@ -145,6 +145,7 @@ public static class SimulationOrder
         Run<UnitAttackingRangeShootSystem>(),
         Run<UnitEscapingStateSystem>(),
         Run<UnitScaredSystem>(),
+        Run<WaryHerdSystem>(),
         Run<UnitJumpingToHeroStateSystem>(),
         Run<UnitDeadStateSystem>(),
         Run<UnitCatchingTimerSystem>(),

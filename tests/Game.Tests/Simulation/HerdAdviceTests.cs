@@ -72,9 +72,9 @@ public class HerdAdviceTests
     public void Whoever_waits_for_a_herd_that_keeps_away_is_told_to_run(bool hunts, int times) => OwnThread.Run(() =>
     {
         using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
-        var heard = Listen(place, UiConstants.Messages.RUN_TO_THEM);
         place.Enter("scenes/Main");
         place.Wait(1);
+        var heard = Read(place);
         if (!hunts) place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true));
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("thicket").Pos);
         var held = place.World.Filter.With<UnitComponent>().With<UnitCatchingMarker>().Build();
@@ -86,6 +86,74 @@ public class HerdAdviceTests
 
         Assert.Equal(times, heard());
     });
+
+    /// <summary>He reads it, runs, has an arm on somebody at once, and needn't read it again.</summary>
+    [Fact]
+    public void Whoever_runs_at_a_shy_herd_has_one_at_once_and_knows_it_from_then_on() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        var read = Read(place);
+        var (held, hero) = (place.World.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build(), place.App.Get<HeroesModel>().LocationPlayer);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("thicket").Pos);
+        for (var i = 0; i < 120 && read() == 0; i++) place.Wait(0.1);
+        Assert.Equal(1, read());
+        var seconds = 0.0;
+        for (; held.IsEmpty && seconds < 3; seconds += 0.1)
+        {
+            var way = FindShy(place).MinBy(unit => Vector3.Distance(unit.position, hero.Position)).position - hero.Position;
+            var (across, along) = (way.X > 0 ? KeyCode.D : KeyCode.A, way.Z > 0 ? KeyCode.W : KeyCode.S);
+            place.Hold(MathF.Abs(way.X) > 2 * MathF.Abs(way.Z) ? [across] : MathF.Abs(way.Z) > 2 * MathF.Abs(way.X) ? [along] : [across, along]);
+            place.Wait(0.1);
+        }
+
+        Assert.InRange(seconds, 0, 1.2);
+        place.Wait(0.5);
+        place.Hold();
+        for (var i = 0; i < 90; i++, read()) place.Wait(0.5);
+        Assert.Equal(1, read());
+    });
+
+    /// <summary>So nobody thinks that his arms are a step too short.</summary>
+    [Fact]
+    public void Those_that_keep_away_stay_clearly_beyond_his_reach_and_look_at_him() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Steps")).Save());
+        place.Enter("scenes/Main");
+        place.Wait(1);
+        RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("ridge").Pos);
+        var (hero, startled) = (place.App.Get<HeroesModel>().LocationPlayer, new HashSet<Entity>());
+        place.Turn(300, _ => startled.UnionWith(FindShy(place).Select(static unit => unit.selfEntity).Where(static unit => unit.TryGet<UnitSlippedMarker>(out var sign) && sign.reason == SlipReason.Startled)));
+        Assert.InRange(startled.Count, 3, 100);
+        place.Wait(10);
+        var reach = hero.CatchingRadius.ToFloatUnsafe();
+        var watching = FindShy(place).FindAll(unit => unit.selfEntity.Has<UnitFsmStates.Patrol.Idle>() && Vector3.Distance(unit.position with { Y = 0 }, hero.Position with { Y = 0 }) < reach * 1.6f);
+        Assert.NotEmpty(watching);
+        Assert.All(watching, unit => Assert.InRange(Vector3.Distance(unit.position with { Y = 0 }, hero.Position with { Y = 0 }) / reach, 1.27f, 1.6f));
+        var looks = watching.Count(unit => Vector3.Dot(Vector3.Transform(Vector3.UnitZ, unit.rotation), Maths.Direction((hero.Position - unit.position) with { Y = 0 })) > 0.8f);
+        Assert.InRange(looks, watching.Count * 0.6, watching.Count); // the others have only just stopped
+    });
+
+    static List<UnitComponent> FindShy(PlayedPlace place)
+    {
+        var found = new List<UnitComponent>();
+        foreach (var one in place.World.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Build())
+            if (one.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, DetectionRadius: >= 8 } } unit) found.Add(unit);
+        return found;
+    }
+
+    /// <summary>How often an animal has said that it is shy. To be asked while it does.</summary>
+    static Func<int> Read(PlayedPlace place)
+    {
+        var (signs, read) = (place.World.Filter.With<UnitSlippedMarker>().Build(), new HashSet<double>());
+        return () =>
+        {
+            foreach (var unit in signs)
+                if (unit.Get<UnitSlippedMarker>() is { reason: SlipReason.Shy } sign) read.Add(sign.until);
+            return read.Count;
+        };
+    }
 
     static Func<int> Listen(PlayedPlace place, string words = UiConstants.Messages.UNITS_RUN_AWAY)
     {

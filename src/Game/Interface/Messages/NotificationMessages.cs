@@ -183,7 +183,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     static Traits TraitsOf(string key) => key switch
     {
         UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.OUTRUN or UiConstants.Messages.TOO_WEAK
-            or UiConstants.Messages.COLD_ARMS or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN or UiConstants.Messages.RUN_TO_THEM => Traits.Hint | Traits.Answer,
+            or UiConstants.Messages.COLD_ARMS or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN => Traits.Hint | Traits.Answer,
         UiConstants.Messages.UPGRADES_WAIT => Traits.Hint,
         UiConstants.Messages.NO_SWIMMING or UiConstants.Messages.ONLY_BOAT => Traits.Answer | Traits.Passing,
         UiConstants.Messages.CAME_HOME or UiConstants.Messages.FIRST_CATCH or UiConstants.Messages.HELPER_BRINGS or UiConstants.Messages.RESEARCHED => Traits.Passing,
@@ -276,7 +276,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
         isSignOpen = world.System<WorldViewUpdateSystem>() is { IsSignOpen: true };
         if (isSignOpen && !wasSignOpen) TakeBack(UiConstants.Messages.UNITS_ARMORED, UiConstants.Messages.UNITS_TOO_LARGE); // it says what to do, and stays
         if (CurrentMessageKey == UiConstants.Messages.GIANT_FAR && world.System<GiantAdviceSystem>() is { IsTooFar: false }) TakeBack(UiConstants.Messages.GIANT_FAR); // the giant has come to him
-        if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN or UiConstants.Messages.RUN_TO_THEM && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
+        if (CurrentMessageKey is UiConstants.Messages.UNITS_RUN_AWAY or UiConstants.Messages.RUN_ALONG or UiConstants.Messages.RUN_IN && guidance.IsSendingHome) NotifyGetNext(); // he has caught enough
         if (currentShowingMessage.Value is { } covered && !IsInSight)
         {
             if (Is(CurrentMessageKey, Traits.Kept) && Clock.Time < shownAt + SecondsToSee && tappedAt < shownAt) waiting.Insert(0, (covered, Clock.Time));

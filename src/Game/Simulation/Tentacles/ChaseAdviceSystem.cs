@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
 /// And, while he holds the first one that tires, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance, ShynessSystem shyness) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -15,9 +15,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
 
     /// <summary>After so many of a herd that got away in a row, each so long after the last one and no later than that, he hears how he catches several.</summary>
     const int MissesInRow = 3;
-
-    /// <summary>Whoever stands and waits hears it as soon as so many keep away from him. Only who has just held one wants them, or who has yet to catch the first.</summary>
-    const int AwayFromWaiting = 2;
 
     const double SecondsOfMiss = 1.2, SecondsOfRow = 20;
 
@@ -45,12 +42,12 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
     float seconds, secondsHeld;
     (string Prey, int Caught) missed;
     int misses;
-    double missedAt, heldAt = double.NegativeInfinity;
+    double missedAt;
     (string Prey, int Caught) tried;
     float secondsTried;
     double triedAt = double.NegativeInfinity;
     string toldAtEdge = "";
-    bool wasFull, hasWaited;
+    bool wasFull;
 
     /// <summary>Who fights back and is too much for his hands. Empty: nobody.</summary>
     public string Unreachable => secondsTried >= SecondsToGiveUp && Clock.Time < triedAt + SecondsBetweenTries && kinds.TryGet(tried.Prey, out var kind) && kind.CaughtCount == tried.Caught ? tried.Prey : "";
@@ -67,19 +64,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         }
 
         CountTry(hero, dt);
-        if (!held.IsEmpty) heldAt = Clock.Time;
-        if (hero.velocity == default)
-        {
-            if (!hasWaited && Clock.Time > heldAt + SecondsOfMiss && IsWaitingInVain(hero) && !hero.model.IsFull && !guidance.IsSendingHome
-                && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && world.System<RightMomentSystem>().MayAnswer) // who stands at a building waits for nobody
-            {
-                hasWaited = true;
-                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.RUN_TO_THEM));
-            }
-
-            return;
-        }
-
+        if (hero.velocity == default) return;
         CountChase(dt);
         if (guidance.IsSendingHome || !world.System<RightMomentSystem>().MayAnswer || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }) return; // it would be left out, or he has other worries
         if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
@@ -121,15 +106,6 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         foreach (var entity in free)
             if (entity.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, IsPrize: false } } unit && IsWithin(unit, hero.position, hero.model.CatchingRadius.ToFloatUnsafe() * AtHerd)) return true;
         return false;
-    }
-
-    /// <summary>Only those count that he sees: nobody waits for others.</summary>
-    bool IsWaitingInVain(in HeroComponent hero)
-    {
-        var (count, reach, view) = (0, hero.model.CatchingRadius.ToFloatUnsafe(), world.System<WorldViewUpdateSystem>());
-        foreach (var entity in free)
-            if (entity.Get<UnitComponent>() is var unit && shyness.IsStandingAmong(unit.model) && (!unit.model.WasCaught || Clock.Time < heldAt + SecondsOfRow) && IsWithin(unit, hero.position, reach * AtHerd) && view?.IsClearlySeen(unit.position, wasHidden: true) != false) count++;
-        return count >= AwayFromWaiting;
     }
 
     bool IsBesideHerd(in HeroComponent hero)

@@ -24,6 +24,9 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     /// <summary>So near to him who is calm comes, as a share of where others would run away.</summary>
     const float CuriousShare = 0.6f;
 
+    /// <summary>So many times farther off than they would run from him they graze: one step beyond his reach would look as if that were too short.</summary>
+    const float ClearlyAway = 1.12f;
+
     const float WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
@@ -72,15 +75,17 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
         if (way.Length() is var length && length > near && length < loitering.Radius * 2) place = loitering.Spot + way * (near / length);
     }
 
+    float Distance => loitering.Radius * ClearlyAway;
+
     /// <summary>In fog nobody sees him: whoever clears it finds the herd there.</summary>
-    public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, loitering.Spot) < loitering.Radius * loitering.Radius && !fog.IsCatchingLockedAtPosition(place);
+    public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, loitering.Spot) < Distance * Distance && !fog.IsCatchingLockedAtPosition(place);
 
     /// <summary>Moves a place to where he isn't.</summary>
     /// <returns>Whether there is one on the same land.</returns>
     public bool KeepAway(Vector3 home, ref Vector3 place)
     {
         if (!Reaches(place)) return true;
-        place = loitering.Spot + Maths.Direction((place - loitering.Spot) with { Y = 0 }) * loitering.Radius;
+        place = loitering.Spot + Maths.Direction((place - loitering.Spot) with { Y = 0 }) * Distance;
         return world.Ground.PieceAt(place, WidestShore) is >= 0 and var piece && piece == world.Ground.PieceAt(home, FarthestGroundOfHome);
     }
 }

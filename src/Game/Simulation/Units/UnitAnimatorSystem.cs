@@ -26,6 +26,7 @@ public sealed class UnitAnimatorSystem(World world) : GameSystem
             animator.SetFlag("catching", isHeld);
             animator.SetFlag("escaping", entity.Has<UnitFsmStates.Escaping>() || entity.Has<UnitFsmStates.Attacking.Chase>());
             animator.SetFlag("attacking", isHitting && attack.playAttackAnimation);
+            animator.SetFlag("wary", entity.Has<UnitWaryMarker>());
             animator.SetFlag("moving", entity.Has<UnitFsmStates.Patrol.Walk>() || (agents.TryGet(entity, out var walker) && walker.agent.Velocity != default));
             var isAppearing = entity.Has<UnitFsmStates.Spawning>();
             if (isAppearing && !animator.GetFlag("spawning")) animator.SetTrigger("appear");

@@ -128,6 +128,12 @@ public enum SlipReason
 
     /// <summary>The quest that wants it has enough.</summary>
     Enough,
+
+    /// <summary>It has just noticed who stands there, and says nothing.</summary>
+    Startled,
+
+    /// <summary>It keeps away from who stands there.</summary>
+    Shy,
 }
 
 /// <summary>It has got away from the player's tentacles, or waits in vain for one.</summary>
@@ -138,6 +144,9 @@ public struct UnitSlippedMarker
     /// <summary>So long it is said.</summary>
     public double until;
 }
+
+/// <summary>It has noticed the player who stands there, and doesn't take its eyes off him.</summary>
+public struct UnitWaryMarker;
 
 /// <summary>It is caught and flies to its catcher.</summary>
 public struct UnitIsCatchedMarker

@@ -49,7 +49,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
     {
         if (entity.Has<UnitFsmStates.JumpingToHero>() || entity.Has<UnitFsmStates.Dead>()) return false;
         var unit = entity.Get<UnitComponent>();
-        var recovers = unit.currentHealth > data.Health;
+        var (recovers, wasWord) = (unit.currentHealth > data.Health, data.Slip >= SlipReason.BusyArms);
         data.UnitKey = unit.model.Key;
         data.Health = unit.currentHealth;
         data.MaxHealth = unit.model.MaxHealth;
@@ -62,6 +62,7 @@ public sealed class UnitHealthBarUiDynamicDataSystem(World world, UiDynamicConte
         data.WorldPos = UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset;
         data.Feet = unit.position.Y;
         data.Scale = entity.Get<ScaleComponent>().scale;
+        if (wasWord && data.Slip == SlipReason.None && !entity.Has<UnitCatchingMarker>()) return false; // nobody has touched it, so there is no health to show
         return !recovers || data.Slip != SlipReason.None || IsTired(unit);
     }
 }
