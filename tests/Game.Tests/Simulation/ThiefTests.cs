@@ -114,6 +114,34 @@ public class ThiefTests
         Assert.InRange(Vector3.Distance(nearest, place.App.Get<IWays>().Prey!.Value.Position), 0, 10); // it looks twice a second
     });
 
+    /// <summary>Both are in sight, and each runs its own way.</summary>
+    [Fact]
+    public void The_pointer_stays_with_one_until_another_is_half_as_far() => Play(static (place, hero) =>
+    {
+        hero.Position = new Vector3(-10, 0, -5);
+        place.Enter("scenes/Main");
+        place.App.Write(data => data.Properties.SetBool(GameProperties.Booleans.CheatPlayerDisableCatching.Name, true));
+        place.Wait(2);
+        var thieves = new List<Entity>();
+        foreach (var unit in place.World.Filter.With<UnitComponent>().Build())
+            if (unit.Get<UnitComponent>().model.Key == "magpie") thieves.Add(unit);
+        Assert.Equal(thieves[0], FindLed(-8, -20));
+        Assert.Equal(thieves[0], FindLed(-18, -12));
+        Assert.Equal(thieves[1], FindLed(-18, -8));
+        Assert.Equal(thieves[1], FindLed(-12, -18));
+
+        Entity FindLed(float first, float second)
+        {
+            place.Turn(60, _ =>
+            {
+                thieves[0].Get<PositionComponent>().position = hero.Position + first * Vector3.UnitZ;
+                thieves[1].Get<PositionComponent>().position = hero.Position + second * Vector3.UnitZ;
+                foreach (var thief in thieves) thief.Get<UnitComponent>().currentHealth = thief.Get<UnitComponent>().model.MaxHealth;
+            });
+            return place.System<GuidanceSystem>().Prey;
+        }
+    });
+
     /// <summary>The one that he was after has got out of his sight, though not far.</summary>
     [Theory]
     [InlineData(false)]
