@@ -38,7 +38,7 @@ public class ProgressUpgradeTests
         place.App.Write(data =>
         {
             (data.Constructions.Lookup["cave_market"].Lvl.Value, data.Constructions.Lookup["cocoon"].Lvl.Value) = (2, 6);
-            foreach (var key in new[] { "Cave_Mites", "Cave_Moths", "Cave_Crumblers" }) data.Upgrades.Lookup[key].Lvl.Value = 10;
+            foreach (var upgrade in place.App.Get<UpgradesModel>().GetUpgradesByConstruction("cave_market").Where(static upgrade => !upgrade.IgnoreForConstructionUpgrade)) upgrade.Data.Lvl.Value = upgrade.TierMaxLvl;
             foreach (var reward in track.Rewards.Take(2)) data.ProgressUpgrades.Lookup[track.Key].Claim(reward);
         });
         var market = place.App.Get<UpgradeConstructionsModel>().Get("cave_market");
