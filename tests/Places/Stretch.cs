@@ -25,6 +25,6 @@ public sealed record Stretch(string Name, string? After, string Gate, string Cur
         new("Frostcap", "Steps", "winter_base", CurrencyKeys.SnowFlake, ["winter_base", "campfire_1", "campfire_2", "campfire_3", "ice_works", "Reactor"],
             new() { ["Reactor_Lightning"] = 3 }, First: 2, Gap: 12, Least: 35, Most: 180),
         new("Underroot", "Frostcap", "portal_door", "CaveMoney", ["cocoon", "cave_market", "laboratory", "workshop", "bakery"],
-            new() { ["Cave_Mites"] = 9, ["Cave_Moths"] = 9, ["Cave_Crumblers"] = 9, ["Cave_Glowbugs"] = 9, ["Cave_Stompers"] = 9, ["Cave_Blots"] = 5, ["Cave_Clams"] = 8, ["Cave_Moonbugs"] = 8 }, First: 3, Gap: 15, Least: 90, Most: 300),
+            new() { ["Cave_Mites"] = 10, ["Cave_Moths"] = 10, ["Cave_Crumblers"] = 9, ["Cave_Glowbugs"] = 9, ["Cave_Stompers"] = 10, ["Cave_Blots"] = 5, ["Cave_Clams"] = 10, ["Cave_Moonbugs"] = 10 }, First: 3, Gap: 15, Least: 90, Most: 300),
     ];
 }
