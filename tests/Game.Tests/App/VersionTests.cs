@@ -40,7 +40,7 @@ public class VersionTests
     [Fact]
     public void Levels_of_earlier_days_wait_at_the_star_and_gates_come_without_a_film() => WholeGame.Play([static game =>
     {
-        Assert.Equal((1, 8), (game.Get<LocationsModel>().Main.CurrentLevel, game.Get<LocationsModel>().Main.EarnedLevels));
+        Assert.Equal((1, 9), (game.Get<LocationsModel>().Main.CurrentLevel, game.Get<LocationsModel>().Main.EarnedLevels));
         Assert.DoesNotContain(game.Get<ZoneLevelsModel>().AllValues, static zone => zone.CanBeUnlocked);
         var gates = World.Default.System<GateSystem>();
         foreach (var gate in gates.GetGateEntities()) Assert.False(gates.IsReadyToOpen(gate));

@@ -375,9 +375,9 @@ public sealed class QuestScreenTests
             TestInterface.Await("Your own rocket");
             TestInterface.Turn(60);
             TestInterface.Tap("Aim page");
-            TestInterface.Await("Rocket nose: grow bigger");
+            TestInterface.Await("Rocket nose: grow to 100%");
             Assert.NotNull(ScreenLayers.Find("Fins: catch 10 Sledders"));
-            Assert.NotNull(ScreenLayers.Find("You grow behind the portal. First: Snow base to level 2"));
+            Assert.NotNull(ScreenLayers.Find("Grow in the cocoon behind the portal. First: Snow base to level 2"));
             Assert.Null(ScreenLayers.Find("Portholes: catch 8 Magpies"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");

@@ -95,7 +95,7 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     public string ColorKey => UiConstants.ColorKeys.Default;
 
-    public string Use => model.Value.IsQuestCategory ? LocalizationService.Localize($"{model.Value.Building}_Title") : RewardUses.OfCurrency(CurrencyKey);
+    public string Use => model.Value.IsQuestCategory ? model.Value.Building is { } building ? LocalizationService.Localize($"{building}_Title") : "" : RewardUses.OfCurrency(CurrencyKey);
 
     public bool CallsToBuy => CurrencyKey == CurrencyKeys.HardCurrency && Widget.OnShowSource is not null && purchase.CallsToGems;
 

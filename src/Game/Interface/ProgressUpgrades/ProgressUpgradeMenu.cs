@@ -104,7 +104,7 @@ public sealed record ProgressUpgradeTabWidget(string ProgressUpgradeKey) : Widge
 
 public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks) : BuildState<ProgressUpgradeTabWidget>
 {
-    const float Edge = 4, SecondsOfEach = 0.2f, RoomAbove = 480;
+    const float Edge = 4, SecondsOfEach = 0.1f, MostSeconds = 0.5f, RoomAbove = 480;
     const double Pause = 0.1;
 
     readonly ScrollController scrolling = new();
@@ -128,6 +128,6 @@ public sealed class ProgressUpgradeTabState(ProgressUpgradesModel tracks) : Buil
     async Task ShowNext()
     {
         for (var end = Clock.Time + Pause; Clock.Time < end;) await Wait.NextFrame();
-        if (!Lifetime.IsEnded && Track.NextReward is { } next) scrolling.ScrollTo(next.key, (Track.TotalRewardsCount - Track.ClaimedRewardsCount) * SecondsOfEach, RoomAbove);
+        if (!Lifetime.IsEnded && Track.NextReward is { } next) scrolling.ScrollTo(next.key, MathF.Min((Track.TotalRewardsCount - Track.ClaimedRewardsCount) * SecondsOfEach, MostSeconds), RoomAbove);
     }
 }
