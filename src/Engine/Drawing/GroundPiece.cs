@@ -94,15 +94,19 @@ sealed class GroundPiece(FlatShape shape)
     {
         if (Shape is not Shapes.Path way || solid.Count == 0) return;
 
-        var corners = new Mesh();
+        var (ways, half) = (new Paths64(solid), HalfOf(way));
         foreach (var other in all)
         {
             if (other == this) break;
             if (other.Shape is not Shapes.Path met || met.color != way.color || other.height != height || other.layer != layer || !other.reach.Intersects(reach)) continue;
             if (Clipper.Intersect(solid, other.solid, FillRule.NonZero).Count == 0) continue;
-            AddCorners(corners, Clipper.Union(solid, other.solid, FillRule.NonZero), MathF.Max(Curve - MathF.Max(way.width, met.width) / 2, LeastCurve));
+            ways.AddRange(other.solid);
+            half = MathF.Max(half, HalfOf(met));
         }
 
+        if (ways.Count == solid.Count) return;
+        var corners = new Mesh();
+        AddCorners(corners, Clipper.Union(ways, FillRule.NonZero), MathF.Max(Curve - half, LeastCurve));
         if (corners.IndexCount == 0) return;
         var first = vertices.Length;
         vertices = [.. vertices, .. corners.UsedVertices];
@@ -110,6 +114,9 @@ sealed class GroundPiece(FlatShape shape)
         foreach (ref var vertex in corners.UsedVertices) Bounds = Bounds.With(vertex.Position);
         ShowWhole();
     }
+
+    /// <summary>Half the width of what doesn't fade.</summary>
+    static float HalfOf(Shapes.Path way) => (way.width - way.soft) / 2;
 
     /// <summary>What a disc of this radius can't reach from outside, with a soft edge where it is open.</summary>
     void AddCorners(Mesh mesh, Paths64 ways, float radius)
@@ -124,15 +131,21 @@ sealed class GroundPiece(FlatShape shape)
         foreach (var outline in filled)
             for (var i = 0; i < outline.Count; i++)
             {
+                if (!IsOpen(outline, i)) continue;
                 var (a, b) = (ToWorld(outline[i]), ToWorld(outline[(i + 1) % outline.Count]));
-                if (IsAtEdge((a + b) / 2, ways)) continue;
                 var corner = Add(a, 0);
                 Add(b, 0);
-                Add(b + Outward(outline, (i + 1) % outline.Count) * Shape.soft, 1);
-                Add(a + Outward(outline, i) * Shape.soft, 1);
+                Add(b + Outward(outline, i, IsOpen(outline, i + 1) ? i + 1 : i) * Shape.soft, 1);
+                Add(a + Outward(outline, IsOpen(outline, i - 1) ? i - 1 : i, i) * Shape.soft, 1);
                 mesh.AddTriangle(corner, corner + 1, corner + 2);
                 mesh.AddTriangle(corner, corner + 2, corner + 3);
             }
+
+        bool IsOpen(Path64 outline, int side)
+        {
+            var (a, b) = SideOf(outline, side);
+            return !IsAtEdge((a + b) / 2, ways);
+        }
 
         int Add(Vector2 point, float faded) => mesh.Add(new Vector3(point.X, height, point.Y), Vector3.UnitY, vertices[0].Color, new Vector2(faded, 0));
     }
@@ -320,10 +333,18 @@ sealed class GroundPiece(FlatShape shape)
         return false;
     }
 
-    static Vector2 Outward(Path64 outline, int corner)
+    /// <summary>Between two sides, or away from one.</summary>
+    static Vector2 Outward(Path64 outline, int side, int next)
     {
-        var way = ToWorld(outline[(corner + 1) % outline.Count]) - ToWorld(outline[(corner + outline.Count - 1) % outline.Count]);
+        var ((a, b), (c, d)) = (SideOf(outline, side), SideOf(outline, next));
+        var way = Maths.Direction(b - a) + Maths.Direction(d - c);
         return Maths.Direction(new Vector2(way.Y, -way.X));
+    }
+
+    static (Vector2 From, Vector2 To) SideOf(Path64 outline, int side)
+    {
+        var count = outline.Count;
+        return (ToWorld(outline[(side + count) % count]), ToWorld(outline[(side + 1 + count) % count]));
     }
 
     static Vector2 ToWorld(Point64 point) => new Vector2(point.X, point.Y) / (float)GroundMesh.ToLength(1);

@@ -79,10 +79,16 @@ public abstract class FlatShape : Renderer
             Add(mesh, matrix, right[i] + across, 1);
         }
 
-        for (var i = 0; i < (closed ? left.Length : left.Length - 1); i++)
+        AddStrips(mesh, first, left.Length, closed);
+    }
+
+    /// <summary>Joins rows of four corners: faded, full, full, faded.</summary>
+    protected static void AddStrips(Mesh mesh, int first, int rows, bool closed)
+    {
+        for (var i = 0; i < (closed ? rows : rows - 1); i++)
             for (var strip = 0; strip < 3; strip++)
             {
-                var (a, b) = (first + 4 * i + strip, first + 4 * ((i + 1) % left.Length) + strip);
+                var (a, b) = (first + 4 * i + strip, first + 4 * ((i + 1) % rows) + strip);
                 mesh.AddTriangle(a, b, b + 1);
                 mesh.AddTriangle(a, b + 1, a + 1);
             }

@@ -8,6 +8,8 @@ public sealed class Patch : FlatShape
     /// <summary>So far it runs out in time, of how far it comes and goes along the shore.</summary>
     const float Wash = 1;
 
+    const float UnevenFrom = 0.3f;
+
     /// <summary>From side to side, and from front to back.</summary>
     public Vector2 size = new(2, 2);
 
@@ -45,7 +47,9 @@ public sealed class Patch : FlatShape
         }
 
         var farthest = 0.03f + 0.04f * soft; // between two corners it may be so far off
-        Span<Vector2> outline = stackalloc Vector2[Math.Clamp((int)(1.6f * MathF.Sqrt(MathF.Max(size.X, size.Y) / farthest)), 16, 56)];
+        var corners = Math.Clamp((int)(1.6f * MathF.Sqrt(MathF.Max(size.X, size.Y) / farthest)), 16, 56);
+        if (rough > UnevenFrom) corners = (int)(corners * (1 + 2 * rough)); // its bays are tight
+        Span<Vector2> outline = stackalloc Vector2[corners];
         for (var i = 0; i < outline.Length; i++)
         {
             var angle = i * MathF.Tau / outline.Length;

@@ -10,6 +10,9 @@ public sealed class Path : FlatShape
     /// <summary>Between two corners its edge may be so far off.</summary>
     const float Farthest = 0.08f;
 
+    /// <summary>How fast its width varies. It is the same for all, so a way keeps within its edge.</summary>
+    const float Wave = 4.5f;
+
     /// <summary>In the object's space. Their height doesn't count.</summary>
     public List<Vector3> points = [];
     public float width = 4;
@@ -33,13 +36,11 @@ public sealed class Path : FlatShape
         if (points.Count < 2) return;
 
         var curve = SmoothWay.Through(points.ToArray(), Steps);
-        var left = new List<Vector2>();
-        var right = new List<Vector2>();
+        var rows = new List<Row>();
         void Add(Vector3 at, Vector2 way, float half)
         {
-            var side = new Vector2(-way.Y, way.X) * half;
-            left.Add(new Vector2(at.X, at.Z) + side);
-            right.Add(new Vector2(at.X, at.Z) - side);
+            var side = new Vector2(-way.Y, way.X);
+            rows.Add(RowOf(new Vector2(at.X, at.Z), side, -side, half));
         }
 
         var length = 0f;
@@ -48,24 +49,45 @@ public sealed class Path : FlatShape
             if (i > 0) length += Vector3.Distance(curve[i], curve[i - 1]);
             var step = curve[Math.Min(i + 1, curve.Length - 1)] - curve[Math.Max(i - 1, 0)];
             var way = Vector2.Normalize(new Vector2(step.X, step.Z));
-            var half = width / 2 * (1 + rough * MathF.Sin(length / width * 2.3f));
-            if (i == 0) Round(curve[i], way, width / 2, 0);
+            var half = width / 2 * (1 + rough * MathF.Sin(length / Wave));
+            if (i == 0) Round(curve[i], way, half, 0);
             Add(curve[i], way, half);
             if (i == curve.Length - 1) Round(curve[i], way, half, 1);
         }
 
-        var (one, other) = (left.ToArray(), right.ToArray());
-        int[] bends = [.. SmoothWay.FindBends(one, Farthest).Union(SmoothWay.FindBends(other, Farthest)).Order()];
-        Fill(list.Ground, Array.ConvertAll(bends, bend => one[bend]), Array.ConvertAll(bends, bend => other[bend]), closed: false);
+        var (left, right) = (rows.ConvertAll(static row => row.LeftEnd).ToArray(), rows.ConvertAll(static row => row.RightEnd).ToArray());
+        int[] bends = [.. SmoothWay.FindBends(left, Farthest).Union(SmoothWay.FindBends(right, Farthest)).Order()];
+        var (mesh, matrix) = (list.Ground, Transform.Matrix);
+        var first = mesh.VertexCount;
+        foreach (var bend in bends)
+        {
+            var row = rows[bend];
+            this.Add(mesh, matrix, row.LeftEnd, 1);
+            this.Add(mesh, matrix, row.Left, 0);
+            this.Add(mesh, matrix, row.Right, 0);
+            this.Add(mesh, matrix, row.RightEnd, 1);
+        }
+
+        AddStrips(mesh, first, bends.Length, closed: false);
 
         void Round(Vector3 at, Vector2 way, float half, int end)
         {
-            for (var s = 1; s < RoundSteps; s++)
+            var side = new Vector2(-way.Y, way.X);
+            for (var s = 0; s < RoundSteps; s++)
             {
-                var (sin, cos) = MathF.SinCos((end == 0 ? s : RoundSteps - s) * MathF.PI / 2 / RoundSteps);
-                var along = way * half * cos * (end == 0 ? -1 : 1);
-                Add(at + new Vector3(along.X, 0, along.Y), way, half * sin);
+                var (sin, cos) = MathF.SinCos((end == 0 ? s : RoundSteps - 1 - s) * MathF.PI / 2 / RoundSteps);
+                var along = way * cos * (end == 0 ? -1 : 1);
+                rows.Add(RowOf(new Vector2(at.X, at.Z), along + side * sin, along - side * sin, half));
             }
         }
     }
+
+    /// <summary>Its fading edge is as wide at the ends as beside the way.</summary>
+    Row RowOf(Vector2 at, Vector2 left, Vector2 right, float half)
+    {
+        var (full, faded) = (MathF.Max(half - soft / 2, 0), half + soft / 2);
+        return new Row(at + left * faded, at + left * full, at + right * full, at + right * faded);
+    }
+
+    readonly record struct Row(Vector2 LeftEnd, Vector2 Left, Vector2 Right, Vector2 RightEnd);
 }
