@@ -318,6 +318,18 @@ public class RenderWorldTests
     });
 
     [Fact]
+    public void A_way_fades_as_far_out_at_its_ends_as_beside_it() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        Make<Shapes.Path>(default, true, static way => (way.points, way.width, way.rough, way.soft) = ([new(-5, 0, 0), new(5, 0, 0)], 2.8f, 0, 2.4f));
+        foreach (var corner in Look().Grounds.SelectMany(static call => call.Mesh.UsedVertices.ToArray()))
+        {
+            var away = Vector3.Distance(corner.Position, new Vector3(Math.Clamp(corner.Position.X, -5, 5), 0, 0));
+            Assert.Equal(corner.Picture == default ? 0.2f : 2.6f, away, 0.01f);
+        }
+    });
+
+    [Fact]
     public void Ground_under_other_ground_is_left_out_until_it_comes_to_light() => OwnThread.Run(() =>
     {
         MakeCamera();
