@@ -33,6 +33,27 @@ public class CardTests
         ],
         content: "", beginning: new Beginning().Owning(25_000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
+    /// <summary>Load has its first level: the next one costs 50000 Coins. The third tap comes too late for the levels after these.</summary>
+    [Theory]
+    [InlineData(60_000, 2, 1, 10_000)]
+    [InlineData(40_000, 1, 0, 40_000)]
+    public void All_cards_that_are_ready_get_one_level_with_one_tap_if_he_can_pay_for_all(int coins, int load, int others, int left) => WholeGame.Play([game =>
+    {
+        World.Default.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
+        TestInterface.Turn(60);
+        for (var tap = 0; tap < 3 && ScreenLayers.Find("Raise all") is not null; tap++)
+        {
+            TestInterface.Tap("Raise all");
+            TestInterface.Turn(60);
+        }
+
+        var cards = game.Get<CardsModel>();
+        Assert.Equal((load, others, others, left), (cards.Get("Card_Load").Level, cards.Get("Card_Speed").Level, cards.Get("Card_Reach").Level, game.Data.Currencies.Get("Money").Amount.Value));
+    }], content: "", beginning: new Beginning().Owning(coins, "Money").WithUpgrade("Card_Load", 1).With(static data =>
+    {
+        foreach (var key in (string[])["Card_Load", "Card_Speed", "Card_Reach"]) data.Cards.Lookup.GetOrCreate(key, out _).CurrentPartsCount.Value = 40;
+    }));
+
     [Fact]
     public void Whoever_takes_a_free_level_gets_to_the_next_one_and_pays_nothing_by_a_second_tap() => WholeGame.Play([static game =>
     {

@@ -8,21 +8,58 @@ public sealed record CardsMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidget>
+public sealed class CardsMenuState(CardsModel cards, CurrenciesModel currencies, World world) : BuildState<CardsMenuWidget>
 {
-    const int PerLine = 3;
+    const int PerLine = 3, Several = 2;
+    const float ButtonHeight = 170;
+
+    readonly Atom<bool> areRaised = new(false);
+
+    /// <summary>Several could be raised together when the page opened. Only then there is a button, and its room stays.</summary>
+    bool? hadSeveral;
 
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_CARDS_MENU")
     {
         OnClose = Widget.OnClose,
-        Content = new ScrollGridWidget
+        Content = new ColumnWidget
         {
-            Children = [.. cards.Ranked.Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
-            MostPerLine = PerLine,
+            Children =
+            [
+                new ScrollGridWidget
+                {
+                    Children = [.. cards.Ranked.Select(static card => new CardItemWidget(card.Key) { Key = card.Key })],
+                    MostPerLine = PerLine,
+                    CrossAlignment = Alignment.Center,
+                    Gap = new Vector2(20),
+                },
+                .. BuildRaise(),
+            ],
             CrossAlignment = Alignment.Center,
-            Gap = new Vector2(20),
+            CrossSize = AxisSize.Greatest,
+            Gap = 20,
         },
     };
+
+    /// <summary>Each of them gets one level. Then the button is gone: the next levels cost more, and a second tap would pay that unseen.</summary>
+    IEnumerable<Widget> BuildRaise()
+    {
+        var ready = cards.AllValues.FindAll(static card => card.CanBeUpgraded);
+        var prices = ready.SelectMany(static card => card.Upgrade.UpgradePrices).Where(static price => price.Value > BigDouble.Zero).GroupBy(static price => price.Key).ToDictionary(static price => price.Key, static price => price.Sum(static one => one.Value));
+        var canRaise = ready.Count >= Several && currencies.CanPay(prices);
+        if (!(hadSeveral ??= canRaise)) yield break;
+        yield return new ContainerWidget
+        {
+            Height = ButtonHeight,
+            Child = canRaise && !areRaised.Value ? new CostEntitledButtonWidget(prices, "CARDS_RAISE_ALL") { Interactable = true, ViewReference = UiConstants.Views.Cards.CardCostEntitledButton, OnBuy = RaiseAll } : null,
+        };
+    }
+
+    void RaiseAll()
+    {
+        areRaised.Value = true;
+        foreach (var card in cards.AllValues.FindAll(static card => card.CanBeUpgraded)) world.Execute(new UpgradeCardCommand(card.Key));
+        world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
+    }
 }
 
 /// <summary>One card, and how many of its parts are there.</summary>
