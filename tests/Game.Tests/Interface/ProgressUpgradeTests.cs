@@ -21,11 +21,11 @@ public class ProgressUpgradeTests
         Assert.NotNull(ScreenLayers.Find("Upgrades: 4 to go"));
 
         var tab = ScreenLayers.Find("Rewards")!.Value;
-        TestInterface.Tap("Collect");
+        TestInterface.Tap("Collect rewards");
         TestInterface.Turn();
         Assert.Equal(tab.Top, ScreenLayers.Find("Rewards")!.Value.Top, 0.01f); // nothing moves under the finger
         Assert.Equal((2, false, "cave_market_10"), (track.ClaimedRewardsCount, track.HasRewardsToCollect, track.NextReward!.key));
-        Assert.Null(ScreenLayers.Find("Collect"));
+        Assert.Null(ScreenLayers.Find("Collect rewards"));
     });
 
     /// <summary>He is fully grown, and the market's level came long ago.</summary>
@@ -46,7 +46,7 @@ public class ProgressUpgradeTests
 
         screen.Show<ProgressUpgradeMenuState>(new ProgressUpgradeMenuWidget("cave_market"));
         TestInterface.Turn();
-        TestInterface.Tap("Collect");
+        TestInterface.Tap("Collect rewards");
         TestInterface.Turn();
         Assert.True(track.AllCollected);
         Assert.Null(ScreenLayers.Find("Buy more here, and a present comes"));

@@ -10,7 +10,7 @@ sealed class CollectsRewards : PlayerHabit
     public override bool Act()
     {
         var pages = World.Default.GetNavigatorState();
-        if (pages.Count > 1 && !pages.Top.Name.StartsWith("construction_menu", StringComparison.Ordinal)) return Player.Tap("Collect");
+        if (pages.Count > 1 && !pages.Top.Name.StartsWith("construction_menu", StringComparison.Ordinal)) return Player.Tap("Collect") || Player.Tap("Collect rewards");
         if (Clock.Time < emptied + SecondsToGather || !Player.Tap("Collect")) return false;
         emptied = Clock.Time;
         return true;

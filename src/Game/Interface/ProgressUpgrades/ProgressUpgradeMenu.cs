@@ -26,6 +26,9 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     /// <summary>Where the button was it stays: else the page would shrink from under the finger, and the next tap close it.</summary>
     bool hadRewards;
 
+    /// <summary>All were taken before the page opened: none is next.</summary>
+    bool isOver;
+
     /// <summary>The last level that comes as a reward keeps its room, too, once it is taken.</summary>
     ProgressUpgradeRewardDef? lastLevel;
 
@@ -41,7 +44,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
     protected override void InitState()
     {
         message.MessageKey = "";
-        hadRewards = Progress.HasRewardsToCollect;
+        (hadRewards, isOver) = (Progress.HasRewardsToCollect, Progress.AllCollected);
     }
 
     protected override Widget Build(BuildContext context) => new PopupWidget(UiName) { OnClose = Close, Content = BuildPopup() };
@@ -51,6 +54,7 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         Children =
         [
             PopupHeaderTabWidget.Row(BuildTabHeader(ProgressUpgradeTab.Construction), BuildTabHeader(ProgressUpgradeTab.ProgressUpgrades)), // above, so that it stays when the list grows
+            .. BuildNext(),
             CurrentTab.Value == ProgressUpgradeTab.Construction ? new ConstructionContentWidget(Widget.ConstructionKey, null) : new ProgressUpgradeTabWidget(Progress.Key),
             .. BuildCollect(),
         ],
@@ -58,6 +62,12 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         CrossSize = AxisSize.Greatest,
         Gap = 20,
     };
+
+    /// <summary>The track begins at its lower end, so what comes next also stands where one begins to read.</summary>
+    IEnumerable<Widget> BuildNext()
+    {
+        if (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades && !isOver && Progress.NextReward is { } next) yield return new ProgressUpgradeRewardItemWidget(next.key, Progress.Key) { Key = "next", IsNext = true };
+    }
 
     /// <summary>Until the building's next level comes as a reward, it has its room also below what is sold: from the start, so that no price moves under the finger.</summary>
     IEnumerable<Widget> BuildCollect()
@@ -69,12 +79,13 @@ public sealed class ProgressUpgradeMenuState : BuildState<ProgressUpgradeMenuWid
         if (level is not null || hadRewards || (CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades && Progress.AllCollected)) yield return BuildButton();
     }
 
-    /// <summary>While there is nothing to collect it says how one gets there, or got it.</summary>
+    /// <summary>While there is nothing to collect it says how one gets there, or got it. Below what is for sale that would be about the goods.</summary>
     ContainerWidget BuildButton() => new()
     {
         Height = ButtonHeight,
-        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("Collect") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
-            : new VisualGroupWidget(Progress.AllCollected ? "PRESENTS_TAKEN" : "BUY_FOR_PRESENT"),
+        Child = Progress.HasRewardsToCollect ? new PopupButtonWidget("TRACK_COLLECT") { ViewReference = UiConstants.Views.ProgressUpgrades.CollectProgressUpgradeRewardButtonView, OnClick = CollectAllRewards }
+            : !Progress.AllCollected ? new VisualGroupWidget("BUY_FOR_PRESENT")
+            : CurrentTab.Value == ProgressUpgradeTab.ProgressUpgrades ? new VisualGroupWidget("PRESENTS_TAKEN") : null,
     };
 
     void CollectAllRewards()

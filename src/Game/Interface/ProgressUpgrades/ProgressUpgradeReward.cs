@@ -1,7 +1,11 @@
 namespace Grellix.Game;
 
 /// <summary>One reward of a track, and how far it is.</summary>
-public sealed record ProgressUpgradeRewardItemWidget(string RewardKey, string ProgressKey) : Widget;
+public sealed record ProgressUpgradeRewardItemWidget(string RewardKey, string ProgressKey) : Widget
+{
+    /// <summary>It stands above the track, and says that it is the nearest.</summary>
+    public bool IsNext { get; init; }
+}
 
 public interface IProgressUpgradeRewardItemState : IViewState
 {
@@ -15,6 +19,8 @@ public interface IProgressUpgradeRewardItemState : IViewState
     bool IsSpecial { get; }
 
     bool IsClaimed { get; }
+
+    bool IsNext { get; }
 
     bool IsUpgradePercent { get; }
 
@@ -69,6 +75,8 @@ public sealed class ProgressUpgradeRewardItemState : ViewState<ProgressUpgradeRe
     public string UpgradeKey => HasUpgrade ? RewardDef.upgradeKey! : RewardDef.drops.FirstOrDefault()?.type ?? "";
 
     public bool IsSpecial => RewardDef.isSpecial;
+
+    public bool IsNext => Widget.IsNext;
 
     public bool IsClaimed => ProgressModel.IsClaimed(RewardKey);
 
