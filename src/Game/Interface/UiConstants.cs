@@ -321,6 +321,7 @@ public static partial class UiConstants
             public const string UpgradesLevelBossMenuMaxedItem = "ui/Upgrades Menu/Upgrades Level Boss Menu Maxed Item View";
             public const string InvestigationMenuItem = "ui/Upgrades Menu/Investigation Menu Item View";
             public const string InvestigationMaxedMenuItem = "ui/Upgrades Menu/Investigation Menu Maxed Item View";
+            public const string BetterElsewhere = "ui/Upgrades Menu/Better Elsewhere View";
             public const string SeveralLevels = "ui/Upgrades Menu/Several Levels View";
             public const string VisualGroup = "ui/Upgrades Menu/Visual Group Label View";
             public const string VisualGroupLaboratory = "ui/Upgrades Menu/Visual Group Laboratory Label View";

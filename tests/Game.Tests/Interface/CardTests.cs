@@ -33,11 +33,11 @@ public class CardTests
         ],
         content: "", beginning: new Beginning().Owning(25_000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
-    /// <summary>Load has its first level: the next one costs 50000 Coins. The third tap comes too late for the levels after these.</summary>
+    /// <summary>Load has its first level: the next one costs 50000 Coins. Further taps pay nothing unseen.</summary>
     [Theory]
     [InlineData(60_000, 2, 1, 10_000)]
-    [InlineData(40_000, 1, 0, 40_000)]
-    public void All_cards_that_are_ready_get_one_level_with_one_tap_if_he_can_pay_for_all(int coins, int load, int others, int left) => WholeGame.Play([game =>
+    [InlineData(40_000, 1, 1, 40_000)]
+    public void All_cards_that_are_ready_get_one_level_with_one_tap(int coins, int load, int others, int left) => WholeGame.Play([game =>
     {
         World.Default.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
         TestInterface.Turn(60);

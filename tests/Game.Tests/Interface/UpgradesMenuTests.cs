@@ -382,6 +382,23 @@ public class UpgradesMenuTests
         Assert.Equal("Cave_Crumblers", place.App.Get<NextPurchase>().FindAt("cave_market"));
     });
 
+    /// <summary>He is in Underroot, and has all that its market asks for.</summary>
+    [Theory]
+    [InlineData(1_000_000, true)]
+    [InlineData(0, false)]
+    public void The_upgrades_lead_to_a_building_of_his_land_that_sells_something_better(int glowdust, bool isBetter) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        TestInterface.CollectAll();
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
+        OpenMenu();
+        Assert.Equal(isBetter, game.Get<NextPurchase>().FindBetterThan("upgrades")?.Key == "cave_market");
+        if (!isBetter) return;
+        TestInterface.Tap("Better");
+        TestInterface.Turn(60);
+        Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
     /// <summary>All cost the same. The first one makes him catch faster.</summary>
     [Fact]
     public void The_laboratory_marks_what_to_research_next() => WholeGame.Play([static game =>

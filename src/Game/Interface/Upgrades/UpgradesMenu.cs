@@ -19,6 +19,8 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
+    const float HeightOfBetter = 90;
+
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
@@ -26,6 +28,9 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     List<string>? names;
 
     bool? takesCaviar;
+
+    /// <summary>Something else in his land was a better purchase when the page opened. Its row keeps its room once it isn't any more.</summary>
+    bool? hasBetter;
 
     /// <summary>What he wants to see, else what he was told to buy.</summary>
     string? opensAt;
@@ -42,6 +47,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
+                .. BuildBetter(),
                 new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindNamed()] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. (takesCaviar ??= TakesCaviar) ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough, and after the last row that takes some: no button moves under the hand
@@ -50,6 +56,24 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             Gap = 24,
         },
     };
+
+    /// <summary>Several buildings sell the same things, and only one of them is the best to go to.</summary>
+    IEnumerable<Widget> BuildBetter()
+    {
+        var better = hasBetter != false ? purchase.FindBetterThan(locations.Current.HomeConstruction) : null;
+        if (!(hasBetter ??= better is not null)) yield break;
+        yield return new ContainerWidget
+        {
+            Height = HeightOfBetter,
+            Child = better is null ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = $"<sprite name={better.Key}> {LocalizationService.Localize(better.Key)}", OnClick = () => GoTo(better) },
+        };
+    }
+
+    void GoTo(ConstructionModel building)
+    {
+        Close();
+        world.System<PlayerNavAidSystem>().LeadToBuilding(building);
+    }
 
     string FindNamed()
     {
