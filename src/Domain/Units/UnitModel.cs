@@ -256,7 +256,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
                 Add(key, amount);
         return (cost, ++costVersion);
 
-        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + (currencies.Get(key).Def.countsCatches ? amount : amount * multiplier);
+        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + (currencies.Get(key).CountsCatches ? amount : amount * multiplier);
     }
 
     (string Key, BigDouble Amount) FindPrimaryCurrency()

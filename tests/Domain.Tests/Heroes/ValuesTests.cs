@@ -104,6 +104,23 @@ public sealed class ValuesTests
         Assert.Equal(1, unit.CurrentCost[currency]);
     }
 
+    /// <summary>Stompers that pay four times as much would be five after the second one.</summary>
+    [Fact]
+    public void A_quest_counts_animals_however_well_they_pay()
+    {
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            foreach (var quest in game.Get<QuestsModel>().AllValues) data.Quests.Lookup.GetOrCreate(quest.QuestKey, out _).QuestStarted.Value = true;
+        });
+        var (units, currencies) = (game.Get<UnitsModel>(), game.Get<CurrenciesModel>());
+        foreach (var unit in units.AllValues) units.RegisterBoosts(Lifetime.Eternal, unit.Key, new UnitBoostsDef { costMultiplier = new() { multiplicative = new("4") } }, new(), BoostInfos.Initial);
+
+        var wanted = units.AllValues.SelectMany(static unit => unit.CurrentCost).Where(pay => currencies.Get(pay.Key).IsQuestCategory).ToList();
+        Assert.Contains(wanted, static pay => pay.Key == "Clog");
+        Assert.All(wanted, static pay => Assert.Equal(1, pay.Value));
+    }
+
     [Fact]
     public void The_price_of_a_unit_follows_all_that_it_names()
     {
