@@ -12,10 +12,10 @@ sealed partial class QuestsRule : TablesRule
     protected override void Check(CheckedTables tables)
     {
         var quests = tables.Def.Quests.Items;
-        var parts = quests.SelectMany(static quest => quest.questGoal).ToHashSet();
+        var wholes = quests.SelectMany(static whole => whole.questGoal, static (whole, part) => (Part: part, Whole: whole)).ToLookup(static pair => pair.Part, static pair => pair.Whole);
         foreach (var quest in quests)
         {
-            if (quest.enabledCondition is not null && parts.Contains(quest.key))
+            if (quest.enabledCondition is { } condition && wholes[quest.key].Any(whole => whole.enabledCondition?.Expression != condition.Expression))
                 tables.Report(quest, "enabled_condition", $"{quest.key}: What isn't there yet isn't asked for, so the quest around it could be finished without it");
             if (quest is { isMainQuest: true, excludeInNewUiWin: false } && CountGoals(quest) < 2)
                 tables.Report(quest, null, $"{quest.key}: The quest list shows the parts of a main quest, and this one has none");
