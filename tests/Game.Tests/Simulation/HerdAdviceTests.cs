@@ -87,6 +87,35 @@ public class HerdAdviceTests
         Assert.Equal(times, heard());
     });
 
+    /// <summary>Long arms reach to the edges of the screen, and calm herds keep away without running. He still reads why his arms are empty, and a curious one comes now and then, but few of them.</summary>
+    [Theory]
+    [InlineData("Frostcap", "skidders"), InlineData("Frostcap", "flurries"), InlineData("Minute 40", "ridge"), InlineData("Underroot", "mites")]
+    public void Nobody_stands_among_a_herd_in_vain(string kept, string ring) => WholeGame.Play([game =>
+    {
+        for (var i = 0; i < 90; i++) Frame.Turn(1 / 30d);
+        var (world, caught, alone, longest, read) = (World.Default, 0, 0.0, 0.0, false);
+        var held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos);
+        for (var i = 0; i < 8 * 30; i++) Frame.Turn(1 / 30d); // those that were there
+        var own = game.Get<HeroesModel>().LocationPlayer.Guid;
+        world.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, catches =>
+        {
+            foreach (var one in catches)
+                if (one.heroGuid == own) caught++;
+        });
+        for (var i = 0; i < 30 * 30; i++)
+        {
+            Frame.Turn(1 / 30d);
+            read |= ScreenLayers.Find(LocalizationService.Localize("HERD_SHY")) is { Width: > 0 };
+            alone = held.IsEmpty ? alone + 1 / 30d : 0;
+            longest = Math.Max(longest, alone);
+        }
+
+        Assert.True(read, "He reads nothing");
+        Assert.InRange(longest, 0, 12);
+        Assert.InRange(caught, 1, 12);
+    }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
+
     /// <summary>He reads it, runs, has an arm on somebody at once, and needn't read it again.</summary>
     [Fact]
     public void Whoever_runs_at_a_shy_herd_has_one_at_once_and_knows_it_from_then_on() => OwnThread.Run(() =>
@@ -138,20 +167,21 @@ public class HerdAdviceTests
     static List<UnitComponent> FindShy(PlayedPlace place)
     {
         var found = new List<UnitComponent>();
-        foreach (var one in place.World.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Build())
+        foreach (var one in place.World.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitCuriousMarker>().Build())
             if (one.Get<UnitComponent>() is { model: { BehaviourType: UnitBehaviourType.escaper, IsHuntOnlyOnQuest: false, DetectionRadius: >= 8 } } unit) found.Add(unit);
         return found;
     }
 
-    /// <summary>How often an animal has said that it is shy. To be asked while it does.</summary>
+    /// <summary>How often he has read that they keep away. To be asked while he does.</summary>
     static Func<int> Read(PlayedPlace place)
     {
-        var (signs, read) = (place.World.Filter.With<UnitSlippedMarker>().Build(), new HashSet<double>());
+        var (read, wasTelling) = (0, false);
         return () =>
         {
-            foreach (var unit in signs)
-                if (unit.Get<UnitSlippedMarker>() is { reason: SlipReason.Shy } sign) read.Add(sign.until);
-            return read.Count;
+            var isTelling = place.System<WaryHerdSystem>().IsTelling;
+            if (isTelling && !wasTelling) read++;
+            wasTelling = isTelling;
+            return read;
         };
     }
 

@@ -12,6 +12,9 @@ public interface IPlayerHealthWorldState : IOverWorldState
     /// <summary>He stood, and a blow has shaken off all that he held. It isn't said beside other words: nobody reads two at once.</summary>
     bool IsShaken { get; }
 
+    /// <summary>He stands, and those for whom he has come keep away.</summary>
+    bool IsAvoided { get; }
+
     BigDouble Health { get; }
 
     BigDouble MaxHealth { get; }
@@ -24,6 +27,8 @@ public sealed class PlayerHealthWorldState(World world) : ViewState<PlayerHealth
     public bool IsBesideSign => Context.IsBesideSign();
 
     public bool IsShaken => Widget.Data.IsShaken && world.System<RightMomentSystem>().MayHint;
+
+    public bool IsAvoided => Widget.Data.IsAvoided;
 
     public BigDouble Health => Widget.Data.Health;
 

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicData
 {
     readonly Atom<BigDouble> health = new(lifetime, default), maxHealth = new(lifetime, default);
-    readonly Atom<bool> isShaken = new(lifetime, false);
+    readonly Atom<bool> isShaken = new(lifetime, false), isAvoided = new(lifetime, false);
 
     public Lifetime Lifetime => lifetime;
 
@@ -16,6 +16,9 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 
     /// <summary>He has lost all that he held, and catches nobody before his next step.</summary>
     public bool IsShaken { get => isShaken.Value; set => isShaken.Value = value; }
+
+    /// <summary>He stands, and a herd keeps away from him.</summary>
+    public bool IsAvoided { get => isAvoided.Value; set => isAvoided.Value = value; }
 
     public Vector3 WorldPos { get; set; }
 
@@ -107,6 +110,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, Maths.Direction(player.Get<HeroComponent>().velocity) * SightAhead);
         }
 
+        if (player.IsAlive && world.System<WaryHerdSystem>() is { IsTelling: true }) bar!.Show(player, LingerSeconds, static (player, data) => Fill(player, data));
         world.Commit();
         bar!.Update(dt, static (player, data) => Fill(player, data));
     }
@@ -207,8 +211,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         var hero = player.Get<HeroComponent>().model;
         (data.Health, data.MaxHealth) = (hero.CurrentHealth, hero.Health);
         data.IsShaken = !hero.IsInPeril && player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0; // who is told to rest isn't told to go on
+        data.IsAvoided = World.Default.System<WaryHerdSystem>() is { IsTelling: true };
         data.WorldPos = player.Get<PositionComponent>().position;
         data.Scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
-        return !hero.IsDead && hero.CurrentHealth < hero.Health;
+        return !hero.IsDead && (hero.CurrentHealth < hero.Health || data.IsAvoided);
     }
 }

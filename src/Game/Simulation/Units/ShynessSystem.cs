@@ -27,23 +27,70 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     /// <summary>So many times farther off than they would run from him they graze: one step beyond his reach would look as if that were too short.</summary>
     const float ClearlyAway = 1.12f;
 
+    /// <summary>He has waited so long for somebody when a single one grows curious.</summary>
+    const double SecondsInVain = 5;
+
+    /// <summary>So long it has for the way, and so long it notices nothing once he holds it.</summary>
+    const double SecondsOfWay = 7, SecondsUntilStartled = 1;
+
+    /// <summary>So many times as far as he reaches they see him, and so near one comes.</summary>
+    const float FarthestCurious = 2.5f, NearestCurious = 0.4f;
+
     const float WidestShore = 2, FarthestGroundOfHome = 100;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
+    readonly Filter grazing = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitFsmStates.Patrol.Idle>().Without<UnitInDangerMarker>().Without<UnitCatchingMarker>().Build();
+    readonly Filter curious = world.Filter.With<UnitComponent>().With<UnitCuriousMarker>().Build();
     readonly EventStream<UnitCatchEvent> catches = world.Events<UnitCatchEvent>();
 
     /// <summary>So many seconds he would have to hunt for what rest has brought him beyond its share.</summary>
     double ahead;
+
+    /// <summary>Since when nobody has come into his reach.</summary>
+    double aloneSince;
 
     public override void Update(float dt)
     {
         if (!players.TryFirst(out var player) || player.Get<HeroComponent>().model is not { IsMinigamePlayer: false } hero) return;
         var rests = loitering.Radius > 0 || loitering.IsResting;
         ahead = Math.Max(ahead - dt * (rests ? ShareOfHunting : 1), rests ? -MostBehind : 0);
+        SendCurious(player);
         if (!rests) return;
         foreach (var one in catches)
             if (one.heroGuid == hero.Guid && units.Get(one.unitKey) is { IgnoreInGps: false } unit) ahead = Math.Min(ahead + SecondsToEarn(hero, unit), MostAhead);
     }
+
+    /// <summary>Nobody stands there in vain: now and then a single one comes to look at him. It pays far less than running after them.</summary>
+    void SendCurious(Entity player)
+    {
+        foreach (var entity in curious)
+        {
+            ref var unit = ref entity.Get<UnitComponent>();
+            ref var marker = ref entity.Get<UnitCuriousMarker>();
+            if (entity.Has<UnitCatchingMarker>() && !marker.isHeld) (marker.isHeld, marker.until) = (true, Clock.Time + SecondsUntilStartled);
+            if (loitering.IsStanding && Clock.Time < marker.until) continue;
+            if (marker.isHeld) unit.stumbledAt = Clock.Time;
+            entity.Remove<UnitCuriousMarker>();
+        }
+
+        if (!loitering.IsStanding || player.Has<HeroIsFishingMarker>() || !curious.IsEmpty || App.Current.Navigator is { Count: > 1 }) aloneSince = Clock.Time;
+        if (Clock.Time < aloneSince + SecondsInVain) return;
+        var (nearest, least) = (default(Entity), loitering.Radius * FarthestCurious);
+        foreach (var entity in grazing)
+        {
+            var unit = entity.Get<UnitComponent>();
+            if (unit.isMinigame || unit.model is not { IsHuntOnlyOnQuest: false, IsPrize: false, IgnoreInGps: false } || !IsAvoidedBy(unit.model)) continue;
+            var distance = Vector3.Distance(unit.position with { Y = 0 }, loitering.Spot);
+            if (distance < least && !fog.IsCatchingLockedAtPosition(unit.position) && world.Ground.PieceAt(unit.position, WidestShore) == world.Ground.PieceAt(loitering.Spot, WidestShore)) (nearest, least) = (entity, distance);
+        }
+
+        if (!nearest.IsAlive) return;
+        nearest.Set(new UnitCuriousMarker { until = Clock.Time + SecondsOfWay });
+        UnitFsm.PatrolIdleDone(ref nearest.Get<UnitComponent>().stateMachine);
+    }
+
+    /// <summary>Where a curious one goes.</summary>
+    public Vector3 PlaceBeside(Vector3 from) => loitering.Spot with { Y = from.Y } + Maths.Direction((from - loitering.Spot) with { Y = 0 }) * (loitering.Radius * NearestCurious);
 
     /// <summary>By what it pays best.</summary>
     double SecondsToEarn(HeroModel hero, UnitModel unit)
@@ -61,6 +108,9 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
 
     /// <summary>He stands, and they flee from him: neither his grip nor that they don't know him yet slows them down. Calm ones run as ever.</summary>
     public bool IsStandingAmong(UnitModel unit) => loitering.IsStanding && IsNoticedBy(unit);
+
+    /// <summary>He stands, and they don't come to him. Calm ones that are within his reach stay there.</summary>
+    public bool IsKeptAway(UnitModel unit, bool isInReach) => loitering.IsStanding && (isInReach ? IsNoticedBy(unit) : IsAvoidedBy(unit));
 
     /// <summary>Whether new ones come out where he isn't, and none strolls to him.</summary>
     public bool IsAvoidedBy(UnitModel unit) => IsNoticedBy(unit) || ((ahead > 0 || unit.IgnoreInGps) && IsCalm(unit));

@@ -131,9 +131,6 @@ public enum SlipReason
 
     /// <summary>It has just noticed who stands there, and says nothing.</summary>
     Startled,
-
-    /// <summary>It keeps away from who stands there.</summary>
-    Shy,
 }
 
 /// <summary>It has got away from the player's tentacles, or waits in vain for one.</summary>
@@ -147,6 +144,13 @@ public struct UnitSlippedMarker
 
 /// <summary>It has noticed the player who stands there, and doesn't take its eyes off him.</summary>
 public struct UnitWaryMarker;
+
+/// <summary>It comes to look at the player who stands there, and fears nothing meanwhile.</summary>
+public struct UnitCuriousMarker
+{
+    public double until;
+    public bool isHeld;
+}
 
 /// <summary>It is caught and flies to its catcher.</summary>
 public struct UnitIsCatchedMarker

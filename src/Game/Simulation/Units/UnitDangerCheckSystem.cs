@@ -53,6 +53,12 @@ public sealed class UnitDangerCheckSystem(World world, ShynessSystem shyness, Fo
         {
             ref var unit = ref components.Get(entity);
             var isInDanger = dangers.Has(entity);
+            if (entity.Has<UnitCuriousMarker>())
+            {
+                if (isInDanger) dangers.Remove(entity);
+                continue;
+            }
+
             var isHeld = TryGetRodDanger(unit, out var hero);
             if (!isHeld && !TryGetNearDanger(unit, positions.Get(entity).position, out hero) && !TryGetDangerOfHerd(unit, out hero) && !TryGetOpponent(entity, unit, out hero))
             {

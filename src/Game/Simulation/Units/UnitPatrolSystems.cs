@@ -86,7 +86,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, S
             var entity = entry.Entity;
             ref var unit = ref units.Get(entity);
             var position = positions.Get(entity).position;
-            SetSpeed(entity, unit.model, Vector3.Distance(position, entry.Record), IsAway(unit, position) ? HasteHome : 1);
+            SetSpeed(entity, unit.model, Vector3.Distance(position, entry.Record), IsAway(unit, position) || entity.Has<UnitCuriousMarker>() ? HasteHome : 1);
             if (entity.Has<StartNavigationRequestComponent>() || entity.Has<NavigationInProgressMarker>()) continue;
             entity.Set<ResetNavigationRequestComponent>();
             UnitFsm.PatrolWalkDone(ref unit.stateMachine);
@@ -124,6 +124,7 @@ public sealed class UnitPatrolWalkStateSystem(World world, HeroesModel heroes, S
     {
         var unit = entity.Get<UnitComponent>();
         var position = entity.Get<PositionComponent>().position;
+        if (entity.Has<UnitCuriousMarker>()) return shyness.PlaceBeside(position);
         var isAtHome = unit.spawnerEntity.IsAlive;
         var spawner = isAtHome ? unit.spawnerEntity.Get<UnitSpawnerBaseComponent>() : default;
         if (unit.model is { Type: UnitType.flying, IsHuntOnlyOnQuest: false } && entity.Get<UnitFsmStates.Patrol.Walk>().escapingDone)

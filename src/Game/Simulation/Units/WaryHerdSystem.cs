@@ -3,62 +3,63 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>
-/// Those that keep away from a player who stands there show it, so that nobody takes it for a fault: they start when they notice him, and then look at him. Whoever has come for them also reads what to do,
-/// over the nearest one, until he has done it.
+/// Those that keep away from a player who stands there show it, so that nobody takes it for a fault: they start when they notice him, and then look at him. Whoever has come for them and holds none also
+/// reads over his own head what to do, whatever else was said before: the nearest one is often at the edge of the screen.
 /// </summary>
-public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, GuidanceModel guidance, LoiteringSystem loitering, ShynessSystem shyness) : GameSystem
+public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, LoiteringSystem loitering, ShynessSystem shyness) : GameSystem
 {
     /// <summary>So many times as far as tentacles reach one sees that it is about him.</summary>
-    const float Sight = 1.7f;
+    const float Sight = 2;
 
-    const double SecondsOfStart = 1, SecondsToRead = 3;
+    const double SecondsOfStart = 1, SecondsToRead = 4;
 
     /// <summary>After the last one has got away, he sees first that he holds none any more.</summary>
     const double SecondsToMiss = 0.4;
 
     /// <summary>Only who has held one lately wants them, or has yet to catch the first, or is led to them.</summary>
-    const double SecondsOfHunt = 20;
+    const double SecondsOfHunt = 60;
 
-    /// <summary>Whoever runs and holds one so soon after he has read it knows. Nobody reads it more often.</summary>
-    const double SecondsToLearn = 6, Pause = 30;
-    const int Times = 4;
+    /// <summary>Whoever runs and holds one so soon after he has read it knows, and reads it again only much later.</summary>
+    const double SecondsToLearn = 8, Pause = 20, LongPause = 300;
+    const int Times = 6;
 
     /// <summary>A single one that keeps away is no herd.</summary>
     const int Herd = 2;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
-    readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Without<UnitFsmStates.Spawning>().Build();
+    readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Without<UnitFsmStates.Spawning>().Without<UnitCuriousMarker>().Build();
     readonly Filter held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
     readonly Filter wary = world.Filter.With<UnitWaryMarker>().Build();
-    double heldAt = double.NegativeInfinity, toldAt = double.NegativeInfinity;
+    double heldAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity;
+
+    /// <summary>He reads it, until he runs.</summary>
+    public bool IsTelling { get; private set; }
 
     public override void Update(float dt)
     {
         if (!held.IsEmpty) heldAt = Clock.Time;
+        IsTelling &= loitering.IsStanding && Clock.Time < toldAt + SecondsToRead;
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
         if (!loitering.IsStanding)
         {
             foreach (var entity in wary) entity.Remove<UnitWaryMarker>();
-            if (heldAt == Clock.Time && Clock.Time < toldAt + SecondsToLearn && TimesRead < Times) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, Times));
+            if (heldAt == Clock.Time && Clock.Time < toldAt + SecondsToLearn) nextAt = toldAt + LongPause;
             return;
         }
 
-        var (nearest, least, count, reach) = (default(Entity), float.PositiveInfinity, 0, hero.model.CatchingRadius.ToFloatUnsafe());
+        var (count, reach) = (0, hero.model.CatchingRadius.ToFloatUnsafe());
         foreach (var entity in free)
         {
             ref var unit = ref entity.Get<UnitComponent>();
-            if (!shyness.IsStandingAmong(unit.model)) continue;
             var distance = Vector3.Distance(unit.position with { Y = 0 }, hero.position with { Y = 0 });
-            if (distance > reach * Sight) continue;
+            if (distance > reach * Sight || !shyness.IsKeptAway(unit.model, isInReach: distance < reach)) continue;
             if (!entity.Has<UnitWaryMarker>()) Startle(entity);
             if (entity.Has<UnitFsmStates.Patrol.Idle>()) UnitAttacks.Face(entity, hero.position, dt);
-            if (!IsWanted(unit.model, hero.model) || world.System<WorldViewUpdateSystem>()?.IsClearlySeen(unit.position, wasHidden: true) == false) continue;
-            count++;
-            if (distance < least) (nearest, least) = (entity, distance);
+            if (IsWanted(unit.model, hero.model) && world.System<WorldViewUpdateSystem>()?.IsSeen(unit.position, wasHidden: true) != false) count++;
         }
 
-        if (count >= Herd && MayTell(hero)) Tell(nearest);
+        if (count >= Herd && MayTell(hero)) Tell();
     }
 
     int TimesRead => properties.Get(GameProperties.Ints.ShynessExplained);
@@ -67,8 +68,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     /// <summary>Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
-        hero.velocity == default && Clock.Time > heldAt + SecondsToMiss && Clock.Time > toldAt + Pause && TimesRead < Times && !hero.model.IsFull && !guidance.IsSendingHome
-        && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && world.System<RightMomentSystem>().MayHint;
+        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && TimesRead < Times && !hero.model.IsFull
+        && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
     static void Startle(Entity entity)
     {
@@ -77,10 +78,9 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         if (!entity.TryGet<UnitSlippedMarker>(out var slipped) || Clock.Time >= slipped.until) entity.Set(new UnitSlippedMarker { reason = SlipReason.Startled, until = Clock.Time + SecondsOfStart });
     }
 
-    void Tell(Entity entity)
+    void Tell()
     {
-        toldAt = Clock.Time;
-        entity.Set(new UnitSlippedMarker { reason = SlipReason.Shy, until = Clock.Time + SecondsToRead });
+        (IsTelling, toldAt, nextAt) = (true, Clock.Time, Clock.Time + Pause);
         world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, TimesRead + 1));
         world.System<RightMomentSystem>().Spoke();
     }
