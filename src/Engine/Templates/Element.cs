@@ -358,6 +358,9 @@ public abstract class Element : ITweened
         Animate();
     }
 
+    /// <summary>It was there, but nobody saw it until now, see <see cref="unasked"/>.</summary>
+    public void Surprise() => shownSince = Clock.UnscaledTime;
+
     internal bool Step(float seconds)
     {
         var goesOn = OnFrame(seconds) || popped < 1;

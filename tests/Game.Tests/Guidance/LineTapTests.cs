@@ -29,23 +29,27 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("garden", 1).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing("Quest_14"));
 
+    /// <summary>His finger was already on its way when the card took the place of the line.</summary>
     [Fact]
-    public void Beside_a_price_that_can_be_paid_a_tap_on_the_line_points_at_it() => WholeGame.Play([static game =>
+    public void No_tap_that_is_meant_for_the_line_buys_what_the_card_sells() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         TakeRewards(game);
         TestInterface.Turn(60);
         var shop = game.Get<ConstructionsModel>().Get(game.Get<GuidanceModel>().Next!.Place!.Value.Building);
+        var (line, level) = (ScreenLayers.Find("Toast")!.Value, shop.Lvl);
         RoundWalk.Stand(shop.Pos - shop.Radius * 0.8f * Vector3.UnitZ);
-        TestInterface.Turn(240);
-        Assert.Equal((StepKind.Pay, shop.Key), (game.Get<GuidanceModel>().Next?.Kind, game.Get<GuidanceModel>().Next?.Place?.Building));
-        var before = ScreenLayers.Find("Price")!.Value;
-        TestInterface.Tap("Toast");
-        TestInterface.Turn(9);
-        Assert.NotEqual(before, ScreenLayers.Find("Price")!.Value);
-        TestInterface.Turn(90);
-        Assert.Equal(before, ScreenLayers.Find("Price")!.Value);
-        Assert.False(Showing.IsViewAway);
+        for (var i = 0; i < 240 && !World.Default.System<WorldViewUpdateSystem>().IsCardOpen; i++) TestInterface.Turn(1);
+        TestInterface.Turn(14);
+        Assert.Null(ScreenLayers.Find("Toast"));
+        var price = ScreenLayers.Find("costButton")!.Value;
+        Assert.True(price.Top < line.Bottom);
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(40);
+        Assert.Equal(level, shop.Lvl);
+        TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+        TestInterface.Turn(30);
+        Assert.Equal(level + 1, shop.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 4).After("Quest_0_1").After("Quest_1").Owning(100000, "Money"));
 
     /// <summary>The sign stays where it is, or a press for its button would miss.</summary>

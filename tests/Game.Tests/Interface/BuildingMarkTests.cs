@@ -251,7 +251,7 @@ public class BuildingMarkTests
             TestInterface.Turn(240);
             var (card, line) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("QuestsToast")!.Value);
             Assert.Equal((640, line.MidX), (card.Width, card.MidX));
-            Assert.InRange(card.Top - line.Bottom, 0, 20);
+            Assert.InRange(card.Top - line.Top, -5, 5);
             Assert.NotNull(ScreenLayers.Find("Market"));
             Assert.NotNull(ScreenLayers.Find("200"));
         }

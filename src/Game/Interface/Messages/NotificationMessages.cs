@@ -306,11 +306,11 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
 {
     const float Beat = 0.5f, FadeIn = 0.4f, FadeOut = 0.6f;
 
-    /// <summary>These are read at a glance. Whoever reads more while he plays takes twice as long.</summary>
-    const int ShortText = 16;
+    /// <summary>These are read at a glance, and those in three seconds. Whatever is longer takes one more.</summary>
+    const int ShortText = 16, UsualText = 48;
 
     /// <summary>Below the line at the top, between the quests and the counters.</summary>
-    static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 244), 540);
+    static readonly (Anchor Anchor, Vector2 At, float Width) above = (Anchor.Top, new Vector2(105, 230), 540);
 
     /// <summary>Left of the names of the buttons that lie behind "More", and above those at the left edge.</summary>
     static readonly (Anchor Anchor, Vector2 At, float Width) besideMenu = (Anchor.BottomLeft, new Vector2(24, -440), 590);
@@ -386,7 +386,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         Tween.StopAll(message);
         message.Scale = Vector2.One;
         Tween.Sequence()
-            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(State.CurrentMessage.Length > ShortText ? 8 : 4, LoopKind.Yoyo))
+            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(State.CurrentMessage.Length switch { <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
             .Append(message.FadeTo(0, FadeOut))
             .OnCompleted(State.NotifyGetNext);

@@ -75,6 +75,9 @@ public interface IQuestReworkToastState : IViewState
 
     QuestToastState QuestToastState { get; }
 
+    /// <summary>The card of a building stands in its place.</summary>
+    bool MakesRoom { get; }
+
     /// <summary>Plays its entry once more. The view sets it.</summary>
     Action? OnReplay { get; set; }
 
@@ -90,6 +93,9 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
     const double SecondsToSee = 1.2;
+
+    /// <summary>So long after it has come back a tap was meant for the card that stood there.</summary>
+    const double SecondsToNotice = 0.5;
 
     /// <summary>So long he reads that something is done which has no reward of its own, while nothing lies over it.</summary>
     const float SecondsOfDone = 2.5f;
@@ -119,7 +125,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     float read;
 
     BigDouble purse;
-    double changed = double.NegativeInfinity;
+    double changed = double.NegativeInfinity, back = double.NegativeInfinity;
 
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
@@ -220,6 +226,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
 
+    public bool MakesRoom => World.Default.System<WorldViewUpdateSystem>() is { IsCardForLine: true };
+
     public Action? OnReplay { get; set; }
 
     /// <summary>He stands at the home that takes it, whatever else he is out for.</summary>
@@ -281,6 +289,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             if (part.Length > 0) OnReplay?.Invoke();
         });
         Frame.On(FrameStep.Interface, Lifetime, SaySuccess);
+        Frame.On(FrameStep.Interface, Lifetime, () => back = MakesRoom ? Clock.UnscaledTime : back);
         Reaction.On(Lifetime, () => Goal, Notice);
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {
@@ -334,6 +343,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public void FocusQuest()
     {
+        if (Clock.UnscaledTime < back + SecondsToNotice) return;
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Showing.IsFilm || Clock.UnscaledTime < changed + SecondsToSee) return; // he taps a film away
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
@@ -366,11 +376,12 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 {
-    const float Corner = 40;
+    const float Corner = 40, SecondsToMakeRoom = 0.2f;
 
     [ThreadStatic] static Element? line;
 
     bool isTaking;
+    float seen = 1;
 
     /// <summary>Where it can be read now. None: a page lies over it, or it says nothing.</summary>
     public static (SKRect Box, float Corner)? Place
@@ -413,6 +424,7 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     protected override void Update()
     {
         isTaking = App.Current.Navigator is { Count: > 1 } pages && (isTaking || pages.Top.Name == NavigatorRoutes.DropsMenu);
-        Element.Opacity = isTaking ? 0 : 1;
+        seen = Maths.Step(seen, HasState && State.MakesRoom ? 0 : 1, Clock.UnscaledDeltaTime / SecondsToMakeRoom);
+        Element.Opacity = isTaking ? 0 : seen;
     }
 }

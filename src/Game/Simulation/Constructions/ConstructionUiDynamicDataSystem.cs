@@ -34,6 +34,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building or a gate stands right at it.</summary>
     const float SomeSteps = 6;
 
+    /// <summary>Whoever has only paused at a building that isn't his goal, and goes on so far, reads its card no longer.</summary>
+    const float AStep = 2.5f;
+
     /// <summary>Who is faster, in units a second, runs. Who was slower for so many seconds stands: for less he changes keys, or aims.</summary>
     const float RunningSpeed = 15, StopSeconds = 0.15f;
 
@@ -109,8 +112,9 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     {
         if (players.TryFirst(out var player)) Watch(player, dt);
         var gone = Vector3.Distance(place, shown.From) / size;
-        if (gone is > SomeSteps and < 2 * SomeSteps && HasComeNearer()) shown.From = place;
-        else if (gone > SomeSteps) (shown.Building, isChosen) = (default, false);
+        var stays = isChosen || !shown.Building.IsAlive || IsGoal(shown.Building) ? SomeSteps : AStep;
+        if (gone > stays && gone < 2 * SomeSteps && HasComeNearer()) shown.From = place;
+        else if (gone > stays) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
         if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)

@@ -89,8 +89,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A sign's tail lies so far over the sign, and so far from its corners.</summary>
     const float TailOverlap = 14, TailRoom = 60;
 
-    /// <summary>The line at the top is so far from the middle of the screen. The card of a building hangs from it.</summary>
-    const float LineAside = 55;
+    /// <summary>The line at the top is so far from the middle of the screen, and begins there. The card of a building takes its place.</summary>
+    const float LineAside = 55, LineTop = 139;
+
+    /// <summary>So many times in a second the line could make room, and a card go below it.</summary>
+    const float TurnSpeed = 5;
 
     /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
@@ -157,6 +160,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     Entity open;
 
+    /// <summary>The line stays above the open card, and how far that has gone below it.</summary>
+    (bool Stays, float Share) line;
+
     /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
     (SignRank Rank, float Way, Entity Sign) first;
 
@@ -168,6 +174,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>He sees the card of a building: no film and no reward keeps it back.</summary>
     public bool IsCardOpen => IsOpen(SignRank.Building);
+
+    /// <summary>The open card stands where the line else is.</summary>
+    public bool IsCardForLine => IsCardOpen && !line.Stays;
 
     public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
@@ -191,6 +200,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         texts.Clear();
         FindBubbles(camera);
         FindBodies(player, camera);
+        MakeRoomForLine(dt);
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
@@ -251,7 +261,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector2 PlaceSign(ref WorldViewComponent view, Vector2 at, Vector2 thing, Vector3 target, Vector2 canvas, Camera camera, float dt)
     {
         var size = view.transform.Size;
-        if (view.rank == SignRank.Building) return BelowLine(size, canvas);
+        if (view.rank == SignRank.Building) return AtLine(size, canvas);
         if ((IsStanding(view) || view.rank == SignRank.Cage) && !Showing.IsViewAway)
         {
             if (!hasLooked) room.Look(camera, canvas);
@@ -261,6 +271,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
         if (!view.isSign || view.rank != SignRank.None) return at;
         at.Y = MathF.Max(at.Y, LowestOfSign(at, size / 2));
+        if (!Showing.IsViewAway) at.Y = MathF.Max(at.Y, Top + Rise + (size.Y - canvas.Y) / 2); // else it would rise behind the line
         return !Showing.IsViewAway && IsBesideAim(at.Y - Rise, size, canvas) ? Keep(at, size, canvas, aim.X, Side, Top, Bottom) : at;
     }
 
@@ -294,7 +305,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var way = player.IsAlive ? Vector3.DistanceSquared(place, player.Get<PositionComponent>().position) : 0;
         if (sign is { IsShown: true, Opacity: > 0 } && (rank > first.Rank || rank == first.Rank && way < first.Way)) first = (rank, way, entity);
         if (entity != open) return OutOfSight;
-        if (sign.at == OutOfSight && rank != SignRank.Building) sign.PopIn();
+        if (sign.at == OutOfSight && rank == SignRank.Building) sign.Surprise(); // a tap was meant for the line
+        else if (sign.at == OutOfSight) sign.PopIn();
         return at;
     }
 
@@ -470,10 +482,18 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>
-    /// The card of a building hangs from the line at the top, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
+    /// The card of a building stands at the top, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
     /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
     /// </summary>
-    static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(LineAside, Top + (sign.Y - canvas.Y) / 2);
+    Vector2 AtLine(Vector2 sign, Vector2 canvas) => new(LineAside, MathF.Round(float.Lerp(LineTop, Top, Curves.Smooth(line.Share))) + (sign.Y - canvas.Y) / 2);
+
+    /// <summary>A reward in the line can be taken while a card is open, and what only has a tag leaves it what to do next. Once it stands above a card it stays: who taps twice would buy something.</summary>
+    void MakeRoomForLine(float dt)
+    {
+        var isKept = QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } || (carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house));
+        if (!IsCardOpen || App.Current.Navigator is { Count: > 1 }) line = (isKept, isKept ? 1 : 0);
+        else line = (line.Stays || isKept, Maths.Step(line.Share, line.Stays || isKept ? 1 : 0, TurnSpeed * dt));
+    }
 
     /// <summary>What a sign would cover moves it aside.</summary>
     Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
