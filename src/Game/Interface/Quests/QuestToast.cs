@@ -343,7 +343,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public void FocusQuest()
     {
-        if (Clock.UnscaledTime < back + SecondsToNotice) return;
+        if (!MakesRoom && Clock.UnscaledTime < back + SecondsToNotice) return;
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Showing.IsFilm || Clock.UnscaledTime < changed + SecondsToSee) return; // he taps a film away
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
