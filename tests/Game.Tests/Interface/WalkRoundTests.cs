@@ -129,6 +129,26 @@ public class WalkRoundTests
         Assert.Single(AllSigns());
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).KnowingSteps().With("spring", 6));
 
+    /// <summary>Also at the edge of the screen and beside a building, and from some steps away to who taps it.</summary>
+    [Fact]
+    public void A_parcel_speaks_on_every_side_of_it() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
+        foreach (var place in new Vector3[] { new(-22, 0, 66), new(-30, 0, 72), new(-14, 0, 72), new(-22, 0, 80) })
+        {
+            RoundWalk.Stand(place);
+            TestInterface.Turn(60);
+            Assert.True(World.Default.System<WorldViewUpdateSystem>().IsBoxOpen, $"Nothing is said at {place}");
+        }
+
+        RoundWalk.Stand(new Vector3(-22, 0, 60));
+        TestInterface.Turn(60);
+        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsBoxOpen);
+        TestInterface.Tap(ToCanvas(new Vector3(-22, 2, 72)));
+        TestInterface.Turn(30);
+        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsBoxOpen);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).With("spring", 6));
+
     /// <summary>He has gone there on purpose.</summary>
     [Fact]
     public void A_parcel_also_speaks_to_who_has_something_to_hand_in() => WholeGame.Play([static game =>

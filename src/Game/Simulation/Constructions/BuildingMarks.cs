@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// The marks over buildings at which something can be done, and the bubbles with boosters. Who taps a mark, or the building itself, is led there, or sees
-/// its sign at once if it is near, or the quests of who only gives some. Who taps a bubble or its price is asked whether he wants it, wherever he stands. What only says something says it.
+/// its sign at once if it is near, or the quests of who only gives some. Who taps a parcel reads how it opens. Who taps a bubble or its price is asked whether he wants it, wherever he stands. What only says something says it.
 /// A closed gate leads to itself: its sign opens there.
 /// </summary>
 public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem signs, PlayerNavAidSystem arrows, GuidanceModel guidance)
@@ -15,6 +15,9 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
     /// <summary>The same around the middle of a building, which is so high.</summary>
     const float ReachOfHouse = 150, MiddleOfHouse = 5;
 
+    /// <summary>What is shut up is so low.</summary>
+    const float MiddleOfBox = 2;
+
     /// <summary>From so near arrows on the ground would lie below the creature.</summary>
     const float Near = 40;
 
@@ -24,6 +27,7 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
     readonly Filter gates = world.Filter.With<GateComponent>().Without<OpenedMarker>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().Build();
     readonly Filter boosters = world.Filter.With<BoosterSpawnerComponent>().With<BoosterSpawnerItemComponent>().Build();
+    readonly Filter boxes = world.Filter.With<UnitComponent>().With<UnitAdBlockedMarker>().Build();
     readonly Filter players = world.Filter.With<PlayerHeroMarker>().With<PositionComponent>().Build();
 
     /// <param name="place">On the canvas.</param>
@@ -41,6 +45,8 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
             Consider(booster, item.bubble.Transform.Position);
             Consider(booster, item.price.Transform.Position);
         }
+
+        foreach (var box in boxes) Consider(box, box.Get<UnitComponent>().position + MiddleOfBox * Vector3.UnitY);
 
         if (!tapped.IsAlive)
         {
@@ -60,6 +66,19 @@ public sealed class BuildingMarks(World world, ConstructionUiDynamicDataSystem s
         if (tapped.TryGet<BoosterSpawnerComponent>(out var spawner))
         {
             world.InitiateFlowOfTap(new OpenBoosterOfferFlow(spawner.model.Key)).Forget();
+            return;
+        }
+
+        if (tapped.TryGet<UnitComponent>(out var shutUp))
+        {
+            if (!tapped.Has<PlayerNearbyMarker>())
+            {
+                Lead(shutUp.position);
+                return;
+            }
+
+            signs.Dismiss();
+            world.System<WorldViewUpdateSystem>().OpenBox();
             return;
         }
 

@@ -58,6 +58,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     readonly Filter buildings = world.Filter.With<ConstructionComponent>().With<InLocationZoneMarker>().Without<ConstructionInactiveMarker>().Build();
     readonly Filter gates = world.Filter.With<GateComponent>().With<PlayerNearbyMarker>().Without<OpenedMarker>().Build();
     readonly Filter timedGates = world.Filter.With<GateTimerComponent>().With<PlayerNearbyMarker>().Build();
+    readonly Filter boxes = world.Filter.With<UnitComponent>().With<UnitAdBlockedMarker>().With<PlayerNearbyMarker>().Build();
     readonly Filter open = world.Filter.With<OpenSignMarker>().Build();
     readonly Filter blows = world.Filter.With<BlowComponent>().Build();
     readonly Filter roused = world.Filter.With<GiantMarker>().With<UnitInDangerMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Build();
@@ -171,6 +172,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var isHunting = sinceHeld < (isPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
         foreach (var gate in timedGates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - OfGoal * size); // he wants to read its price
+        foreach (var box in boxes) reach = MathF.Min(reach, Vector3.Distance(box.Get<UnitComponent>().position, place)); // it speaks to who stands nearer to it
         foreach (var building in buildings)
         {
             var construction = building.Get<ConstructionComponent>();

@@ -83,6 +83,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>From here on he stands beside a thing that is shut up. Its offer is for nobody else.</summary>
     const float BesideCage = 11;
 
+    /// <summary>So long it stays open for who has tapped that thing, whatever else he does there.</summary>
+    const double SecondsAsked = 8;
+
     /// <summary>What is for sale steps aside by so much of its own size before it is shown, and before it goes.</summary>
     const float LeastSeen = 0.25f, LeastGone = 0.45f;
 
@@ -159,6 +162,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     readonly List<(Vector2 At, Vector2 Half)> bodies = [], giants = [];
 
     Entity open;
+    double askedAt = double.NegativeInfinity;
 
     /// <summary>The line stays above the open card, and how far that has gone below it.</summary>
     (bool Stays, float Share) line;
@@ -182,6 +186,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>Something in the place says what to do there. Whatever else would speak of it waits.</summary>
     public bool IsSignOpen => open.IsAlive && !IsCardOpen;
+
+    bool HasAskedForBox => Clock.Time < askedAt + SecondsAsked;
+
+    /// <summary>The player has tapped what is shut up beside him: nothing keeps its offer back.</summary>
+    public void OpenBox() => askedAt = Clock.Time;
 
     public override void Update(float dt)
     {
@@ -292,11 +301,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector2 HideUnlessOpen(Entity entity, in WorldViewComponent view, Vector2 at, Vector2 free, Vector3 place, Entity player, Camera camera)
     {
         var (sign, rank) = (view.transform, view.rank);
-        var isWanted = rank is SignRank.Building or SignRank.Fog || !(isPassing || isChasing); // fog is named before it hurts him
+        var isWanted = rank is SignRank.Building or SignRank.Fog || !(isPassing || isChasing) || rank == SignRank.Cage && HasAskedForBox; // fog is named before it hurts him
         var isWithThing = rank switch
         {
             SignRank.Building => true,
-            SignRank.Cage => IsBeside(player, place),
+            SignRank.Cage => HasAskedForBox || IsBeside(player, place),
             _ => !view.isSign || Vector2.Distance(free, at) <= MathF.Max(sign.Size.Y, LeastReach),
         };
         var isSilent = rank == SignRank.Building ? isBusy || (!Showing.IsViewAway && (HidesNew(at, sign.Size / 2, camera) || IsInWay(at, sign.Size / 2, isOpen: entity == open))) : isAdmiring; // he may want the next level
@@ -578,7 +587,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         if (IsBesideAim(whole.Y, price.Size, canvas)) whole = Keep(at, price.Size, canvas, aim.X, Side, Top, AboveHold);
         if (!price.IsInert && MathF.Abs(whole.X) < (StickWidth + price.Size.X) / 2) whole = Keep(whole, price.Size, canvas, Side, Side, Top, AboveStick);
         var way = Vector2.Abs(whole - at) / Vector2.Max(price.Size, Vector2.One);
-        return (whole, MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen));
+        return (whole, view.rank == SignRank.Cage || MathF.Max(way.X, way.Y) < (view.share > 0 ? LeastGone : LeastSeen)); // whoever stands beside a thing knows of what its sign speaks, wherever there is room for that
     }
 
     static bool IsBesideAim(float height, Vector2 own, Vector2 canvas) => height - own.Y / 2 < aim.Y - canvas.Y / 2;
