@@ -17,6 +17,9 @@ public interface IArtefactPlanState : IViewState
     /// <summary>Negative when the pause is over.</summary>
     int SecondsUntilUnlock { get; }
 
+    /// <summary>So long it cools after each brew.</summary>
+    int CoolingSeconds { get; }
+
     bool DoubleModifiers { get; }
 
     int MaxModifiers { get; }
@@ -62,6 +65,8 @@ public sealed class ArtefactPlanState : ViewState<ArtefactPlanWidget>, IArtefact
     public bool IsUnlocked => isUnlocked.Value;
 
     public int SecondsUntilUnlock => (int)Math.Clamp(Plan.SecondsUntilUnlock, int.MinValue, int.MaxValue);
+
+    public int CoolingSeconds => Plan.Def.cooldownSeconds;
 
     public bool DoubleModifiers => doubleModifiers.Value;
 
