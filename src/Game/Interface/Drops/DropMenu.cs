@@ -156,7 +156,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         if (clothes.Length > 0) return AutoCollect.Never;
         if (sourceName is DropSources.LevelUpPerk or DropSources.Feasts or DropSources.Tracks) return AutoCollect.SoonAfterChoice;
         if (opensByItself || !isSeen || hasCards || DropSources.IsGreeting(sourceName) || sourceName == DropSources.FirstCatch) return AutoCollect.Never; // a giant's treasure waits for him
-        var isAnswer = world.System<CalmSystem>().IsAnswering && !IsOverPage && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency"));
+        var isAnswer = world.System<CalmSystem>().IsAnswering && !IsOverPage && Drops.TrueForAll(static drop => drop.ItemTypeIs("currency") || drop.ItemTypeIs("booster") || drop.ItemTypeIs("decor"));
         return isAnswer ? AutoCollect.OnceSeen : AutoCollect.WhenWalkingOn;
     }
 
