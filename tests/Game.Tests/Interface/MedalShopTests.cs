@@ -49,7 +49,7 @@ public class MedalShopTests
         World.Default.InitiateFlowOfTap(new OpenMedalShopFlow("medal_shop", null)).Forget();
         TestInterface.Turn(60);
         TestInterface.Tap("One");
-        TestInterface.Turn(60);
+        TestInterface.Turn(90);
         Assert.Single(game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1"), static upgrade => upgrade.Lvl == 1);
         Assert.Equal((null, null), (ScreenLayers.Find("Won!"), ScreenLayers.Find("1 / 4")));
 
@@ -81,18 +81,24 @@ public class MedalShopTests
         Assert.Null(ScreenLayers.Find("40"));
     }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(40, "Metall1").Owning(15, "Metall2").Doing("Quest_Crown_Silver"));
 
-    /// <summary>The page doesn't stand in the way of what is bought on it.</summary>
+    /// <summary>What was won is shown once he has tapped for the last time.</summary>
     [Fact]
-    public void Who_comes_through_the_door_can_buy() => WholeGame.Play([static game =>
+    public void Each_quick_tap_buys_a_level() => WholeGame.Play([static game =>
     {
         TestInterface.Turn();
         World.Default.InitiateFlowOfTap(new OpenMedalShopFlow("medal_shop", null)).Forget();
         TestInterface.Turn(60);
-        for (var tap = 0; tap < 2; tap++) TestInterface.Tap("One");
-        TestInterface.Turn(30);
-        Assert.Equal((6, 1), (game.Get<CurrenciesModel>().Get("Metall1").Amount, game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl)));
+        for (var tap = 0; tap < 3; tap++)
+        {
+            TestInterface.Tap("One");
+            TestInterface.Turn(15);
+            Assert.Equal(tap + 1, game.Get<UpgradesModel>().GetUpgradesBySubcategory("Metall1").Sum(static upgrade => upgrade.Lvl));
+            Assert.Null(ScreenLayers.Find("Tap to go on"));
+        }
+
+        TestInterface.Turn(40);
         Assert.NotNull(ScreenLayers.Find("Tap to go on"));
-    }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(10, "Metall1"));
+    }], content: "", beginning: new Beginning().With("medal_shop", 1).Owning(100, "Metall1"));
 
     /// <summary>Nothing comes in between, and all that was won is shown at the end. With the page the purchases end as well.</summary>
     [Theory]

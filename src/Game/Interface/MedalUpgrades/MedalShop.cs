@@ -34,6 +34,11 @@ public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesMode
 {
     const int Pack = 5;
 
+    /// <summary>Whoever taps again so soon wants the next level, and not to see what he has won.</summary>
+    const double SecondsToTapAgain = 0.5;
+
+    double boughtAt;
+
     public override string View => UiConstants.Views.MedalShop.MedalShopView;
 
     public string CurrencyKey => Widget.CurrencyKey;
@@ -65,15 +70,16 @@ public sealed class MedalShopState(CurrenciesModel currencies, MedalUpgradesMode
         if (count == 1 ? CanBuyOne : CanBuyFive) world.Execute(new MedalUpgradeCommand(Shop.Key, count, keys => ShowUpgrades(keys).Forget()));
     })).Forget();
 
-    /// <summary>Whoever holds the button down buys on, and sees all of it when he lets go.</summary>
+    /// <summary>Whoever taps quickly or holds the button down buys on, and sees all of it at the end.</summary>
     async Task ShowUpgrades(string?[] keys)
     {
         var (currency, unseen, isFirst) = (CurrencyKey, Widget.Unseen, Widget.Unseen.Value.Length == 0);
+        boughtAt = Clock.UnscaledTime;
         unseen.Value = [.. unseen.Value, .. keys.OfType<string>()];
         if (!isFirst) return;
         try
         {
-            await Wait.Until(static () => !Input.IsAnythingHeld);
+            await Wait.Until(() => !Input.IsAnythingHeld && Clock.UnscaledTime >= boughtAt + SecondsToTapAgain);
             await world.InitiateFlowOfTap(new OpenMedalUpgradesFlow(currency, unseen.Value));
         }
         finally
