@@ -126,6 +126,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     async Task SayBettered()
     {
         bettered.Value++;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.CARGO_SWAPPED));
         await Wait.Seconds(SecondsOfBettered);
         if (!Lifetime.IsEnded) bettered.Value--;
     }
