@@ -109,16 +109,23 @@ public interface IGateFocusState : IViewState
 
     int Total { get; }
 
+    /// <summary>Why it opens, so that nobody takes it for the reward that he has just had.</summary>
+    string Reason { get; }
+
     void Continue();
 }
 
 public sealed class GateFocusState : ViewState<GateFocusWidget>, IGateFocusState
 {
+    [Inject] readonly MessageModel message = null!;
+
     public override string View => UiConstants.Views.GateFocusView;
 
     public int Current => Widget.current;
 
     public int Total => Widget.total;
+
+    public string Reason => message.Reason;
 
     public void Continue() => Widget.OnContinue?.Invoke();
 }

@@ -218,8 +218,8 @@ public sealed class Showing : IAsyncDisposable
     }
 
     /// <summary>The same for one of several gates that open together.</summary>
-    public Task Say(string key, int current, int total) =>
-        Speak(key, navigator => NavigatorRoutes.PushGateCameraFocusScreenAndWait(navigator, current, total));
+    public Task Say(string key, int current, int total, string reason = "") =>
+        Speak(key, navigator => NavigatorRoutes.PushGateCameraFocusScreenAndWait(navigator, current, total), reason: reason);
 
     /// <summary>Says it without waiting for a tap, until something else is said, <see cref="BeSilent"/> or the end.</summary>
     public Task SayMeanwhile(string key, string about = "") => Speak(key, NavigatorRoutes.PushCameraFocusScreen, about: about);

@@ -27,6 +27,10 @@ public static partial class UiConstants
         public const string QuestDoor = "quest_door";
         public const string QuestGate = "quest_gate";
         public const string GateToEarn = "gate_to_earn";
+
+        /// <summary>Why it opens.</summary>
+        public const string GateEarned = "gate_earned";
+        public const string GateDone = "gate_done";
         public const string LockedRing = "unlock_unit_zone";
         public const string Opened = "farm_unlocked";
         public const string Newcomers = "newcomers";

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -76,11 +77,18 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
     /// <summary>Nobody sees by himself that he has earned enough for it.</summary>
     bool AnnounceEarned(Entity gate)
     {
-        if (!gate.TryGet<GateZoneComponent>(out var zone) || !zoneLevels.TryGet(zone.zoneKey, out var level) || level.Cost is not { Count: > 0 }) return false;
-        var (currency, earned) = level.Cost.First();
-        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_EARNED, Amounts.Say(BigString.ToString(earned), currency), LocalizationService.Localize(GateTitles.Of(gate))));
+        if (FindEarned(gate) is not { } earned) return false;
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.GATE_EARNED, earned, LocalizationService.Localize(GateTitles.Of(gate))));
         return true;
     }
+
+    /// <summary>The money that one has to earn for it. None: it wants something else.</summary>
+    string? FindEarned(Entity gate) => gate.TryGet<GateZoneComponent>(out var zone) && zoneLevels.TryGet(zone.zoneKey, out var level) && level.Cost is { Count: > 0 } cost && cost.First() is var (currency, earned)
+        ? Amounts.Say(BigString.ToString(earned), currency) : null;
+
+    string ReasonOf(Entity gate) => FindEarned(gate) is { } earned
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize($"FOCUS_{UiConstants.FocusMessages.GateEarned}"), earned)
+        : LocalizationService.Localize($"FOCUS_{UiConstants.FocusMessages.GateDone}");
 
     void Report(Entity gate) => analytics.Send("door_opened", new AnalyticsArg("door_name", gate.Get<GateComponent>().doorName));
 
@@ -114,7 +122,7 @@ public sealed class GateOpeningFlowRunner(World world, GateSystem gates, ZoneLev
         {
             gate.Get<GateComponent>().isUnseen = view.IsCutShort;
             var (isCut, start) = (view.IsCutShort, Clock.UnscaledTime);
-            await view.Say("level_up", number, count);
+            await view.Say("level_up", number, count, ReasonOf(gate));
             if (gate.IsAlive && (isCut || view.IsSeen && Clock.UnscaledTime < start + SecondsToSee)) Announce(gate);
         }
     }
