@@ -256,7 +256,7 @@ public sealed class UnitModel : Model<UnitDef, UnitData>
                 Add(key, amount);
         return (cost, ++costVersion);
 
-        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + (currencies.Get(key).CountsCatches ? amount : amount * multiplier);
+        void Add(string key, BigDouble amount) => cost[key] = cost.GetValueOrDefault(key, BigDouble.Zero) + (currencies.Get(key) is var currency && (currency.IsQuestCategory || currency.Def.countsCatches) ? amount : amount * multiplier); // the tent of a feast raises what its animals bring
     }
 
     (string Key, BigDouble Amount) FindPrimaryCurrency()

@@ -119,6 +119,7 @@ public sealed class ValuesTests
         var wanted = units.AllValues.SelectMany(static unit => unit.CurrentCost).Where(pay => currencies.Get(pay.Key).IsQuestCategory).ToList();
         Assert.Contains(wanted, static pay => pay.Key == "Clog");
         Assert.All(wanted, static pay => Assert.Equal(1, pay.Value));
+        Assert.Equal(4, units.Get("lampling").CurrentCost["Event_Light"]); // that is what the tent of a feast sells
     }
 
     [Fact]
