@@ -64,6 +64,7 @@ public static partial class UiConstants
         public const string RARE_CATCH = "RARE_CATCH_MESSAGE";
         public const string BOOSTER = "BOOSTER_MESSAGE";
         public const string BOOSTER_OVER = "BOOSTER_OVER_MESSAGE";
+        public const string BOOSTER_LEFT = "BOOSTER_LEFT_MESSAGE";
         public const string EVENT_NOW = "NEW_BUTTON_Event";
         public const string NEW_PLANETS = "NEW_PLANETS";
         public const string PLANETS_AT_HOME = "PLANETS_AT_HOME";

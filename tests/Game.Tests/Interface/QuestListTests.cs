@@ -74,9 +74,9 @@ public class QuestListTests
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
         Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a short film"));
-        TestInterface.Tap("Choose");
+        TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("or +<sprite name=HardCurrency>25"));
+        Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>"));
         TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);

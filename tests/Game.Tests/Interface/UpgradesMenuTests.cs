@@ -482,7 +482,7 @@ public class UpgradesMenuTests
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 3;
         OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("Basket: +3"));
+        Assert.NotNull(ScreenLayers.Find("<sprite name=cargo>+3"));
         Assert.NotNull(ScreenLayers.Find("34 to go")); // 100 for load
         Assert.NotNull(ScreenLayers.Find("200"));
         Assert.NotNull(ScreenLayers.Find("199 to go"));

@@ -91,6 +91,9 @@ public interface ICardItemMenuState : IViewState
 
     WidgetState BoostsState { get; }
 
+    /// <summary>What he has of what the next level costs.</summary>
+    WidgetState Purse { get; }
+
     bool IsUnlocked { get; }
 
     /// <summary>Its level is new as it comes.</summary>
@@ -114,7 +117,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     readonly CardsModel cards;
     readonly World world;
-    readonly ChildHolder item, buttons, boosts;
+    readonly ChildHolder item, buttons, boosts, purse;
 
     public CardItemMenuState(CardsModel cards, World world)
     {
@@ -122,6 +125,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
         item = Child(() => new CardItemWidget(CardKey) { EnableBackTransparency = false });
         buttons = Child(BuildButton);
         boosts = Child(BuildBoosts);
+        purse = Child(BuildPurse);
     }
 
     public override string View => UiConstants.Views.Cards.CardItemMenu;
@@ -141,6 +145,8 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
     public WidgetState ButtonsState => buttons.State;
 
     public WidgetState BoostsState => boosts.State;
+
+    public WidgetState Purse => purse.State;
 
     public bool IsUnlocked => Card.IsUnlocked;
 
@@ -162,7 +168,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
         Children =
         [
             new ContainerWidget { Width = Width, Height = PriceHeight, Alignment = Anchor.Top, Child = IsMaxed || IsWorking ? null : BuildPrice() },
-            new ContainerWidget { Width = Width, Height = NextHeight, Child = IsLeaving || IsWorking ? BuildWays() : IsMaxed || CurrentParts < LevelParts ? null : BuildPurse() },
+            new ContainerWidget { Width = Width, Height = NextHeight, Child = IsLeaving || IsWorking ? BuildWays() : null },
         ],
     };
 
@@ -176,7 +182,12 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
     PopupButtonWidget BuildNext() => new("CARDS_NEXT") { ViewReference = UiConstants.Views.PopupButtonPositive, IsInteractable = Widget.CanGoOn, OnClick = Widget.OnNext };
 
-    RowWidget BuildPurse() => new() { Children = [.. Card.Upgrade.UpgradePrices.Keys.Select(static key => new CurrencyWidget(key, null))], MainAlignment = Alignment.Center, Gap = 20 };
+    /// <summary>Beside the price, also while scraps are missing.</summary>
+    Widget BuildPurse() => IsMaxed || IsWorking ? new EmptyWidget() : new ColumnWidget
+    {
+        Children = [.. Card.Upgrade.UpgradePrices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyWidget(price.Key, null) { Key = price.Key, WithAddButton = false, WithLoad = true, ViewReference = UiConstants.Views.Currencies.CurrencyNarrowView })],
+        Gap = 12,
+    };
 
     CostEntitledButtonWidget BuildPrice() => new(Card.Upgrade.UpgradePrices, "Upgrade")
     {
@@ -207,7 +218,7 @@ public sealed class CardItemMenuState : ViewState<CardItemMenuWidget>, ICardItem
 
 public sealed class CardItemMenuView : AutoView<ICardItemMenuState>
 {
-    public ViewPanel cardItemView = new(), buttonsPanel = new(), boostsPanel = new();
+    public ViewPanel cardItemView = new(), buttonsPanel = new(), boostsPanel = new(), purse = new();
 
     int? shownLevel;
 

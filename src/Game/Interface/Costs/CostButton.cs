@@ -55,6 +55,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Behind that number, if the price asks for several things: its picture, and all else that is missing.</summary>
     string MissingThing { get; }
 
+    /// <summary>The load holds some of the price, which is missing no more.</summary>
+    bool CountsLoad { get; }
+
     /// <summary>The load holds all that is still needed.</summary>
     bool IsCarried { get; }
 
@@ -128,6 +131,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     public BigDouble Missing => WholeMissing.Value;
 
     public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $"<sprite name={key}>{string.Concat(Widget.Costs.Where(price => price.Key != key && MissingOf(price) > BigDouble.Zero).Select(price => $" {BigString.ToString(MissingOf(price))}<sprite name={price.Key}>"))}" : "";
+
+    public bool CountsLoad => Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value && heroes.CarriedHome(price.Key) >= 1);
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 

@@ -38,7 +38,6 @@ public static partial class UiConstants
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
 
         /// <summary>On a button behind which a quest pays so much, or more for a film.</summary>
-        public const string CHOOSE = "QUEST_CHOOSE";
         public const string OR_FILM = "QUEST_OR_FILM";
 
         /// <summary>On the button that pays so much, in place of the one above it.</summary>
@@ -175,7 +174,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (step is { Kind: StepKind.HandIn, IsFirst: true, Mission: null }) title = Text(UiConstants.Guidance.BRING); // its own title says what he has done already
         var isNameless = step.Mission is null && (title == Text(UiConstants.Guidance.DONE) || title == Text(UiConstants.Guidance.BRING));
         if (!isNameless || QuestOf(step.Part).Length == 0) return title;
-        if (SayGiven(step.Part) is { Length: > 0 and <= MostLettersBesideButton } given) return given;
+        if (SayGiven(step.Part) is { Length: > 0 } given && given.Length <= (step.IsClaim ? MostLettersBesideButton : MostLetters)) return given;
         if (!step.IsClaim) return SayDone(step.Part) is { Length: <= MostLetters } named ? named : title;
         var names = NamesOf(step.Part);
         return names.ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(IsShort) ?? title; // green and the button say the rest
@@ -454,7 +453,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         string? FitPictures() => $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}" is var all && LettersOf(all) <= most ? all : null;
     }
 
-    static string Join(List<string> rewards) => rewards.Aggregate(static (all, next) => all + (next[0] == '+' ? " " : ", ") + next);
+    /// <summary>A comma parts a number from the words before it, which it doesn't count.</summary>
+    static string Join(List<string> rewards) => string.Concat(rewards.Select((said, i) => i == 0 ? said : (said[0] == '+' && rewards[i - 1][0] == '+' ? " " : ", ") + said));
 
     /// <summary>A picture is as wide as two letters.</summary>
     static int LettersOf(string reward) => Picture().Replace(reward, "__").Length;

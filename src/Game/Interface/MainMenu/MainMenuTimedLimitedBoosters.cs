@@ -11,8 +11,8 @@ public interface IMainMenuTimedLimitedBoostersState : IViewState
     /// <summary>The card that works.</summary>
     TimedCardModel? ActiveCard { get; }
 
-    /// <summary>Says what one of them does.</summary>
-    void Explain(string? key);
+    /// <summary>Says what one of them does, and how long yet.</summary>
+    void Explain(string? key, double seconds);
 }
 
 public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedLimitedBoostersWidget>, IMainMenuTimedLimitedBoostersState
@@ -34,16 +34,16 @@ public sealed class MainMenuTimedLimitedBoostersState : ViewState<MainMenuTimedL
 
     public TimedCardModel? ActiveCard => card.Value;
 
-    public void Explain(string? key)
+    public void Explain(string? key, double seconds)
     {
-        if (key is not null) world.PublishNextFrame(new UINotificationMessageEventData($"BOOSTER_ABOUT_{key}"));
+        if (key is not null) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.BOOSTER_LEFT, LocalizationService.Localize($"BOOSTER_ABOUT_{key}"), StepWording.TimeOf(seconds)));
     }
 }
 
 /// <summary>A slot is there exactly as long as a booster uses it. While one is about to end, the last slot leaves.</summary>
 public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLimitedBoostersState>
 {
-    const int Slots = 4, LastSeconds = 2, Minute = 60;
+    const int Slots = 4, LastSeconds = 2;
 
     /// <summary>So many have room for words.</summary>
     const int MostNamed = 2;
@@ -61,22 +61,20 @@ public sealed class MainMenuTimedLimitedBoostersView : AutoView<IMainMenuTimedLi
         this.Variable("card/key", () => State.ActiveCard?.Key ?? "", "Full_Moon"),
         this.Variable("card/use", () => State.ActiveCard is { } card ? BoosterTexts.UseOf(card.Key) : "", "Reach farther"),
         this.Variable("card/remaining_time_factor", () => State.ActiveCard is { } card ? card.SecondsToDeactivation / card.DurationSeconds : 0, 0.8f),
-        this.Variable("card/is_ending", () => State.ActiveCard?.SecondsToDeactivation < Minute),
-        this.Variable("card/remaining_time", () => (int)(State.ActiveCard?.SecondsToDeactivation ?? 0), 1500),
+        this.Variable("card/time_left", () => StepWording.TimeOf(State.ActiveCard?.SecondsToDeactivation ?? 0), "25 min"),
     ];
 
     protected override AutoViewEventBinding[] Events =>
     [
-        .. Enumerable.Range(1, Slots).Select(slot => this.Event($"booster0{slot}/explain", () => State.Explain(At(slot)?.Key))),
-        this.Event("card/explain", () => State.Explain(State.ActiveCard?.Key)),
+        .. Enumerable.Range(1, Slots).Select(slot => this.Event($"booster0{slot}/explain", () => State.Explain(At(slot)?.Key, At(slot)?.RemainingTimeInSeconds ?? 0))),
+        this.Event("card/explain", () => State.Explain(State.ActiveCard?.Key, State.ActiveCard?.SecondsToDeactivation ?? 0)),
     ];
 
     AutoViewVariableBinding[] Slot(int slot) =>
     [
         this.Variable($"booster0{slot}/key", () => At(slot)?.Icon ?? "", "Boost_Catching_Speed"),
         this.Variable($"booster0{slot}/use", () => At(slot) is { } booster ? BoosterTexts.UseOf(booster.Key) : "", "Run faster"),
-        this.Variable($"booster0{slot}/remaining_time", () => At(slot)?.RemainingTimeInSeconds ?? 0, 120),
-        this.Variable($"booster0{slot}/is_ending", () => At(slot) is { IsResting: false, RemainingTimeInSeconds: < Minute }),
+        this.Variable($"booster0{slot}/time_left", () => StepWording.TimeOf(At(slot)?.RemainingTimeInSeconds ?? 0), "2 min"),
         this.Variable($"booster0{slot}/picture", () => At(slot) is { } booster ? booster.Icon : "", "PERK_Speed"),
         this.Variable($"booster0{slot}/remaining_time_factor", () => At(slot)?.RemainingTimeFactor ?? 0, 0.5f),
     ];

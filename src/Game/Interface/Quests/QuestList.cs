@@ -65,6 +65,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     readonly QuestGoalsModel questGoals;
     readonly GuidanceModel guidance;
     readonly ChildHolder questProgressState, activeQuestsState, tabs;
+    readonly List<string> rows = [];
 
     [Inject] readonly World world = null!;
     [Inject] readonly IAnalytics analytics = null!;
@@ -182,7 +183,14 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         };
     }
 
-    Widget BuildQuests() => QuestTiles.List([.. QuestGuide.ListAll().Select(static (quest, i) => new QuestReworkItemWidget(i + 1, quest.QuestKey) { Key = quest.QuestKey })]);
+    /// <summary>Each keeps its place as long as the page is open, also when its reward is taken. What is new comes last.</summary>
+    Widget BuildQuests()
+    {
+        var open = QuestGuide.ListAll().Select(static quest => quest.QuestKey).ToList();
+        rows.RemoveAll(key => !open.Contains(key) && !quests.Get(key).IsFinished);
+        rows.AddRange(open.Except(rows).ToList());
+        return QuestTiles.List([.. rows.Select(static (key, i) => new QuestReworkItemWidget(i + 1, key) { Key = key })]);
+    }
 
     void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
 }
@@ -245,6 +253,9 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
+    /// <summary>He has its reward. The row stays, so that the next one doesn't come under his finger.</summary>
+    bool IsTaken { get; }
+
     /// <summary>The text of that button: whether he gets this one or all of them, or gives something for it.</summary>
     string ClaimText { get; }
 
@@ -271,9 +282,6 @@ public interface IQuestReworkItemState : IViewState
 
 public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQuestReworkItemState
 {
-    /// <summary>After a claim the next row stands under the finger.</summary>
-    const double SecondsToSee = 0.35;
-
     readonly ChildHolder questIconState;
 
     [Inject] readonly QuestGoalsModel questGoals = null!;
@@ -287,7 +295,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     [Inject] readonly StepFinder finder = null!;
 
     public QuestReworkItemState() => questIconState = Child(() =>
-        Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim });
+        Named is { } named ? new QuestElementWidget(QuestKey, named.Key, named.Type) { WithCargo = true, IsDone = IsTaken ? true : null } : new QuestElementWidget(QuestKey, QuestKey, GoalType.Quest) { IsDone = CanClaim || IsTaken });
 
     public override string View => UiConstants.Views.Quests.QuestReworkItemView;
 
@@ -302,11 +310,11 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public string About => QuestGuide.AboutOf(QuestKey);
 
-    public string Land => IsToChoose ? "" : QuestGuide.LandOf(QuestKey);
+    public string Land => IsToChoose || IsTaken ? "" : QuestGuide.LandOf(QuestKey);
 
     public bool IsActive => Goals?.Model is { IsActive: true, IsEnabled: true, IsInProgress: true };
 
-    public float Progress => Named is { TargetAmount: > 0 } named ? QuestGuide.ShareOf(named) : Goals?.Progress ?? 0;
+    public float Progress => IsTaken ? 1 : Named is { TargetAmount: > 0 } named ? QuestGuide.ShareOf(named) : Goals?.Progress ?? 0;
 
     public bool IsFilling => Named is { } named && QuestGuide.IsCounted(named);
 
@@ -318,19 +326,22 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     {
         get
         {
+            if (IsTaken) return "";
             var (step, wording) = (guidance.StepOf(QuestKey), new StepWording(questGoals, currencies));
             return step switch { { Kind: StepKind.None } => "", { Kind: StepKind.Sell, IsFirst: true, Task.Key: not null } => StepWording.SayAfterSale(step), { Wait.Key: not null } => StepWording.Say(step.Wait), { Kind: StepKind.Sky } => wording.TitleOf(step), _ when StepWording.IsGrowing(step) => $"{wording.TitleOf(step)}\n{wording.DetailOf(step)}", { IsToEarnFaster: true } => $"{wording.DetailOf(steps.Count(steps.Of(QuestKey)))}\n{wording.TitleOf(step)}", { Order: { All: > 0, Number: var number } } => $"{StepWording.LineOf(StepWording.NextLevelOf(step) ?? finder.WordsOf(Way[number - 1].Deed))}\n{wording.DetailInLine(step)}", _ when step.IsFirst || step.Task.Key is not null && wording.HasSeveralGoals(step.Quest) => $"{wording.TitleOf(step)}. {wording.DetailOf(step)}", _ => wording.DetailOf(step) };
         }
     }
 
-    public bool CanShow => guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
+    public bool CanShow => !IsTaken && guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
 
-    public string Later => CanClaim || IsToBring ? "" : StepWording.LaterOf(QuestKey);
+    public string Later => CanClaim || IsTaken || IsToBring ? "" : StepWording.LaterOf(QuestKey);
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? steps.WayTo(step.Quest) : [];
 
-    public bool CanClaim => Goals is { } goals && (goals.CanHandInAnywhere || IsToChoose || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
+    public bool IsTaken => Goals?.Model.IsFinished == true;
+
+    public bool CanClaim => !IsTaken && Goals is { } goals && (goals.CanHandInAnywhere || IsToChoose || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
     public string Done => Given.Length > 0 ? Given : LocalizationService.Localize(UiConstants.Guidance.DONE);
 
@@ -341,12 +352,12 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ClaimText => HasChoice ? UiConstants.Guidance.CHOOSE : Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+    public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && !HasChoice && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) is var reward && HasChoice
         ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR_FILM), reward, Goals.Model.RvReward) : reward : "";
 
-    public bool IsToBring => Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
+    public bool IsToBring => !IsTaken && Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 
     public string Receiver => LocalizationService.Localize(Goals?.Model.ConstructionFinish ?? "");
 
@@ -379,7 +390,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public void Focus()
     {
-        if (!CanClaim && Clock.Time < world.System<CalmSystem>().AnsweredAt + SecondsToSee) return;
+        if (IsTaken) return;
         Report(QuestAnalyticsEvent.Action.directions_helper_menu);
         if (IsToChoose) QuestGuide.Choose(Goals!.Model);
         else if (Goals is { } goals && !(CanClaim && world.ClaimListed(goals))) QuestGuide.LeadTo(goals);

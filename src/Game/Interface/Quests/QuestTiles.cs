@@ -71,8 +71,7 @@ readonly record struct QuestReward(string Key, BigDouble Amount = default, int S
     /// <summary>What is greatest comes first: things, then cards, and what works only for a while. Amounts come last, so words always stand before numbers.</summary>
     public int Rank => IsAmount ? 3 : Seconds > 0 ? 2 : Amount > BigDouble.Zero || Key == Scraps ? 1 : 0;
 
-    /// <summary>The picture parts its number from the words before it, which it doesn't count.</summary>
-    public string SayWithPicture() => Picture + (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "");
+    public string SayWithPicture() => (Amount > BigDouble.Zero ? BigString.ToString(Amount) : "") + Picture;
 
     /// <summary>In words. Nothing, if there are none.</summary>
     public string Say()

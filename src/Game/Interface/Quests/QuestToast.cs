@@ -183,7 +183,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value) && !parts.IsBuiltInByItself(step.Part);
 
-    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : Step is { Part: var done } && questGoals.TryGet(done, out var goals) && QuestGuide.HasChoice(goals) ? UiConstants.Guidance.CHOOSE : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
+    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
