@@ -140,6 +140,9 @@ public abstract class Element : ITweened
     /// <summary>Whether its edges cut off what it holds.</summary>
     protected virtual bool Clips => false;
 
+    /// <summary>So much to its left is seen nevertheless.</summary>
+    private protected virtual float SeenBeside => 0;
+
     /// <summary>Whether its content belongs to another view.</summary>
     protected virtual bool HoldsOtherViews => false;
 
@@ -485,7 +488,7 @@ public abstract class Element : ITweened
         if (children.Count == 0) return;
         if (Clips)
         {
-            using var clip = painter.Clip(box, Look.Panel?.Corner ?? 0);
+            using var clip = painter.Clip(box with { Left = -SeenBeside }, Look.Panel?.Corner ?? 0);
             PaintChildren(painter);
         }
         else PaintChildren(painter);
@@ -562,7 +565,7 @@ public abstract class Element : ITweened
         if (!IsShown || IsInert || Opacity <= 0) return null;
         point = ToLocal(point);
         var isInside = point.X >= 0 && point.Y >= 0 && point.X < Bounds.Width && point.Y < Bounds.Height;
-        if (Clips && !isInside) return null;
+        if (Clips && !(isInside || point.X < 0 && point.X >= -SeenBeside && point.Y >= 0 && point.Y < Bounds.Height)) return null;
         for (var i = children.Count - 1; i >= 0; i--)
             if (children[i].IsInFront && HitChild(children[i], point) is { } front)
                 return front;

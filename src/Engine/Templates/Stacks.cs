@@ -138,6 +138,9 @@ public class Scroll : Stack
     /// <summary>Cuts off what lies beyond its edges.</summary>
     public bool mask = true;
 
+    /// <summary>Not what stands so far to the left of its rows: names beside buttons.</summary>
+    public float beside;
+
     readonly Scroller scroller = new();
     Vector2 last;
 
@@ -148,6 +151,8 @@ public class Scroll : Stack
     public override bool IsSolid => scroller.Range > 0 || base.IsSolid;
 
     protected override bool Clips => mask;
+
+    private protected override float SeenBeside => beside;
 
     private protected override bool IsRow => sideways;
 
@@ -201,7 +206,7 @@ public class Scroll : Stack
 
     protected override void PaintChildren(Painter painter)
     {
-        var window = SKRect.Create(Bounds.Width, Bounds.Height);
+        var window = new SKRect(-beside, 0, Bounds.Width, Bounds.Height);
         var (before, after) = mask ? (SoftAt(scroller.Offset, SoftStart), SoftAt(scroller.Range - scroller.Offset, SoftEnd)) : (0, 0);
         using var picture = before + after > 0 ? painter.Layer(window) : default;
         using (painter.Place(-Offset))

@@ -15,7 +15,7 @@ public class QuestListTests
         Assert.Null(ScreenLayers.Find("Show other"));
     }], content: "", beginning: PlanetPlayer.Beginning(won: 3));
 
-    /// <summary>Of a third one the player chooses how it pays.</summary>
+    /// <summary>Of a third one the player chooses how it pays. Its row stays where it was.</summary>
     [Fact]
     public void One_claim_takes_all_that_needs_no_choice_and_the_list_stays_open() => WholeGame.Play([static game =>
     {
@@ -23,6 +23,7 @@ public class QuestListTests
         TestInterface.Turn(120);
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
+        var place = ScreenLayers.Find("Hand in 100 Mushrooms");
         TestInterface.Tap("Claim all");
         TestInterface.Turn(120);
         Assert.Equal((true, true, false), (quests.Get("Quest_1").IsFinished, quests.Get("Quest_2").IsFinished, quests.Get("Quest_14").IsFinished));
@@ -30,6 +31,7 @@ public class QuestListTests
         TestInterface.Turn(400);
         Assert.Equal((2, 5), (pages.Count, gems.Amount));
         Assert.NotNull(ScreenLayers.Find("Quests"));
+        Assert.Equal(place!.Value.MidY, ScreenLayers.Find("Hand in 100 Mushrooms")!.Value.MidY, 1f);
     }], content: "", beginning: Done());
 
     /// <summary>Each had promised only its own part, so the page says how many they are.</summary>

@@ -18,6 +18,9 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
     /// <summary>Above the highest page, where it covers a counter whole. That of Coins and the cross of a page that fills the screen stay free.</summary>
     const float NoteTop = 22, RoomAtRight = 244;
 
+    /// <summary>Below the counters of a page that has its own up there.</summary>
+    const float NoteBelowCounters = 126;
+
     const float ScatterShare = 0.3f, ScatterRadius = 150, MostTurn = 20, WiggleWidth = 6;
 
     static readonly Curve size = Curves.Through(new(0, 0.7f, 0, 6), new(0.15f, 1.15f), new(0.35f, 1), new(1, 1));
@@ -73,12 +76,15 @@ public sealed class CurrencyFeedbackUI : ScreenLayer
         Instance.Appear();
     }
 
+    static bool HasCountersAbove => CurrencyView.Counters.All.Any(static place => ScreenLayers.Size.Y / 2 - place.Y * Placing.UnitsPerWorld < NoteTop + NoteHeight);
+
     public override void Paint(Painter painter)
     {
+        var top = notes.Count > 0 && HasCountersAbove ? NoteBelowCounters : NoteTop;
         foreach (var (right, picture, amount, until) in notes)
         {
             var seen = (float)Math.Clamp((until - Clock.UnscaledTime) / SecondsToLeave, 0, 1);
-            var box = SKRect.Create(ScreenLayers.Size.X - right - NoteWidth, seen * (NoteTop + NoteHeight) - NoteHeight, NoteWidth, NoteHeight); // half transparent its number would be read with that of the counter
+            var box = SKRect.Create(ScreenLayers.Size.X - right - NoteWidth, seen * (top + NoteHeight) - NoteHeight, NoteWidth, NoteHeight); // half transparent its number would be read with that of the counter
             painter.Box(box, pill, NoteHeight / 2);
             painter.Picture(picture, SKRect.Create(box.Left + NoteInset, box.MidY - NoteIcon / 2, NoteIcon, NoteIcon));
             painter.Text($"+{BigString.ToString(amount)}", SKRect.Create(box.Left + NoteInset + NoteIcon, box.Top, box.Width - 2 * NoteInset - NoteIcon, NoteHeight), note);

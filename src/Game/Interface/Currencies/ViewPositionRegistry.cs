@@ -21,4 +21,6 @@ public sealed class ViewPositionRegistry : IViewPositionRegistry
     public bool TryGet(string key, out Vector3 position) => positions.TryGetValue(key, out position);
 
     public bool TryClear(string key) => positions.Remove(key);
+
+    public IReadOnlyCollection<Vector3> All => positions.Values;
 }

@@ -456,8 +456,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>A comma parts a number from the words before it, which it doesn't count.</summary>
     static string Join(List<string> rewards) => string.Concat(rewards.Select((said, i) => i == 0 ? said : (said[0] == '+' && rewards[i - 1][0] == '+' ? " " : ", ") + said));
 
-    /// <summary>A picture is as wide as two letters.</summary>
-    static int LettersOf(string reward) => Picture().Replace(reward, "__").Length;
+    /// <summary>A picture is as wide as two letters, and a comma before a plus hardly needs any room.</summary>
+    static int LettersOf(string reward) => Picture().Replace(reward.Replace(", +", " +", StringComparison.Ordinal), "__").Length;
 
     [GeneratedRegex("<sprite name=[^>]*>")]
     private static partial Regex Picture();

@@ -138,7 +138,7 @@ public sealed class SeenInMenu : ViewPart
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
 public sealed class MainMenuStretchingColumnBackground : ViewPart
 {
-    const float RowHeight = 125, SettlingSpeed = 500;
+    const float RowHeight = 125, SettlingSpeed = 500, RoomForNames = 320;
 
     /// <summary>Buttons aren't exactly as high as rows. Only of what is longer by more than this a button is hidden.</summary>
     const float Little = RowHeight / 2;
@@ -171,6 +171,7 @@ public sealed class MainMenuStretchingColumnBackground : ViewPart
             var extraRows = changePositionWithSubscription && properties?.Get(AppGameProperties.HasSubscription) == true ? 1 : 0;
             var (length, most) = (content.Bounds.Height, (totalOffers.Value + extraRows) * RowHeight);
             list.mask = length > most; // what hops isn't cut
+            list.beside = RoomForNames;
             Resize(around, Math.Min(length, most));
             if (around.at.Y != start.Y + extraRows * RowHeight)
             {
