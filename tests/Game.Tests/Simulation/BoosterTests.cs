@@ -239,7 +239,7 @@ public class BoosterTests
                 Turn(1);
                 Assert.NotNull(ScreenLayers.Find("Run faster"));
                 TestInterface.Tap("Slot 1");
-                Assert.True(IsSaid("You run 50% faster."));
+                Assert.True(IsSaid($"You run 50% faster. It ends in {StepWording.TimeOf(booster.Duration)}."));
                 booster.AddTime(booster.Duration);
                 Assert.True(IsSaid("“Run faster” is over."));
 
