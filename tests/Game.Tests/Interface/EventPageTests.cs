@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game.Tests;
 
 public class EventPageTests
@@ -17,7 +19,8 @@ public class EventPageTests
         place.App.Write(static data => data.Currencies.Get("Event_Light").Amount.Value = 12);
         TestInterface.Turn();
         Assert.Equal(1, list.AvailableEvents);
-        Assert.All(["#98", "2d 11h", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.All(["#98", "!"], static text => Assert.NotNull(ScreenLayers.Find(text)));
+        Assert.Contains(ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)), static text => text.Says("2d 11h")); // it is seen while the menu is open
 
         place.App.Execute(new FinishEventCommand(Feast));
         place.App.Write(data =>
@@ -167,4 +170,7 @@ public class EventPageTests
         system.Update(0);
         Assert.True(housewarming.IsActive);
     });
+
+    /// <summary>Also those that aren't seen now.</summary>
+    static IEnumerable<Text> Texts(Element element) => element.children.SelectMany(Texts).Concat(element is Text text ? [text] : []);
 }
