@@ -12,11 +12,20 @@ public sealed class TodaysGoals(
 
     const double SecondsPerMinute = 60;
 
+    /// <summary>Whoever has caught so many for a feast has come for them. In passing it is one or two.</summary>
+    const int CaughtOnPurpose = 3;
+
+    /// <summary>So near to their ring he is still among them, and so far away he has gone elsewhere. Home lies between.</summary>
+    const float InRing = 40, AwayFromFeast = 110;
+
     /// <summary>The mission, reward or task of a rank to which he was led last.</summary>
     string begun = "";
 
     /// <summary>The task of a rank with which he goes on when there is nothing else to do.</summary>
     string rank = "";
+
+    /// <summary>The feast for whose reward he gathers just now.</summary>
+    (string Feast, string Reward) gathering = ("", "");
 
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
     bool hasCaughtAll;
@@ -75,20 +84,47 @@ public sealed class TodaysGoals(
         Target = task.Def.TaskTarget,
     } : null;
 
+    /// <summary>Whoever has begun to gather for a feast isn't called away from it until he has its next reward, or has left. Among them he goes on with the one after it, as long as that is near.</summary>
+    public NextStep? StayAtFeast()
+    {
+        foreach (var feast in events.Values)
+        {
+            if (FindReward(feast) is not var (track, reward)) continue;
+            var hasBegun = gathering.Feast == feast.Key;
+            if (!hasBegun && heroes.CarriedHome(track.TargetCurrency) < CaughtOnPurpose || FindStep(feast, track, reward) is not { } step) continue;
+            var isSame = hasBegun && gathering.Reward == reward.key;
+            if (step.Kind != StepKind.Sell && !(step.Place is { } ring && Vector3.Distance(ring.Position, ways.Here) < (isSame ? AwayFromFeast : InRing))) continue;
+            if (!isSame && finder.MinutesOf(step) > LongestFeast) continue;
+            gathering = (feast.Key, reward.key);
+            return step;
+        }
+
+        gathering = ("", "");
+        return null;
+    }
+
     NextStep? FindFeast()
     {
         foreach (var feast in events.Values)
         {
-            if (feast is not { Type: TimedEventType.Normal, IsActive: true, IsIntroduced: true } || !tracks.TryGet(feast.Progression, out var track)) continue;
-            if (track.Rewards.Find(one => !track.IsEnough(one.progress)) is not { progress: var goal } reward) continue;
-            var wanted = Gather(feast, track.TargetCurrency, goal.ToDoubleUnsafe());
-            if (finder.Price(wanted, new() { [track.TargetCurrency] = goal }, null, 0) is not { IsFirst: false, Kind: StepKind.Earn or StepKind.Sell } step) continue;
+            if (!feast.IsIntroduced || FindReward(feast) is not var (track, reward) || FindStep(feast, track, reward) is not { } step) continue;
             if (begun != reward.key && finder.MinutesOf(step) > LongestFeast) continue;
             begun = reward.key;
-            return step with { Hint = wanted.Hint };
+            return step;
         }
 
         return null;
+    }
+
+    /// <summary>The next one of a feast that runs.</summary>
+    (TimedEventProgressionModel Track, TimedEventRewardDef Reward)? FindReward(TimedEventModel feast) =>
+        feast is { Type: TimedEventType.Normal, IsActive: true } && tracks.TryGet(feast.Progression, out var track)
+        && track.Rewards.Find(one => !track.IsEnough(one.progress)) is { } reward ? (track, reward) : null;
+
+    NextStep? FindStep(TimedEventModel feast, TimedEventProgressionModel track, TimedEventRewardDef reward)
+    {
+        var wanted = Gather(feast, track.TargetCurrency, reward.progress.ToDoubleUnsafe());
+        return finder.Price(wanted, new() { [track.TargetCurrency] = reward.progress }, null, 0) is { IsFirst: false, Kind: StepKind.Earn or StepKind.Sell } step ? step with { Hint = wanted.Hint } : null;
     }
 
     /// <summary>Of a feast whose currency falls into rings. There is only so much of it at once: he sets out when that is enough or no more will fall, and goes on until all is caught and at home. Else the line would change with each one that falls, or that he catches in passing.</summary>

@@ -31,6 +31,7 @@ public static partial class UiConstants
         public const string CARRIER_WAITS = "CARRIER_WAITS_MESSAGE";
         public const string CARRIER_ABOUT = "CARRIER_ABOUT";
         public const string UNITS_RUN_AWAY = "UNITS_RUN_AWAY_MESSAGE";
+        public const string UNITS_KEEP_AWAY = "UNITS_KEEP_AWAY_MESSAGE";
         public const string NO_SWIMMING = "NO_SWIMMING_MESSAGE";
         public const string ONLY_BOAT = "ONLY_BOAT_MESSAGE";
         public const string UNITS_TOO_LARGE = "UNITS_TOO_LARGE_MESSAGE";

@@ -262,6 +262,44 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
+    /// <summary>Who only passes through the ring catches one or two. Home lies beside it, so selling there calls nobody away.</summary>
+    [Fact]
+    public void Who_gathers_for_a_feast_stays_with_it_until_its_next_reward_or_until_he_leaves()
+    {
+        game.Write(static data => data.Quests.Get("Quest_37").QuestFinished.Value = false);
+        game.Build("winter_base", 4);
+        game.Write(data =>
+        {
+            foreach (var row in game.Get<UpgradesModel>().AllValues)
+                if (row.Key.StartsWith("Tent_")) row.Data.Lvl.Value = 0;
+            var feast = data.TimedEvents.Lookup.GetOrCreate("Event_Lantern", out _);
+            feast.IsActive.Value = feast.DidShowIntroductoryScreen.Value = true;
+        });
+        var ring = game.Get<UnitZonesModel>().Get("lamplings").Pos;
+        game.Ways.Here = ring;
+        Carry(1);
+        Assert.Equal("Quest_37", Next.Quest);
+        Carry(3);
+        Assert.Equal(("Event_Light", ""), (Next.Currency, Next.Quest));
+        game.Ways.Here = default;
+        Carry(0);
+        game.Add("Event_Light", 3);
+        Assert.Equal("Event_Light", Next.Currency);
+        game.Ways.Here = new(200, 0, 0);
+        Assert.Equal("Quest_37", Next.Quest);
+        game.Ways.Here = ring;
+        Carry(3);
+        Assert.Equal("Event_Light", Next.Currency);
+        Carry(0);
+        game.Add("Event_Light", 5);
+        Assert.Equal(25, Next.Target); // he has his reward, and is still among them
+        game.Ways.Here = default;
+        game.Add("Event_Light", 17);
+        Assert.Equal("Quest_37", Next.Quest);
+
+        void Carry(int count) => game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_Light"] = count);
+    }
+
     /// <summary>The last level of the carousel takes him twenty minutes. Those of his creature bring it nearer, as long as each takes only some.</summary>
     [Theory]
     [InlineData(30, true, "Catching_Speed")]

@@ -20,6 +20,9 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
     readonly Dictionary<UnitZoneModel, int> unitZonesToSpawn = [];
     readonly List<(Entity Zone, Vector3 Position)> requestedNow = [];
     readonly List<Vector3> positions = [];
+
+    /// <summary>Of them the player has heard since the start that they wait until he goes.</summary>
+    readonly HashSet<string> shy = [];
     readonly PlanetUnits planetUnits = new(world, minigames, heroes);
     EntityStates<GeneratedUnitZone>? zones;
 
@@ -115,7 +118,13 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
     /// <summary>Where he isn't who stands there, or beside him if they are curious.</summary>
     bool ComeOut(UnitZoneModel zone, Vector3 home, ref Vector3 position)
     {
-        if (shyness.IsAvoidedBy(zone.Unit)) return shyness.KeepAway(home, ref position);
+        if (shyness.IsAvoidedBy(zone.Unit))
+        {
+            if (zone.UnitCount == 0 && shyness.Reaches(home) && world.System<RightMomentSystem>().MayAnswer && shy.Add(zone.UnitKey))
+                world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_KEEP_AWAY));
+            return shyness.KeepAway(home, ref position);
+        }
+
         var beside = position;
         shyness.Lure(zone.Unit, ref beside);
         if (world.Ground.PieceAt(beside, 0) >= 0) position = beside;
