@@ -112,9 +112,12 @@ public class WorldUiTests
     public void The_button_of_a_sign_can_always_be_reached(float east, float up, float north) => WholeGame.Play([game =>
     {
         game.Get<UiDynamicContext>().Add(new ConstructionUiDynamicData(Lifetime.Eternal) { ConstructionKey = "winter_base", Scale = 1, WorldPos = new Vector3(east, up, north) });
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get(CurrencyKeys.Money).Amount.Value = 50;
         for (var i = 0; i < 10; i++) Frame.Turn(0.1);
         var button = ScreenLayers.Find("30")!.Value;
-        Assert.True(button.Left >= 0 && button.Right <= ScreenLayers.Size.X && button.Top >= 200 && button.Bottom <= ScreenLayers.Size.Y, $"{button}");
+        Assert.True(button.Left >= 0 && button.Right <= ScreenLayers.Size.X && button.Top >= 0 && button.Bottom <= ScreenLayers.Size.Y, $"{button}");
+        TestInterface.Tap("30");
+        Assert.Equal(1, game.Get<ConstructionsModel>().Get("winter_base").Lvl);
     }]);
 
     /// <summary>Whoever walks on, or hands in a quest meanwhile, finds its price where it was, and sees himself.</summary>
@@ -311,9 +314,10 @@ public class WorldUiTests
     public void The_portal_leads_to_Underroot_once_it_is_awake(string kept, string words, bool isAwake) => WholeGame.Play([game =>
     {
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("Portal").Pos - 17 * Vector3.UnitZ);
-        for (var i = 0; i < 20 && ScreenLayers.Find(words) is null; i++) TestInterface.Turn(30);
+        for (var i = 0; i < 600 && ScreenLayers.Find(words) is null; i++) TestInterface.Turn(1);
         Assert.Equal((true, isAwake), (ScreenLayers.Find(words) is not null, ScreenLayers.Find("Go") is not null));
         if (!isAwake) return;
+        TestInterface.Turn(24); // nobody reads it and taps faster
         TestInterface.Tap("Go");
         for (var i = 0; i < 60 && game.Data.CurrentLocationZone.Value != CoreConstants.LocationZones.WORLD_3; i++) TestInterface.Turn(30);
         Assert.Equal(CoreConstants.LocationZones.WORLD_3, game.Data.CurrentLocationZone.Value);
