@@ -125,7 +125,8 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
         if (way.Length() is var length && length > near && length < loitering.Radius * 2) place = loitering.Spot + way * (near / length);
     }
 
-    float Distance => loitering.Radius * ClearlyAway;
+    /// <summary>Whoever only looks between two runs doesn't miss them, and needn't run farther.</summary>
+    float Distance => loitering.HasStoodLong ? loitering.Radius * ClearlyAway : loitering.Radius;
 
     /// <summary>In fog nobody sees him: whoever clears it finds the herd there.</summary>
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, loitering.Spot) < Distance * Distance && !fog.IsCatchingLockedAtPosition(place);
