@@ -86,7 +86,7 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop,
         sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceBuilt = SecondsAfterReward,
-        sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
+        sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords, sinceLine = SecondsBetweenWords;
 
     /// <summary>Until something else that is new may come, and until that may take some time to learn.</summary>
     float untilNew, untilNextKind;
@@ -149,7 +149,7 @@ public sealed class RightMomentSystem(
     public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
 
     /// <summary>For what somebody lacks who tries in vain just now, and has never heard it. He has read what was there before.</summary>
-    public bool MayAnswer => sinceWords >= SecondsToAnswer && !Showing.IsViewAway;
+    public bool MayAnswer => sinceLine >= SecondsToAnswer && world.System<WaryHerdSystem>() is not { IsTelling: true } && !Showing.IsViewAway;
 
     /// <summary>For a word over his head that is true only now. What was there before has been read.</summary>
     public bool MayHint => sinceWords >= SecondsToRead && !Showing.IsViewAway;
@@ -203,12 +203,15 @@ public sealed class RightMomentSystem(
     public void Offered() => (untilOffer, sinceShown) = (SecondsBetweenOffers, 0);
 
     /// <summary>The player reads a line.</summary>
-    public void Spoke() => sinceWords = 0;
+    public void Spoke() => sinceWords = sinceLine = 0;
+
+    /// <summary>The player reads a word over his head. It goes as soon as he runs, so it keeps nobody from answering what he does then.</summary>
+    public void Hinted() => sinceWords = 0;
 
     /// <summary>The player reads what he has got. The flight that answers his tap follows that.</summary>
     public void SpokeOfReward()
     {
-        (sinceWords, untilRead) = (0, SecondsToReadReward);
+        (sinceWords, sinceLine, untilRead) = (0, 0, SecondsToReadReward);
         if (calm.IsAnswering) calm.Answer(SecondsToReadReward);
     }
 
@@ -253,6 +256,7 @@ public sealed class RightMomentSystem(
         sinceSale += dt;
         sinceUnlocked = gameData.IsPlayingGalaxySkirmora ? 0 : sinceUnlocked + dt; // whoever is home from a planet has enough to look at
         sinceWords += dt;
+        sinceLine += dt;
         sinceReward += dt;
         untilReward -= dt;
         untilRead -= dt;
