@@ -66,20 +66,30 @@ public class HerdTests
         player.Position = place.App.Get<UnitZonesModel>().Get("thicket").Pos;
         place.Enter("scenes/Main");
         place.Wait(10);
-        Assert.Equal(0, CaughtIn(20));
+        place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
+        Assert.Equal(0, CaughtUnasked(place, scamps, 20));
+        place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
         place.Hold(KeyCode.D);
         place.Wait(0.7);
         place.Hold();
-        Assert.InRange(CaughtIn(3), 1, 20);
-
-        int CaughtIn(double seconds)
-        {
-            place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
-            var before = scamps.CaughtCount;
-            place.Wait(seconds);
-            return scamps.CaughtCount - before;
-        }
+        Assert.InRange(CaughtUnasked(place, scamps, 3), 1, 20);
     });
+
+    /// <summary>Without the curious ones, which come to look at him one by one.</summary>
+    static int CaughtUnasked(PlayedPlace place, UnitModel kind, double seconds)
+    {
+        var (curious, caught) = (new HashSet<Entity>(), new HashSet<Entity>());
+        var (coming, taken) = (place.World.Filter.With<UnitCuriousMarker>().Build(), place.World.Filter.With<UnitComponent>().With<UnitIsCatchedMarker>().Build());
+        for (var end = Clock.Time + seconds; Clock.Time < end;)
+        {
+            place.Turn();
+            foreach (var unit in coming) curious.Add(unit);
+            foreach (var unit in taken)
+                if (unit.Get<UnitComponent>().model == kind && !curious.Contains(unit)) caught.Add(unit);
+        }
+
+        return caught.Count;
+    }
 
     /// <summary>In the middle of their ring, with a booster and more: they neither stay within his reach nor turn home to him.</summary>
     [Theory]
@@ -96,9 +106,7 @@ public class HerdTests
         place.Enter("scenes/Main");
         place.Wait(10);
         place.App.Execute(new EmptyCargoHeroCommand(player.Guid));
-        var before = glimmers.CaughtCount;
-        place.Wait(20);
-        Assert.InRange(glimmers.CaughtCount - before, 0, 2);
+        Assert.InRange(CaughtUnasked(place, glimmers, 20), 0, 2);
     });
 
     /// <summary>The Moon wisps live west of it. Over its middle nobody could follow them.</summary>
