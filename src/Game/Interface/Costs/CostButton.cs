@@ -55,7 +55,7 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Behind that number, if the price asks for several things: its picture, and all else that is missing.</summary>
     string MissingThing { get; }
 
-    /// <summary>The load holds some of the price, which is missing no more.</summary>
+    /// <summary>The load holds some of the price, which is missing no more. A price of several things has no room for that.</summary>
     bool CountsLoad { get; }
 
     /// <summary>The load holds all that is still needed.</summary>
@@ -132,7 +132,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
 
     public string MissingThing => Widget.Costs.Count > 1 && WholeMissing.Key is { } key ? $"<sprite name={key}>{string.Concat(Widget.Costs.Where(price => price.Key != key && MissingOf(price) > BigDouble.Zero).Select(price => $" {BigString.ToString(MissingOf(price))}<sprite name={price.Key}>"))}" : "";
 
-    public bool CountsLoad => Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value && heroes.CarriedHome(price.Key) >= 1);
+    public bool CountsLoad => Widget.Costs.Count == 1 && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value && heroes.CarriedHome(price.Key) >= 1);
 
     public bool IsCarried => WholeMissing.Key is null && Widget.Costs.Any(price => OwnedOf(price.Key) < price.Value);
 
