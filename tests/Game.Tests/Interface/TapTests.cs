@@ -89,7 +89,7 @@ public sealed class TapTests
         World.Default.Execute(new AscendUnlockCommand(1));
         var goals = game.Get<AscendsModel>().Open.ToList();
         World.Default.Execute(new AscendSetProgressCommand(goals[0], goals[0].Def.TaskTarget));
-        for (var i = 0; i < 2000 && !game.Get<TaskPages>().Has(TaskTab.Missions); i++) TestInterface.Turn(1);
+        TestInterface.AwaitTab(game, TaskTab.Missions);
         World.Default.Execute(new IntroduceDailyMissionsCommand(game.Get<DailyMissionsModels>().GetFirstAvailable()!));
         var missions = game.Get<DailyMissionTasksModels>().GetDailyMissionTasksPerDay(0);
         foreach (var mission in missions) World.Default.Execute(new ProgressDailyMissionTaskCommand(mission, mission.Goal));

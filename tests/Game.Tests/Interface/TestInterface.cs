@@ -68,10 +68,17 @@ public sealed class TestInterface
         Turn(30);
     }
 
+    /// <summary>It comes with news, and those wait for a quiet moment: whoever stands among animals hunts.</summary>
+    internal static void AwaitTab(WholeGame game, TaskTab tab)
+    {
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos - 24 * Vector3.UnitZ);
+        for (var i = 0; i < 6000 && !game.Get<TaskPages>().Has(tab); i++) Turn(1);
+    }
+
     /// <summary>Opens the page behind the button of the quests, as soon as there is one, and there this tab.</summary>
     internal static void OpenTab(WholeGame game, TaskTab tab)
     {
-        for (var i = 0; i < 2000 && !game.Get<TaskPages>().Has(tab); i++) Turn(1);
+        AwaitTab(game, tab);
         Await("rootRect");
         Tap("rootRect");
         Await($"{tab} tab");

@@ -86,7 +86,7 @@ public sealed class RightMomentSystem(
     // Seconds since then. All of them begin as if it were long ago.
     float sinceSale = SecondsToLookUp, sincePage = SecondsBetween, sinceShown = SecondsBetween, sinceHunt = SecondsToStop,
         sinceTap = SecondsAfterTap, sinceReward = SecondsAfterReward, sinceGain = SecondsBetween, sinceBuilt = SecondsAfterReward,
-        sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords, sinceLine = SecondsBetweenWords;
+        sinceUnlocked = SecondsToAppear, sinceReturn = SecondsAfterStart, sinceWords = SecondsBetweenWords;
 
     /// <summary>Until something else that is new may come, and until that may take some time to learn.</summary>
     float untilNew, untilNextKind;
@@ -142,17 +142,17 @@ public sealed class RightMomentSystem(
     public bool MayAppear => IsAtEase && sinceBuilt >= SecondsAfterReward && MayTell;
 
     /// <summary>For a line of news that can't wait until a hunt is over.</summary>
-    public bool MayTell => HasGoneOn && HasBeenQuiet(SecondsToAppear) && sinceUnlocked >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward
+    public bool MayTell => HasGoneOn && HasBeenQuiet(SecondsToAppear) && !IsHinting && sinceUnlocked >= SecondsToAppear && sinceWords >= SecondsBetweenWords && sinceReward >= SecondsAfterReward
         && !Showing.IsViewAway && !gameData.IsPlayingGalaxySkirmora && App.Current.Navigator is not { Count: > 1 };
 
     /// <summary>For a hint, and whatever else is worth a line only if nothing has been said lately.</summary>
-    public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords;
+    public bool MaySpeak => MathF.Min(sinceWords, sinceShown) >= SecondsBetweenWords && !IsHinting;
 
     /// <summary>For what somebody lacks who tries in vain just now, and has never heard it. He has read what was there before.</summary>
-    public bool MayAnswer => sinceLine >= SecondsToAnswer && world.System<WaryHerdSystem>() is not { IsTelling: true } && !Showing.IsViewAway;
+    public bool MayAnswer => sinceWords >= SecondsToAnswer && !IsHinting && !Showing.IsViewAway;
 
     /// <summary>For a word over his head that is true only now. What was there before has been read.</summary>
-    public bool MayHint => sinceWords >= SecondsToRead && !Showing.IsViewAway;
+    public bool MayHint => sinceWords >= SecondsToRead && !IsHinting && !Showing.IsViewAway;
 
     /// <summary>For a rare animal, which doesn't stay for long. No page hides the line that names it, and he has read what was there before.</summary>
     public bool MayCall => calm.HasSettled && MathF.Min(sinceWords, sinceShown) >= SecondsBetweenLessons && MathF.Min(sinceReward, sincePage) >= SecondsToRead && !Showing.IsViewAway;
@@ -169,6 +169,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>He hunts, or is about to go on with it: nobody offers him anything then.</summary>
     public bool IsOut => isOut;
+
+    /// <summary>The player reads over his head what keeps a herd away. It goes as soon as he runs, so nothing waits for long.</summary>
+    bool IsHinting => world.System<WaryHerdSystem>() is { IsTelling: true };
 
     bool IsDisturbed => isHunting || isInDanger;
 
@@ -203,15 +206,12 @@ public sealed class RightMomentSystem(
     public void Offered() => (untilOffer, sinceShown) = (SecondsBetweenOffers, 0);
 
     /// <summary>The player reads a line.</summary>
-    public void Spoke() => sinceWords = sinceLine = 0;
-
-    /// <summary>The player reads a word over his head. It goes as soon as he runs, so it keeps nobody from answering what he does then.</summary>
-    public void Hinted() => sinceWords = 0;
+    public void Spoke() => sinceWords = 0;
 
     /// <summary>The player reads what he has got. The flight that answers his tap follows that.</summary>
     public void SpokeOfReward()
     {
-        (sinceWords, sinceLine, untilRead) = (0, 0, SecondsToReadReward);
+        (sinceWords, untilRead) = (0, SecondsToReadReward);
         if (calm.IsAnswering) calm.Answer(SecondsToReadReward);
     }
 
@@ -256,7 +256,6 @@ public sealed class RightMomentSystem(
         sinceSale += dt;
         sinceUnlocked = gameData.IsPlayingGalaxySkirmora ? 0 : sinceUnlocked + dt; // whoever is home from a planet has enough to look at
         sinceWords += dt;
-        sinceLine += dt;
         sinceReward += dt;
         untilReward -= dt;
         untilRead -= dt;

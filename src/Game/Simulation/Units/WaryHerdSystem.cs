@@ -82,6 +82,5 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     {
         (IsTelling, toldAt, nextAt) = (true, Clock.Time, Clock.Time + Pause);
         world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, TimesRead + 1));
-        world.System<RightMomentSystem>().Hinted();
     }
 }
