@@ -141,9 +141,11 @@ public sealed class RenderWorld
 
     internal static bool Shows(Camera camera, string layer) => camera.layers.Count == 0 || camera.layers.Contains(layer);
 
+    internal int NextNumber() => numbers++;
+
     internal void Add(Camera camera)
     {
-        camera.Number = numbers++;
+        camera.Number = NextNumber();
         cameras.Add(camera);
     }
 
@@ -151,7 +153,6 @@ public sealed class RenderWorld
 
     internal void Add(Renderer renderer)
     {
-        if (renderer.Number < 0) renderer.Number = numbers++;
         switch (renderer.Pass)
         {
             case DrawPass.Ground:

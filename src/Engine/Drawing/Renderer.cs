@@ -24,8 +24,8 @@ public abstract class Renderer : Script
     Material? material;
     bool ownsMaterial;
 
-    /// <summary>Its place in the lists of <see cref="RenderWorld"/>.</summary>
-    internal int Number = -1;
+    /// <summary>In the order of the files, also if it is switched on much later.</summary>
+    internal readonly int Number = RenderWorld.Current.NextNumber();
     internal MergedScenery.Member? Merged;
 
     /// <summary>Less than 1 while it hides what is kept in sight.</summary>
