@@ -57,7 +57,12 @@ sealed class GroundPicture
         foreach (var piece in still)
             if ((looksAtAll || piece.IsSeen) && piece.Notice())
                 changed.Add(piece);
-        if (changed.Count > 0) ReadChanged();
+        if (changed.Count > 0)
+        {
+            AddWaysBeside();
+            ReadChanged();
+        }
+
         if (!isStale && !isCutting) return;
 
         var isNew = !still.Exists(static piece => piece.IsCut); // a place that has just opened
@@ -101,6 +106,17 @@ sealed class GroundPicture
         }
 
         list.IsAbove = false;
+    }
+
+    /// <summary>Of two ways that meet the later one fills the corners, also if the earlier one is new.</summary>
+    void AddWaysBeside()
+    {
+        if (changed.Count == still.Count) return;
+        var ways = changed.FindAll(static piece => piece.Shape is Shapes.Path);
+        if (ways.Count == 0) return;
+        foreach (var piece in still)
+            if (piece.Shape is Shapes.Path way && !changed.Contains(piece) && ways.Exists(other => other.Shape.color == way.color && other.Shape.Number < way.Number && other.Shape.Bounds.Meets(way.Bounds)))
+                changed.Add(piece);
     }
 
     void ReadChanged()

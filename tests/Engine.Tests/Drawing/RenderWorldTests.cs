@@ -318,6 +318,20 @@ public class RenderWorldTests
     });
 
     [Fact]
+    public void A_way_that_opens_later_lies_below_those_that_come_after_it_and_flows_into_them() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        var later = new SceneObject { IsStill = true, Active = false };
+        later.Add<Shapes.Path>(static way => (way.points, way.width, way.rough) = ([new(-15, 0, 0), new(15, 0, 0)], 4, 0));
+        Make<Shapes.Path>(default, true, static way => (way.points, way.width, way.rough) = ([new(0, 0, 0), new(0, 0, 15)], 4, 0));
+        Look();
+        later.Active = true;
+        var corners = Look().Grounds.SelectMany(static call => call.Mesh.UsedVertices.ToArray()).Select(static corner => corner.Position).ToList();
+        Assert.Contains(corners, static at => at is { X: > 3, Z: > 3 });
+        Assert.InRange(corners.FindIndex(static at => at.X > 14), 0, corners.FindIndex(static at => at.Z > 14));
+    });
+
+    [Fact]
     public void A_way_fades_as_far_out_at_its_ends_as_beside_it() => OwnThread.Run(() =>
     {
         MakeCamera();
