@@ -73,17 +73,19 @@ public static class WorldPictures
         canvas.DrawCircle(32, 32, 32, paint);
     });
 
-    /// <summary>A white arrowhead that points upwards. Its dark edge shows it on snow, too.</summary>
+    /// <summary>A white arrowhead that points upwards, so slim that one sees from any side where to. Its dark edge shows it on snow, too.</summary>
     public static SheetPiece Arrow => Piece("(arrow)", new Vector2(64, 64), static (canvas, _) =>
     {
         using var lines = new SKPathBuilder();
-        lines.MoveTo(13, 44);
-        lines.LineTo(32, 22);
-        lines.LineTo(51, 44);
+        lines.MoveTo(32, 10);
+        lines.LineTo(50, 50);
+        lines.LineTo(32, 41);
+        lines.LineTo(14, 50);
+        lines.Close();
         using var path = lines.Detach();
-        foreach (var (color, width) in new[] { (new SKColor(0x1d, 0x24, 0x40, 0x90), 23), (SKColors.White, 14) })
+        foreach (var (color, edge) in new[] { (new SKColor(0x1d, 0x24, 0x40, 0x90), 13), (SKColors.White, 5) })
         {
-            using var paint = new SKPaint { IsAntialias = true, Color = color, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+            using var paint = new SKPaint { IsAntialias = true, Color = color, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = edge, StrokeJoin = SKStrokeJoin.Round };
             canvas.DrawPath(path, paint);
         }
     });
