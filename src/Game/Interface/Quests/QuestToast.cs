@@ -46,6 +46,9 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>A tap gives the reward.</summary>
     bool CanTake { get; }
 
+    /// <summary>It does so now: no card stands in its place.</summary>
+    bool HasButton { get; }
+
     /// <summary>What the tap does then: some rewards wait on a page.</summary>
     string TakeText { get; }
 
@@ -182,6 +185,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public bool QuestIsDone => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn };
 
     public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value) && !parts.IsBuiltInByItself(step.Part);
+
+    public bool HasButton => CanTake && !MakesRoom;
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 
@@ -376,7 +381,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
 public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
 {
-    const float Corner = 40, SecondsToMakeRoom = 0.2f;
+    const float Corner = 40;
 
     [ThreadStatic] static Element? line;
 
@@ -424,7 +429,7 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     protected override void Update()
     {
         isTaking = App.Current.Navigator is { Count: > 1 } pages && (isTaking || pages.Top.Name == NavigatorRoutes.DropsMenu);
-        seen = Maths.Step(seen, HasState && State.MakesRoom ? 0 : 1, Clock.UnscaledDeltaTime / SecondsToMakeRoom);
+        seen = Maths.Step(seen, HasState && State.MakesRoom ? 0 : 1, Clock.UnscaledDeltaTime / WorldViewUpdateSystem.SecondsToGo);
         Element.Opacity = isTaking ? 0 : seen;
     }
 }

@@ -95,8 +95,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The line at the top is so far from the middle of the screen, and begins there. The card of a building takes its place.</summary>
     const float LineAside = 55, LineTop = 139;
 
-    /// <summary>So many times in a second the line could make room, and a card go below it.</summary>
-    const float TurnSpeed = 5;
+    /// <summary>So long the line has to go before the card is there, or they couldn't be read.</summary>
+    public const float SecondsToGo = 0.1f;
+
+    /// <summary>Whoever has bought the last level, and taps once more, taps nothing.</summary>
+    const float SecondsOfTaps = 2;
 
     /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
@@ -164,8 +167,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Entity open;
     double askedAt = double.NegativeInfinity;
 
-    /// <summary>The line stays above the open card, and how far that has gone below it.</summary>
-    (bool Stays, float Share) line;
+    /// <summary>The line stays above the open card.</summary>
+    bool isLineKept;
+
+    /// <summary>For so many seconds the card has had its place, and only a tag.</summary>
+    float sinceCard, sinceTag;
 
     /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
     (SignRank Rank, float Way, Entity Sign) first;
@@ -180,7 +186,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public bool IsCardOpen => IsOpen(SignRank.Building);
 
     /// <summary>The open card stands where the line else is.</summary>
-    public bool IsCardForLine => IsCardOpen && !line.Stays;
+    public bool IsCardForLine => sinceCard > 0 && !isLineKept;
 
     public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
@@ -313,7 +319,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
         var way = player.IsAlive ? Vector3.DistanceSquared(place, player.Get<PositionComponent>().position) : 0;
         if (sign is { IsShown: true, Opacity: > 0 } && (rank > first.Rank || rank == first.Rank && way < first.Way)) first = (rank, way, entity);
-        if (entity != open) return OutOfSight;
+        if (entity != open || (rank == SignRank.Building && sinceCard < SecondsToGo)) return OutOfSight;
         if (sign.at == OutOfSight && rank == SignRank.Building) sign.Surprise(); // a tap was meant for the line
         else if (sign.at == OutOfSight) sign.PopIn();
         return at;
@@ -494,14 +500,19 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// The card of a building stands at the top, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
     /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
     /// </summary>
-    Vector2 AtLine(Vector2 sign, Vector2 canvas) => new(LineAside, MathF.Round(float.Lerp(LineTop, Top, Curves.Smooth(line.Share))) + (sign.Y - canvas.Y) / 2);
+    Vector2 AtLine(Vector2 sign, Vector2 canvas) => new(LineAside, (isLineKept ? Top : LineTop) + (sign.Y - canvas.Y) / 2);
 
-    /// <summary>A reward in the line can be taken while a card is open, and what only has a tag leaves it what to do next. Once it stands above a card it stays: who taps twice would buy something.</summary>
+    /// <summary>
+    /// A reward that is in the line before the card comes stays above it, and what only has a tag leaves it what to do next. Any other reward waits until the card has closed: else who taps twice
+    /// would take that, or buy something. While one looks at what he has bought, the card may wait, but keeps its place.
+    /// </summary>
     void MakeRoomForLine(float dt)
     {
-        var isKept = QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } || (carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house));
-        if (!IsCardOpen || App.Current.Navigator is { Count: > 1 }) line = (isKept, isKept ? 1 : 0);
-        else line = (line.Stays || isKept, Maths.Step(line.Share, line.Stays || isKept ? 1 : 0, TurnSpeed * dt));
+        var isTag = carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house);
+        var isKept = IsCardOpen || (sinceCard > 0 && house.IsAlive && world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true });
+        sinceTag = isTag ? sinceTag + dt : 0;
+        sinceCard = isKept && (isLineKept || sinceTag < SecondsOfTaps) ? sinceCard + dt : 0;
+        if (sinceCard < SecondsToGo) isLineKept = isTag || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true };
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
