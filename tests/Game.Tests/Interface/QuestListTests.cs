@@ -76,7 +76,7 @@ public class QuestListTests
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
         Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a short film"));
-        TestInterface.Tap("Hand in");
+        TestInterface.Tap("Choose");
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>"));
         TestInterface.Tap("Hand in");

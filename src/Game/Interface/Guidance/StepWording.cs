@@ -37,6 +37,9 @@ public static partial class UiConstants
         public const string CLAIM = "Claim";
         public const string CLAIM_ALL = "MISSIONS_CLAIM_ALL";
 
+        /// <summary>The reward is taken on the page that this opens.</summary>
+        public const string CHOOSE = "QUEST_CHOOSE";
+
         /// <summary>On a button behind which a quest pays so much, or more for a film.</summary>
         public const string OR_FILM = "QUEST_OR_FILM";
 

@@ -256,7 +256,7 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>He has its reward. The row stays, so that the next one doesn't come under his finger.</summary>
     bool IsTaken { get; }
 
-    /// <summary>The text of that button: whether he gets this one or all of them, or gives something for it.</summary>
+    /// <summary>The text of that button: whether he gets this one or all of them, gives something for it, or chooses first.</summary>
     string ClaimText { get; }
 
     /// <summary>What he gives for the reward, or that it is done.</summary>
@@ -352,7 +352,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && !HasChoice && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+    public string ClaimText => HasChoice ? UiConstants.Guidance.CHOOSE : Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) is var reward && HasChoice
         ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR_FILM), reward, Goals.Model.RvReward) : reward : "";

@@ -188,7 +188,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool HasButton => CanTake && !MakesRoom;
 
-    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
+    public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : questGoals.TryGet(Step?.Part ?? "", out var done) && QuestGuide.HasChoice(done) ? UiConstants.Guidance.CHOOSE : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
 
