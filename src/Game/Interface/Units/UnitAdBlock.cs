@@ -27,13 +27,12 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
 {
     readonly World world;
     readonly IAdvertising advertising;
-    readonly HeroesModel heroes;
     readonly Computed<UnitModel> unitModel;
     readonly ChildHolder costState;
 
-    public UnitAdBlockWorldState(UnitsModel units, HeroesModel heroes, World world, IAdvertising advertising)
+    public UnitAdBlockWorldState(UnitsModel units, World world, IAdvertising advertising)
     {
-        (this.world, this.advertising, this.heroes) = (world, advertising, heroes);
+        (this.world, this.advertising) = (world, advertising);
         unitModel = new Computed<UnitModel>(Lifetime, () => units.Get(Widget.Data.UnitKey));
         costState = Child(static () => new EmptyWidget());
     }
@@ -54,9 +53,7 @@ public sealed class UnitAdBlockWorldState : ViewState<UnitAdBlockWorldWidget>, I
 
     public string PrimaryCurrencyKey => unitModel.Value.PrimaryCurrency.Key;
 
-    public BigDouble PrimaryCurrencyAmount => PayOf(unitModel.Value, heroes);
-
-    internal static BigDouble PayOf(UnitModel unit, HeroesModel heroes) => unit.PrimaryCurrency is var price ? price.Amount * heroes.LocationPlayer.GetExtraCurrencyPercent(price.Key) : default;
+    public BigDouble PrimaryCurrencyAmount => Widget.Data.Amount;
 
     public void Unblock() => world.InitiateFlowOfTap(new UnitAdUnlockFlow(Widget.Data.UnitKey, Widget.Data.EntityId)).Forget();
 }

@@ -15,7 +15,7 @@ public sealed class UnitAdUnlockFlowRunner(World world, UnitsModel units, Heroes
             return;
         }
 
-        var (currency, amount) = (unit.PrimaryCurrency.Key, UnitAdBlockWorldState.PayOf(unit, heroes)); // as its sign has promised
+        var (currency, amount) = (unit.PrimaryCurrency.Key, UnitAdBlockUiDynamicDataSystem.Promise(flow.UnitEntityId, heroes));
         var (place, spawner) = (flow.UnitEntityId.Get<UnitComponent>().position, flow.UnitEntityId.Get<UnitComponent>().spawnerEntity.Get<UnitSpawnerBaseComponent>());
         if (!await context.ShowFilm(new ShowRewardedAdFlow(new RvAnalyticData("ad_unit", "unit_unlock", flow.UnitKey, false)))) return;
         analytics.Send(new ShowRewardedAnalyticsEvent($"Ad_Unit_{flow.UnitKey}", null));

@@ -7,12 +7,16 @@ public sealed class UnitAdBlockUiDynamicData : IUiDynamicData
 {
     readonly Atom<string> unitKey = new(Lifetime.Eternal, "");
     readonly Atom<Entity> entityId = new(Lifetime.Eternal, default);
+    readonly Atom<BigDouble> amount = new(Lifetime.Eternal, default);
 
     public Lifetime Lifetime => Lifetime.Eternal;
 
     public string UnitKey { get => unitKey.Value; set => unitKey.Value = value; }
 
     public Entity EntityId { get => entityId.Value; set => entityId.Value = value; }
+
+    /// <summary>What it pays.</summary>
+    public BigDouble Amount { get => amount.Value; set => amount.Value = value; }
 
     public Vector3 WorldPos { get; set; }
 }

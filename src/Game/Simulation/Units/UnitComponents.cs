@@ -214,7 +214,11 @@ public struct UnitHasArmorMarker;
 /// <summary>Its armour holds, so no tentacle can take it.</summary>
 public struct UnitArmorActiveMarker;
 
-public struct UnitAdBlockedMarker;
+public struct UnitAdBlockedMarker
+{
+    /// <summary>The most that its sign has said: so much it pays, though his income may fall while he reads that.</summary>
+    public BigDouble promised;
+}
 
 /// <summary>Tentacles don't slow it down.</summary>
 public struct SlowDownResistMarker;

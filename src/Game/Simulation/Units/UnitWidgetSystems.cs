@@ -66,13 +66,21 @@ public sealed class UnitCurrencyEffectUiDynamicDataSystem(World world, UiDynamic
 }
 
 /// <summary>Offers to free a unit for an ad while the player is near it.</summary>
-public sealed class UnitAdBlockUiDynamicDataSystem(World world, UiDynamicContext context) : TrackedUiDataSystem<UnitAdBlockUiDynamicData>(
+public sealed class UnitAdBlockUiDynamicDataSystem(World world, UiDynamicContext context, HeroesModel heroes) : TrackedUiDataSystem<UnitAdBlockUiDynamicData>(
     context, world.Filter.With<UnitComponent>().With<UnitAdBlockedMarker>().With<PlayerNearbyMarker>().Build(), static _ => new UnitAdBlockUiDynamicData())
 {
     protected override void Fill(Entity entity, UnitAdBlockUiDynamicData data)
     {
         var unit = entity.Get<UnitComponent>();
-        (data.UnitKey, data.EntityId, data.WorldPos) = (unit.model.Key, entity, unit.position + unit.healthBarOffset);
+        (data.UnitKey, data.EntityId, data.WorldPos, data.Amount) = (unit.model.Key, entity, unit.position + unit.healthBarOffset, Promise(entity, heroes));
+    }
+
+    /// <summary>What it pays, and never less than it has said before.</summary>
+    public static BigDouble Promise(Entity entity, HeroesModel heroes)
+    {
+        var (currency, worth) = entity.Get<UnitComponent>().model.PrimaryCurrency;
+        ref var box = ref entity.Get<UnitAdBlockedMarker>();
+        return box.promised = BigDouble.Max(box.promised, worth * heroes.LocationPlayer.GetExtraCurrencyPercent(currency));
     }
 }
 
