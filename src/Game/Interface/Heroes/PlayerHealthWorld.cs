@@ -15,6 +15,9 @@ public interface IPlayerHealthWorldState : IOverWorldState
     /// <summary>He stands, and those for whom he has come keep away.</summary>
     bool IsAvoided { get; }
 
+    /// <summary>It stands at his feet.</summary>
+    bool IsBelow { get; }
+
     BigDouble Health { get; }
 
     BigDouble MaxHealth { get; }
@@ -30,6 +33,8 @@ public sealed class PlayerHealthWorldState(World world) : ViewState<PlayerHealth
 
     public bool IsAvoided => Widget.Data.IsAvoided;
 
+    public bool IsBelow => Widget.Data.IsBelow;
+
     public BigDouble Health => Widget.Data.Health;
 
     public BigDouble MaxHealth => Widget.Data.MaxHealth;
@@ -39,4 +44,15 @@ public sealed class PlayerHealthWorldState(World world) : ViewState<PlayerHealth
     public float Scale => Widget.Data.Scale;
 }
 
-public sealed class PlayerHealthWorldView : OverWorldView<IPlayerHealthWorldState>;
+public sealed class PlayerHealthWorldView : OverWorldView<IPlayerHealthWorldState>
+{
+    const float BelowFeet = 3;
+
+    protected override Vector3 Target => State.IsBelow ? State.WorldPos - State.Scale * BelowFeet * Vector3.UnitZ : base.Target;
+
+    protected override void Update()
+    {
+        base.Update();
+        if (HasState) Element.pivot.Y = State.IsBelow ? 0 : 1;
+    }
+}

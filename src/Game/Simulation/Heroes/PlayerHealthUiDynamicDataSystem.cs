@@ -6,7 +6,7 @@ namespace Grellix.Game;
 public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicData
 {
     readonly Atom<BigDouble> health = new(lifetime, default), maxHealth = new(lifetime, default);
-    readonly Atom<bool> isShaken = new(lifetime, false), isAvoided = new(lifetime, false);
+    readonly Atom<bool> isShaken = new(lifetime, false), isAvoided = new(lifetime, false), isBelow = new(lifetime, false);
 
     public Lifetime Lifetime => lifetime;
 
@@ -19,6 +19,9 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 
     /// <summary>He stands, and a herd keeps away from him.</summary>
     public bool IsAvoided { get => isAvoided.Value; set => isAvoided.Value = value; }
+
+    /// <summary>That herd is where his head is, so it stands at his feet.</summary>
+    public bool IsBelow { get => isBelow.Value; set => isBelow.Value = value; }
 
     public Vector3 WorldPos { get; set; }
 
@@ -212,6 +215,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         (data.Health, data.MaxHealth) = (hero.CurrentHealth, hero.Health);
         data.IsShaken = !hero.IsInPeril && player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0; // who is told to rest isn't told to go on
         data.IsAvoided = World.Default.System<WaryHerdSystem>() is { IsTelling: true };
+        data.IsBelow = World.Default.System<WaryHerdSystem>() is { IsTelling: true, IsBehindHead: true };
         data.WorldPos = player.Get<PositionComponent>().position;
         data.Scale = player.TryGet<ScaleComponent>(out var own) ? own.scale : 1;
         return !hero.IsDead && (hero.CurrentHealth < hero.Health || data.IsAvoided);

@@ -4,7 +4,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// Those that keep away from a player who stands there show it, so that nobody takes it for a fault: they start when they notice him, and then look at him. Whoever has come for them and holds none also
-/// reads over his own head what to do, whatever else was said before: the nearest one is often at the edge of the screen.
+/// reads at his own creature what to do, whatever else was said before: the nearest one is often at the edge of the screen.
 /// </summary>
 public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, LoiteringSystem loitering, ShynessSystem shyness) : GameSystem
 {
@@ -23,6 +23,9 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     const double SecondsToLearn = 8, Pause = 20, LongPause = 300;
     const int Times = 6;
 
+    /// <summary>So far to each side the words would hide them.</summary>
+    const float Words = 18;
+
     /// <summary>A single one that keeps away is no herd.</summary>
     const int Herd = 2;
 
@@ -34,6 +37,9 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     /// <summary>He reads it, until he runs.</summary>
     public bool IsTelling { get; private set; }
+
+    /// <summary>Over his head the words would hide more of them than at his feet.</summary>
+    public bool IsBehindHead { get; private set; }
 
     public override void Update(float dt)
     {
@@ -48,18 +54,21 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
             return;
         }
 
-        var (count, reach) = (0, hero.model.CatchingRadius.ToFloatUnsafe());
+        var (count, above, reach) = (0, 0, hero.model.CatchingRadius.ToFloatUnsafe());
         foreach (var entity in free)
         {
             ref var unit = ref entity.Get<UnitComponent>();
-            var distance = Vector3.Distance(unit.position with { Y = 0 }, hero.position with { Y = 0 });
+            var (distance, way) = (Vector3.Distance(unit.position with { Y = 0 }, hero.position with { Y = 0 }), unit.position - hero.position);
+            if (distance < reach * Sight && MathF.Abs(way.X) < Words) above += MathF.Sign(way.Z);
             if (distance > reach * Sight || !shyness.IsKeptAway(unit.model, isInReach: distance < reach)) continue;
             if (!entity.Has<UnitWaryMarker>()) Startle(entity);
             if (entity.Has<UnitFsmStates.Patrol.Idle>()) UnitAttacks.Face(entity, hero.position, dt);
             if (IsWanted(unit.model, hero.model) && world.System<WorldViewUpdateSystem>()?.IsSeen(unit.position, wasHidden: true) != false) count++;
         }
 
-        if (count >= Herd && MayTell(hero)) Tell();
+        if (count < Herd || !MayTell(hero)) return;
+        IsBehindHead = above >= 0;
+        Tell();
     }
 
     int TimesRead => properties.Get(GameProperties.Ints.ShynessExplained);
