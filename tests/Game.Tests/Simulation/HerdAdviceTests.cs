@@ -116,6 +116,20 @@ public class HerdAdviceTests
         Assert.InRange(caught, 1, 12);
     }], content: "", beginning: new Beginning(KeptGame.Read(kept)));
 
+    /// <summary>Else they would hide those of whom they speak.</summary>
+    [Theory]
+    [InlineData(-1), InlineData(1)]
+    public void The_words_for_a_herd_that_keeps_away_stand_on_the_other_side_of_the_creature(int side) => WholeGame.Play([game =>
+    {
+        TestInterface.Turn(60);
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("ridge").Pos + side * 14 * Vector3.UnitZ);
+        var words = LocalizationService.Localize("HERD_SHY");
+        for (var i = 0; i < 60 * 30 && ScreenLayers.Find(words) is not { Width: > 0 }; i++) TestInterface.Turn(1);
+        TestInterface.Turn(20);
+        var own = (1 - Camera.Main!.ToViewport(game.Get<HeroesModel>().LocationPlayer.Position).Y) * ScreenLayers.Size.Y;
+        Assert.Equal(side, MathF.Sign(own - ScreenLayers.Find(words)!.Value.MidY));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     /// <summary>He reads it, runs, has an arm on somebody at once, and needn't read it again.</summary>
     [Fact]
     public void Whoever_runs_at_a_shy_herd_has_one_at_once_and_knows_it_from_then_on() => OwnThread.Run(() =>
