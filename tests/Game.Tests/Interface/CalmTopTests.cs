@@ -24,6 +24,50 @@ public sealed class CalmTopTests
         Assert.True(ScreenLayers.Find(LocalizationService.Localize("upgrades")) is { Top: > 0 and < 400 });
     }], content: "", beginning: new Beginning().With("upgrades", 7).With("black_market", 1));
 
+    /// <summary>The level that he buys ends his quest. Whoever taps twice wants the next one.</summary>
+    [Fact]
+    public void A_reward_that_comes_while_a_card_is_open_waits_until_it_closes() => WholeGame.Play([static game =>
+    {
+        RoundWalk.Stand(atNest);
+        TestInterface.Turn(90);
+        var (line, nest, name) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<ConstructionsModel>().Get("upgrades"), LocalizationService.Localize("upgrades"));
+        var (price, title) = (ScreenLayers.Find("costButton")!.Value, ScreenLayers.Find(name)!.Value);
+        var next = new Vector2(price.MidX, price.MidY);
+        TestInterface.Tap(next);
+        for (var i = 0; i < 240; i++)
+        {
+            TestInterface.Turn(1);
+            Assert.True(ScreenLayers.Find("Toast") is null && (ScreenLayers.Find(name) is not { } now || (now.Left, now.Top) == (title.Left, title.Top)), $"Something moved after {i} frames");
+        }
+
+        Assert.Equal((6, true, true), (nest.Lvl, line.CanTake, QuestPanelWidget.GlobalKey.Current!.HasQuestReward));
+        TestInterface.Tap(next);
+        TestInterface.Turn(30);
+        Assert.Equal((7, false), (nest.Lvl, game.Get<QuestsModel>().Get("Quest_5").IsFinished));
+        RoundWalk.Stand(new(45, 0, 60));
+        TestInterface.Turn(60);
+        TestInterface.Tap("Toast");
+        TestInterface.Turn(10);
+        Assert.True(game.Get<QuestsModel>().Get("Quest_5").IsFinished);
+    }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Owning(100000, "Money").Doing("Quest_5"));
+
+    /// <summary>What it makes now takes more words, and the price of the next level more room, or none.</summary>
+    [Fact]
+    public void What_a_pond_holds_is_collected_in_the_same_place_after_each_level() => WholeGame.Play([static game =>
+    {
+        var pond = game.Get<ConstructionsModel>().Get("pond");
+        RoundWalk.Stand(pond.Pos - pond.Radius * 0.8f * Vector3.UnitZ);
+        TestInterface.Turn(120);
+        var before = ScreenLayers.Find("Collect")!.Value;
+        while (pond.Lvl < pond.MaxLvl)
+        {
+            World.Default.Execute(new UpgradeConstructionCommand(pond.Key, 1));
+            TestInterface.Turn(150);
+            var now = ScreenLayers.Find("Collect")!.Value;
+            Assert.Equal((pond.Lvl, MathF.Round(before.Top), MathF.Round(before.Right)), (pond.Lvl, MathF.Round(now.Top), MathF.Round(now.Right)));
+        }
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 3).With("spring", 6).With("pond", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").Owning(1e9, "Money").Owning(1e9, "Caviar"));
+
     [Fact]
     public void What_is_new_at_a_home_is_taken_there_without_a_button() => WholeGame.Play([static game =>
     {

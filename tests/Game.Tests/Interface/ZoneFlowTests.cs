@@ -57,9 +57,10 @@ public class ZoneFlowTests
         var (adverts, coins) = (0, game.Get<CurrenciesModel>().Get("Money"));
         ProgramPanels.AnswerInAdvance = _ => (adverts++, isWatched ? PanelAnswer.TimeIsUp : PanelAnswer.No).Item2;
         var box = World.Default.System<UnitFocusSystem>().GetFocusUnit("parcel");
+        box.Get<UnitAdBlockedMarker>().promised = 1e6; // he earned more as he read its sign
         for (var tap = 0; tap < 2; tap++) World.Default.InitiateFlowOfTap(new UnitAdUnlockFlow("parcel", box)).Forget();
         Turn(1);
-        Assert.Equal((isWatched, isWatched ? 1 : 2), (coins.Amount > BigDouble.Zero, adverts));
+        Assert.Equal((isWatched, isWatched ? 1 : 2), (coins.Amount >= 1e6, adverts));
         Assert.Equal(isWatched, !box.IsAlive || !box.Has<UnitAdBlockedMarker>());
         Assert.Equal((true, false), (game.App.IsFlowExecutionAllowed(), TimeScale.IsPaused));
     });

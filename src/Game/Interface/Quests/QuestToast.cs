@@ -111,7 +111,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<QuestGoalModel?> goalModel;
     readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
-    readonly Atom<bool> isThere = new(false);
+    readonly Atom<bool> isThere = new(false), makesRoom = new(false);
     readonly Atom<StepWords?> done = new(null);
 
     /// <summary>What he has done and hasn't read yet. The first one stands there if <see cref="done"/> does.</summary>
@@ -231,7 +231,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
 
-    public bool MakesRoom => World.Default.System<WorldViewUpdateSystem>() is { IsCardForLine: true };
+    public bool MakesRoom => makesRoom.Value;
 
     public Action? OnReplay { get; set; }
 
@@ -294,7 +294,11 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             if (part.Length > 0) OnReplay?.Invoke();
         });
         Frame.On(FrameStep.Interface, Lifetime, SaySuccess);
-        Frame.On(FrameStep.Interface, Lifetime, () => back = MakesRoom ? Clock.UnscaledTime : back);
+        Frame.On(FrameStep.Interface, Lifetime, () =>
+        {
+            makesRoom.Value = World.Default.System<WorldViewUpdateSystem>() is { IsCardForLine: true };
+            if (MakesRoom) back = Clock.UnscaledTime;
+        });
         Reaction.On(Lifetime, () => Goal, Notice);
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {

@@ -170,6 +170,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The line stays above the open card.</summary>
     bool isLineKept;
 
+    /// <summary>The building whose card has found its place. After a film it comes back there.</summary>
+    Entity placed;
+
     /// <summary>For so many seconds the card has had its place, and only a tag.</summary>
     float sinceCard, sinceTag;
 
@@ -511,8 +514,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var isTag = carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house);
         var isKept = IsCardOpen || (sinceCard > 0 && house.IsAlive && world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true });
         sinceTag = isTag ? sinceTag + dt : 0;
-        sinceCard = isKept && (isLineKept || sinceTag < SecondsOfTaps) ? sinceCard + dt : 0;
-        if (sinceCard < SecondsToGo) isLineKept = isTag || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true };
+        if (placed.IsAlive && (placed != house || (!isLineKept && sinceTag > SecondsOfTaps))) (placed, isKept) = (default, false);
+        sinceCard = isKept ? sinceCard + dt : 0;
+        if (sinceCard >= SecondsToGo) placed = house;
+        else if (!placed.IsAlive) isLineKept = isTag || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true };
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
