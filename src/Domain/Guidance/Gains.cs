@@ -65,6 +65,21 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     static double GainOf(UnitModel prey, BigDouble now, BigDouble next, BigDouble best) =>
         (BigDouble.Max(next - (prey.FightsBack ? BigDouble.Max(now, best) : now), BigDouble.Zero) / BigDouble.Max(now, best)).ToDoubleUnsafe();
 
+    /// <summary>So many minutes he hunts until the next level has brought what it costs. None: it doesn't help to earn, or nobody knows yet how fast he is.</summary>
+    public double? MinutesToPayBack(UpgradeModel row)
+    {
+        if (!HelpsToEarn(row) || GainOf(row) is not (> 0 and var gain)) return null;
+        var minutes = 0.0;
+        foreach (var (currency, price) in row.UpgradePrices)
+        {
+            if (price == BigDouble.Zero) continue;
+            if (currencies.Get(currency).BestHunt is var pace && pace <= BigDouble.Zero) return null;
+            minutes += (price / pace).ToDoubleUnsafe();
+        }
+
+        return minutes / gain;
+    }
+
     public static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);
 
     /// <summary>With what the upgrade costs of all that he pays. And so many times as much as now he will pay.</summary>

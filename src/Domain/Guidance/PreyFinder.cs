@@ -262,6 +262,9 @@ public sealed class PreyFinder(
 
     public bool IsTooStrong(UnitModel unit) => unit.Damage > BigDouble.Zero && Bearing(unit) < 1;
 
+    /// <summary>With so much of it he bears them.</summary>
+    public BigDouble HealthFor(UnitModel unit) => heroes.LocationPlayer.Health / Bearing(unit);
+
     static bool IsKnown(UnitModel unit) => unit.CaughtCount >= CatchesToKnow;
 
     /// <summary>So many times as much as he must he bears of those who bite.</summary>

@@ -136,10 +136,10 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         if (single is { PinToFooter: true }) yield return BuildMine(single);
     }
 
-    /// <summary>His goal, else what he was told to buy.</summary>
+    /// <summary>His goal, else what he was told to buy, else the best one.</summary>
     string FindWanted(List<Widget> rows)
     {
-        using (Reactive.Untracked()) return guidance.Own?.About is { } goal && rows.Exists(row => ((WidgetKey)goal).Equals(row.Key)) ? goal : purchase.FindNamedAt(Model.Key) ?? "";
+        using (Reactive.Untracked()) return guidance.Own?.About is { } goal && rows.Exists(row => ((WidgetKey)goal).Equals(row.Key)) ? goal : purchase.FindNamedAt(Model.Key) ?? purchase.FindAt(Model.Key) ?? "";
     }
 
     static Widget BuildMine(MineModel mine) => new MinesWidget(mine.Key) { Key = mine.Key };

@@ -70,7 +70,6 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     [Inject] readonly FogAreasModel fogAreas = null!;
     [Inject] readonly HeroSkinsModel skins = null!;
     [Inject] readonly LocationsModel locations = null!;
-    [Inject] readonly UpgradesModel upgrades = null!;
     [Inject] readonly TutorialsModel tutorials = null!;
     [Inject] readonly GamePropertiesModel properties = null!;
     [Inject] readonly PreyFinder prey = null!;
@@ -117,8 +116,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
 
     public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && Health is { IsUnlocked: true };
 
-    /// <summary>Each land's home sells its own.</summary>
-    UpgradeModel? Health => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Find(static upgrade => upgrade.Def.heroUpgrade?.health is not null);
+    UpgradeModel? Health => purchase.Health;
 
     protected override void InitState()
     {

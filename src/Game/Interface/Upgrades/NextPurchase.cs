@@ -3,13 +3,16 @@ namespace Grellix.Game;
 /// <summary>Says what to buy next in each building. Its list marks that, and its signs call the player only if there is something.</summary>
 public sealed class NextPurchase(
     Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, Savings savings, Surroundings surroundings,
-    CurrenciesModel currencies)
+    CurrenciesModel currencies, LocationsModel locations)
 {
     /// <summary>What costs no more than this part of what his goal lacks hardly keeps him from it.</summary>
     const double SmallPartOfGoal = 0.1;
 
     /// <summary>What is better by no more than this is about as good.</summary>
     const double Alike = 1.5;
+
+    /// <summary>What a side building sells is marked only if it pays so soon.</summary>
+    const double MinutesBeside = 5;
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
@@ -70,7 +73,10 @@ public sealed class NextPurchase(
 
     public bool IsAdvised(UpgradeModel row) => advised.Value == (row, row.Lvl);
 
-    /// <summary>He was told to buy this there, whether he can pay it or not. None: its list opens at its top.</summary>
+    /// <summary>What the home of his land sells against blows.</summary>
+    public UpgradeModel? Health => upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Find(static row => row.Def.heroUpgrade?.health is not null);
+
+    /// <summary>He was told to buy this there, whether he can pay it or not.</summary>
     public string? FindNamedAt(string building) => upgrades.GetUpgradesByConstruction(building) is var rows && (rows.Find(IsAdvised) ?? rows.Find(row => IsGoal(row.Key))) is { } named ? named.Key : null;
 
     /// <summary>The line at the top asks for it.</summary>
@@ -110,7 +116,7 @@ public sealed class NextPurchase(
         var payable = rows.FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false, ResetOnPrestige: false, UpgradePrices.Count: > 0 }); // Gems are his own to spend, and what begins anew some day is never the best
         if (payable.Find(row => IsAdvised(row) && IsOfUseHere(row)) is { } wanted) return wanted;
         var hasGoal = rows.Exists(row => IsGoal(row.Key));
-        if (hasGoal) payable = payable.FindAll(IsForGoal);
+        if (hasGoal) payable = payable.FindAll(row => IsGoal(row.Key) || (IsForGoal(row) && IsOfUse(row)));
         var (last, level) = marked.GetValueOrDefault(building);
         var still = payable.Find(row => (row, row.Lvl) == (last, level));
         if (!hasGoal) payable = Spare(payable.FindAll(IsWorthIt));
@@ -136,8 +142,11 @@ public sealed class NextPurchase(
         return false;
     }
 
+    bool IsWorthIt(UpgradeModel row) => IsOfUse(row) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row)
+        && (row.Construction == locations.Current.HomeConstruction || gains.MinutesToPayBack(row) is not > MinutesBeside);
+
     /// <summary>A coat or a horn helps only where it is asked for, and so does health.</summary>
-    bool IsWorthIt(UpgradeModel row) => (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row)) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row);
+    static bool IsOfUse(UpgradeModel row) => row.Def.heroUpgrade is null || Gains.HelpsToEarn(row);
 
     /// <summary>Nobody needs a coat where it isn't cold.</summary>
     bool IsOfUseHere(UpgradeModel row) => row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere);

@@ -32,12 +32,17 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>Something else in his land was a better purchase when the page opened. Its row keeps its room once it isn't any more.</summary>
     bool? hasBetter;
 
-    /// <summary>What he wants to see, else what he was told to buy.</summary>
+    /// <summary>What he wants to see, else what he was told to buy, else the best one.</summary>
     string? opensAt;
 
-    protected override Widget Build(BuildContext context) => BuildPage([.. BuildUpgrades()]);
+    protected override Widget Build(BuildContext context)
+    {
+        var better = hasBetter != false ? purchase.FindBetterThan(locations.Current.HomeConstruction) : null;
+        hasBetter ??= better is not null;
+        return BuildPage([.. BuildUpgrades(isBestHere: better is null)], better);
+    }
 
-    PopupWidget BuildPage(List<Widget> rows) => new(UI_NAME)
+    PopupWidget BuildPage(List<Widget> rows, ConstructionModel? better) => new(UI_NAME)
     {
         OnClose = Close,
         ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
@@ -47,7 +52,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
             [
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
-                .. BuildBetter(),
+                .. BuildBetter(better),
                 new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindNamed()] },
                 new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
                 .. (takesCaviar ??= TakesCaviar) ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough, and after the last row that takes some: no button moves under the hand
@@ -57,11 +62,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         },
     };
 
-    /// <summary>Several buildings sell the same things, and only one of them is the best to go to.</summary>
-    IEnumerable<Widget> BuildBetter()
+    /// <summary>Several buildings sell the same things, and only one of them is the best to go to. While its name stands here, no row is marked.</summary>
+    IEnumerable<Widget> BuildBetter(ConstructionModel? better)
     {
-        var better = hasBetter != false ? purchase.FindBetterThan(locations.Current.HomeConstruction) : null;
-        if (!(hasBetter ??= better is not null)) yield break;
+        if (hasBetter != true) yield break;
         yield return new ContainerWidget
         {
             Height = HeightOfBetter,
@@ -77,15 +81,15 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     string FindNamed()
     {
-        using (Reactive.Untracked()) return purchase.FindNamedAt(locations.Current.HomeConstruction) ?? "";
+        using (Reactive.Untracked()) return purchase.FindNamedAt(locations.Current.HomeConstruction) ?? (hasBetter == true ? null : purchase.FindAt(locations.Current.HomeConstruction)) ?? "";
     }
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>
-    IEnumerable<Widget> BuildUpgrades() => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
+    IEnumerable<Widget> BuildUpgrades(bool isBestHere) => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
             .InOrder().ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
-        .Select(FindFor).Select(static upgrade => new UpgradesMenuItemWidget(upgrade.Key) { Key = upgrade.Key });
+        .Select(FindFor).Select(upgrade => new UpgradesMenuItemWidget(upgrade.Key, isBestHere) { Key = upgrade.Key });
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
 

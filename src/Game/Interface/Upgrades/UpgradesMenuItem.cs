@@ -1,7 +1,9 @@
 namespace Grellix.Game;
 
 /// <summary>One upgrade: what it gives now, what the next level will give, and its price.</summary>
-public sealed record UpgradesMenuItemWidget(string UpgradeKey) : Widget, IUpgradeRow;
+/// <param name="UpgradeKey">Of its next level.</param>
+/// <param name="MayBeBest">No other building sells anything clearly better.</param>
+public sealed record UpgradesMenuItemWidget(string UpgradeKey, bool MayBeBest = true) : Widget, IUpgradeRow;
 
 public interface IUpgradesMenuItemState : IUpgradeRowState
 {
@@ -17,8 +19,11 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>It has the mark for now, as it helps against what has just stopped him. That isn't the best one.</summary>
     bool IsHelp { get; }
 
-    /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems. Of all rows only one has a mark.</summary>
+    /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems, or brings him nothing but that. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
+
+    /// <summary>Why it is the best: so soon it has brought what it costs. Empty: it has no mark, or that isn't why.</summary>
+    string PaysBackIn { get; }
 
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
@@ -61,7 +66,10 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
 public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
 {
-    const int Percent = 100;
+    const int Percent = 100, SecondsPerMinute = 60;
+
+    /// <summary>What takes longer is bought for what it gives.</summary>
+    const double LongestToPayBack = 240;
 
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton, film;
@@ -97,11 +105,20 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Total => Totals.Now;
 
-    public bool IsBest => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
+    public bool IsBest => IsMarked && !IsOnlyGoal && (Widget.MayBeBest || IsAdvised);
 
-    public bool IsHelp => IsBest && purchase.IsAdvised(Model);
+    public bool IsHelp => IsBest && IsAdvised;
 
-    public bool IsGoal => purchase.IsGoal(UpgradeKey) && !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null);
+    public bool IsGoal => purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null));
+
+    public string PaysBackIn => IsBest && !IsHelp && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
+
+    bool IsMarked => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
+
+    bool IsAdvised => purchase.IsAdvised(Model);
+
+    /// <summary>Health is no way to earn.</summary>
+    bool IsOnlyGoal => purchase.IsGoal(UpgradeKey) && !IsAdvised && Model.Def.heroUpgrade is not null && !Gains.HelpsToEarn(Model);
 
     public string NextTotal => Totals.Next;
 

@@ -94,7 +94,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (!hit.targetEntityId.IsAlive || !hit.targetEntityId.Has<PlayerHeroMarker>()) continue;
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
-            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
+            if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger && !world.System<BlockFishingSystem>().IsOutmatched) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
             {
                 isUrged = true;
@@ -170,7 +170,8 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         if (!IsOnSameShore(hero, unit) || !IsDangerous(hero, unit, damage)) return;
         announced.Add(unit.model.Key);
         var first = hero.Feel(unit.model.Damage, unit.model.IgnoreDamageResist);
-        if (first < damage) Warn(UiConstants.Messages.UNITS_HIT_HARDER, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
+        if (world.System<BlockFishingSystem>().WarnOfStronger(unit.model)) (hardest, warnedAt) = (BigDouble.Max(hardest, damage), Clock.Time);
+        else if (first < damage) Warn(UiConstants.Messages.UNITS_HIT_HARDER, damage, LocalizationService.Localize(unit.model.Key, "")); // he may not have seen it yet
         else Warn(guidance.Next is { Kind: StepKind.Warm } ? UiConstants.Messages.WARM_UP : UiConstants.Messages.UNITS_ATTACK, damage); // arms that stiff catch none of them, however he moves
     }
 

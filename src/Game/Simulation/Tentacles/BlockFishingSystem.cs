@@ -4,7 +4,7 @@ namespace Grellix.Game;
 /// Keeps tentacles from units that have broken free, and all those of the player's creature while it travels. Whoever stands where somebody fights back lets go
 /// of all that he holds at each blow: only who moves catches them.
 /// </summary>
-public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties, PreyFinder finder) : GameSystem
+public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties, PreyFinder finder, NextPurchase purchase) : GameSystem
 {
     const float SecondsShaken = 1.5f;
 
@@ -17,9 +17,13 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>And once more when they have emptied his arms so often.</summary>
     const int ShakesToExplain = 2;
 
+    /// <summary>So long he knows who is too strong for him.</summary>
+    const double SecondsToRemember = 180;
+
     readonly Filter free = world.Filter.With<BlockFishingTimerMarker>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     int shakes;
+    (UnitModel? Who, double SaidAt) tooStrong;
 
     /// <summary>Who empties his arms again and again, how many of them he had caught by then, and how often.</summary>
     (string Prey, int Caught, int Times) vain;
@@ -31,6 +35,20 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
         foreach (var player in players)
             if (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0)
                 Shake(player, (loitering.IsResting ? block.shakenFor : MathF.Min(block.shakenFor, SecondsShaken)) - dt);
+    }
+
+    /// <summary>Those of whom he heard that last still are.</summary>
+    public bool IsOutmatched => tooStrong.Who is { } who && Clock.Time < tooStrong.SaidAt + SecondsToRemember && finder.IsTooStrong(who);
+
+    /// <summary>Who is too strong for him is named as that, and nothing else is said of them. The upgrades mark what the words name.</summary>
+    public bool WarnOfStronger(UnitModel unit)
+    {
+        if (unit.IsGiant || !finder.IsTooStrong(unit) || purchase.Health is not { IsOffered: true } health) return false;
+        if (tooStrong.Who == unit && IsOutmatched) return true;
+        tooStrong = (unit, Clock.Time);
+        purchase.Advise(health);
+        world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.TOO_STRONG, BigString.ToString(Amounts.RoundUp(finder.HealthFor(unit)))));
+        return true;
     }
 
     /// <summary>Somebody has hit the player's creature. Whoever runs, looks for a moment and runs on keeps what he holds. The first who fight back take nothing either from him who only goes to and fro, until he knows them.</summary>
@@ -51,12 +69,11 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Whoever has caught hardly any of them, and none between two such blows, hears what else he can do.</summary>
     void CountVain(UnitModel attacker)
     {
-        if (attacker.Key == Splasher || attacker.IsGiant || attacker.Wariness >= 1) return;
+        if (attacker.Key == Splasher || attacker.IsGiant || WarnOfStronger(attacker) || attacker.Wariness >= 1) return;
         var times = vain.Prey == attacker.Key && vain.Caught == attacker.CaughtCount ? vain.Times + 1 : 1;
         vain = (attacker.Key, attacker.CaughtCount, times);
         if (times != ShakesToExplain) return;
-        world.PublishNextFrame(new UINotificationMessageEventData(
-            finder.IsTooStrong(attacker) ? UiConstants.Messages.TOO_STRONG : attacker.AttackType == UnitAttackType.melee ? UiConstants.Messages.LURE_ONE : UiConstants.Messages.RUN_IN));
+        world.PublishNextFrame(new UINotificationMessageEventData(attacker.AttackType == UnitAttackType.melee ? UiConstants.Messages.LURE_ONE : UiConstants.Messages.RUN_IN));
     }
 
     void Explain() => world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.WET_ARMS));

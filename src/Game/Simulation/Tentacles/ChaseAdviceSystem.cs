@@ -70,7 +70,7 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         if (secondsTried >= SecondsAtEdge && triedAt == Clock.Time && held.IsEmpty && !player.Has<BlockFishingForHeroMarker>() && toldAtEdge != tried.Prey)
         {
             toldAtEdge = tried.Prey;
-            world.PublishNextFrame(new UINotificationMessageEventData(HasColdArms ? UiConstants.Messages.COLD_ARMS : UiConstants.Messages.RUN_IN));
+            if (!world.System<BlockFishingSystem>().WarnOfStronger(kinds.Get(tried.Prey))) world.PublishNextFrame(new UINotificationMessageEventData(HasColdArms ? UiConstants.Messages.COLD_ARMS : UiConstants.Messages.RUN_IN));
         }
 
         if (Clock.Time > triedAt + SecondsBetweenTries && !properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
