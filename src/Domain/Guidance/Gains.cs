@@ -73,8 +73,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         foreach (var (currency, price) in row.UpgradePrices)
         {
             if (price == BigDouble.Zero) continue;
-            if (currencies.Get(currency).BestHunt is var pace && pace <= BigDouble.Zero) return null;
-            minutes += (price / pace).ToDoubleUnsafe();
+            var earned = currencies.Get(currency);
+            if (earned.BestHunt <= BigDouble.Zero || earned.Data.HuntSeconds.Value < CurrencyData.HuntMemory / 2) return null;
+            minutes += (price / earned.BestHunt).ToDoubleUnsafe();
         }
 
         return minutes / gain;

@@ -394,10 +394,25 @@ public class UpgradesMenuTests
         OpenMenu();
         Assert.Equal(isBetter, game.Get<NextPurchase>().FindBetterThan("upgrades")?.Key == "cave_market");
         if (!isBetter) return;
+        Assert.Null(ScreenLayers.Find("Best next"));
         TestInterface.Tap("Better");
         TestInterface.Turn(60);
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
+    /// <summary>They cost 350.</summary>
+    [Theory]
+    [InlineData(100, null)]
+    [InlineData(100_000, "Cave_Mites")]
+    public void A_side_building_marks_only_what_soon_pays_back(int earnedInMinute, string? best) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1).Owning(400, "CaveMoney").With(data =>
+        {
+            Catch(data, "mite");
+            (data.Currencies.Lookup["CaveMoney"].BestHunt.Value, data.Currencies.Lookup["CaveMoney"].HuntSeconds.Value) = (earnedInMinute, 600);
+        }).Save());
+        Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("cave_market"));
+    });
 
     /// <summary>All cost the same. The first one makes him catch faster.</summary>
     [Fact]
@@ -430,7 +445,7 @@ public class UpgradesMenuTests
 
     /// <summary>The line asks for a level of health, which costs 60. Load costs 100: it would keep him from that. Double pay costs Gems, and would be a second mark.</summary>
     [Fact]
-    public void His_goal_is_the_next_to_buy_once_he_can_pay_it_and_says_so_until_then() => WholeGame.Play([static game =>
+    public void Health_that_is_his_goal_says_so_and_is_never_called_the_best() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         World.Default.Execute(new QuestReworkTrackCommand("Quest_4", Track: true));
@@ -438,7 +453,7 @@ public class UpgradesMenuTests
         Assert.Equal((true, null), (ScreenLayers.Find("Your goal") is not null, ScreenLayers.Find("Best next")));
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Money"].Amount.Value = 120;
         TestInterface.Turn(60);
-        Assert.Equal((null, "HP"), (ScreenLayers.Find("Your goal"), game.Get<NextPurchase>().FindAt("upgrades")));
+        Assert.Equal((true, null, "HP"), (ScreenLayers.Find("Your goal") is not null, ScreenLayers.Find("Best next"), game.Get<NextPurchase>().FindAt("upgrades")));
     }], content: "", beginning: new Beginning().After("Quest_2").With("upgrades", 5).With("black_market", 1).With("burrow", 1).Owning(50, "Caviar").Owning(100, CurrencyKeys.HardCurrency));
 
     /// <summary>Oven and tray begin anew with each batch.</summary>

@@ -148,7 +148,7 @@ public class CrowdTests
         var ring = place.App.Get<UnitZonesModel>().Get("snappers");
         for (var i = 0; i < 2; i++)
         {
-            Assert.DoesNotContain(advice, heard);
+            if (advice != UiConstants.Messages.TOO_STRONG) Assert.DoesNotContain(advice, heard); // that comes first
             Go(place, hero, ring.Pos);
             for (var second = 0; second < 7; second++)
             {
@@ -161,6 +161,7 @@ public class CrowdTests
         }
 
         Assert.Single(heard, advice);
+        Assert.Equal(advice != UiConstants.Messages.TOO_STRONG, heard.Contains(UiConstants.Messages.UNITS_ATTACK));
     });
 
     /// <summary>A slow player has just come to them: his grip is weak, he steers in short runs, and stands most of the time.</summary>

@@ -22,7 +22,10 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems, or brings him nothing but that. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
-    /// <summary>Why it is the best: so soon it has brought what it costs. Empty: it has no mark, or that isn't why.</summary>
+    /// <summary>That is why it is the best.</summary>
+    bool PaysBack { get; }
+
+    /// <summary>So soon it has brought what it costs.</summary>
     string PaysBackIn { get; }
 
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
@@ -110,6 +113,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public bool IsHelp => IsBest && IsAdvised;
 
     public bool IsGoal => purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null));
+
+    public bool PaysBack => PaysBackIn.Length > 0;
 
     public string PaysBackIn => IsBest && !IsHelp && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
 
