@@ -400,6 +400,15 @@ public class UpgradesMenuTests
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
+    [Fact]
+    public void The_marked_row_says_how_soon_it_pays_back() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        OpenMenu();
+        var minutes = game.Get<Gains>().MinutesToPayBack(game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("upgrades")!))!.Value;
+        Assert.InRange(ScreenLayers.Find($"Pays back in {Math.Ceiling(minutes)} min")!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     /// <summary>They cost 350.</summary>
     [Theory]
     [InlineData(100, null)]
