@@ -18,6 +18,12 @@ public sealed class TodaysGoals(
     /// <summary>So near to their ring he is still among them, and so far away he has gone elsewhere. Home lies between.</summary>
     const float InRing = 40, AwayFromFeast = 110;
 
+    /// <summary>Home isn't so far from a feast. Elsewhere he does something else.</summary>
+    const float HomeFromFeast = 250;
+
+    /// <summary>Whoever has brought nothing more for so long has turned to something else.</summary>
+    const double SecondsToTurn = 180;
+
     /// <summary>The mission, reward or task of a rank to which he was led last.</summary>
     string begun = "";
 
@@ -26,6 +32,9 @@ public sealed class TodaysGoals(
 
     /// <summary>The feast for whose reward he gathers just now.</summary>
     (string Feast, string Reward) gathering = ("", "");
+
+    /// <summary>What he has gathered for it, and when that was last more.</summary>
+    (BigDouble Amount, double At) gathered = (BigDouble.Zero, double.NegativeInfinity);
 
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
     bool hasCaughtAll;
@@ -90,10 +99,12 @@ public sealed class TodaysGoals(
         foreach (var feast in events.Values)
         {
             if (FindReward(feast) is not var (track, reward)) continue;
-            var hasBegun = gathering.Feast == feast.Key;
-            if (!hasBegun && heroes.CarriedHome(track.TargetCurrency) < CaughtOnPurpose || FindStep(feast, track, reward) is not { } step) continue;
+            var (hasBegun, carried) = (gathering.Feast == feast.Key, heroes.CarriedHome(track.TargetCurrency));
+            if (currencies.Get(track.TargetCurrency).Amount + carried is var amount && amount != gathered.Amount) gathered = (amount, Clock.Time);
+            if (Clock.Time > gathered.At + SecondsToTurn) continue;
+            if (!hasBegun && carried < CaughtOnPurpose || FindStep(feast, track, reward) is not { } step) continue;
             var isSame = hasBegun && gathering.Reward == reward.key;
-            if (step.Kind != StepKind.Sell && !(step.Place is { } ring && Vector3.Distance(ring.Position, ways.Here) < (isSame ? AwayFromFeast : InRing))) continue;
+            if (!(step.Place is { } place && Vector3.Distance(place.Position, ways.Here) < (step.Kind == StepKind.Sell ? HomeFromFeast : isSame ? AwayFromFeast : InRing))) continue;
             if (!isSame && finder.MinutesOf(step) > LongestFeast) continue;
             gathering = (feast.Key, reward.key);
             return step;

@@ -316,7 +316,7 @@ public class FightTests
     [InlineData(90, UiConstants.Messages.WARM_UP)]
     public void Beside_red_ground_stiff_arms_are_told_to_warm_up_first(int cold, string message) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).With(static data => data.Units.Lookup.GetOrCreate("lobber", out _).CaughtOnce.Value = false).Save());
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Perk_Health_Epic", 9).With(static data => data.Units.Lookup.GetOrCreate("lobber", out _).CaughtOnce.Value = false).Save());
         var (heard, ring) = (new List<string>(), place.App.Get<UnitZonesModel>().Get("lobbers"));
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
         {

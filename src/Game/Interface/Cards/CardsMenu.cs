@@ -43,7 +43,7 @@ public sealed class CardsMenuState(CardsModel cards, CurrenciesModel currencies,
     /// <summary>Each of them gets one level. Then the button is gone: the next levels cost more, and a second tap would pay that unseen.</summary>
     IEnumerable<Widget> BuildRaise()
     {
-        var ready = cards.AllValues.FindAll(static card => card.CanBeUpgraded);
+        var ready = FindReady();
         var prices = ready.SelectMany(static card => card.Upgrade.UpgradePrices).Where(static price => price.Value > BigDouble.Zero).GroupBy(static price => price.Key).ToDictionary(static price => price.Key, static price => price.Sum(static one => one.Value));
         var canRaise = ready.Count >= Several && currencies.CanPay(prices);
         if (!(hadSeveral ??= canRaise)) yield break;
@@ -54,10 +54,13 @@ public sealed class CardsMenuState(CardsModel cards, CurrenciesModel currencies,
         };
     }
 
+    /// <summary>None whose next level would bring nothing.</summary>
+    List<CardModel> FindReady() => cards.AllValues.FindAll(static card => card is { CanBeUpgraded: true, IsFinished: false });
+
     void RaiseAll()
     {
         areRaised.Value = true;
-        foreach (var card in cards.AllValues.FindAll(static card => card.CanBeUpgraded)) world.Execute(new UpgradeCardCommand(card.Key));
+        foreach (var card in FindReady()) world.Execute(new UpgradeCardCommand(card.Key));
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
     }
 }
