@@ -364,6 +364,9 @@ public abstract class Element : ITweened
     /// <summary>It was there, but nobody saw it until now, see <see cref="unasked"/>.</summary>
     public void Surprise() => shownSince = Clock.UnscaledTime;
 
+    /// <summary>It is about to move out of sight: a tap that was meant for it means nothing that lies behind it.</summary>
+    public void Vanish() => Layer?.NoteFree(this);
+
     internal bool Step(float seconds)
     {
         var goesOn = OnFrame(seconds) || popped < 1;

@@ -13,7 +13,7 @@ sealed class QuestButtons(QuestsModel quests) : IDeveloperButtons
         buttons.RegisterAction(RocketNeeds.FinishQuests, RocketNeeds.FinishQuestsBefore);
         buttons.RegisterAction("Finish all parts of big quests", () =>
         {
-            foreach (var part in quests.AllValues.FindAll(static quest => quest.IsMainQuest).SelectMany(static quest => quest.QuestGoalKeys)) world.Execute(new FinishQuestCommand(part));
+            foreach (var part in quests.AllValues.FindAll(static quest => quest.IsMainQuest).SelectMany(static quest => quest.QuestGoalKeys).Where(part => quests.Get(part).IsEnabled)) world.Execute(new FinishQuestCommand(part));
         });
         buttons.RegisterAction("Take all quests", () =>
         {

@@ -78,6 +78,8 @@ public sealed class TapTests
         Engine.Input.KeyUp(KeyCode.Space);
         TestInterface.Turn(60);
         Assert.InRange(works.TimeLeft.ToDoubleUnsafe(), 3600, 7200);
+        game.App.FlowContext.RootNavigator.PopToFirst(); // the key has opened the building
+        TestInterface.Turn(60);
         TestInterface.Tap("− 1:00:00");
         TestInterface.Turn(60);
         Assert.InRange(works.TimeLeft.ToDoubleUnsafe(), 0, 3600);

@@ -167,7 +167,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, a closed gate is nearer, which has a sign of its own, or he may only pause.</summary>
     Entity FindNearest()
     {
-        var (nearest, first, reach) = (default(Entity), (true, true, true, float.PositiveInfinity), Reach);
+        var (nearest, first, reach) = (default(Entity), (true, 2, true, float.PositiveInfinity), Reach);
         var isPreyAround = world.System<ConstructionUnitSaleSystem>().IsPreyAround;
         var isHunting = sinceHeld < (isPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -191,7 +191,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (stood < (isHunting && !hasWalkedUp ? secondsToWish : SecondsToRead)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
-            var rank = (isFinished, !touches, !(isGoal && way < Reach), touches ? way : seen); // of two that he touches the one that he was sent to
+            var rank = (isFinished, touches ? 0 : seen <= Touch ? 1 : 2, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 

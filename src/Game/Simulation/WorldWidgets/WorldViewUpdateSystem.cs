@@ -101,6 +101,9 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Whoever has bought the last level, and taps once more, taps nothing.</summary>
     const float SecondsOfTaps = 2;
 
+    /// <summary>Whoever stands at a card for so long after something was done gets the reward there: he may wait for it.</summary>
+    const float SecondsToWait = 5;
+
     /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
 
@@ -173,8 +176,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>The building whose card has found its place. After a film it comes back there.</summary>
     Entity placed;
 
-    /// <summary>For so many seconds the card has had its place, and only a tag.</summary>
-    float sinceCard, sinceTag;
+    /// <summary>For so many seconds the card has had its place, and only a tag, and a reward has waited for it.</summary>
+    float sinceCard, sinceTag, sinceReward;
 
     /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
     (SignRank Rank, float Way, Entity Sign) first;
@@ -322,7 +325,12 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
         var way = player.IsAlive ? Vector3.DistanceSquared(place, player.Get<PositionComponent>().position) : 0;
         if (sign is { IsShown: true, Opacity: > 0 } && (rank > first.Rank || rank == first.Rank && way < first.Way)) first = (rank, way, entity);
-        if (entity != open || (rank == SignRank.Building && sinceCard < SecondsToGo)) return OutOfSight;
+        if (entity != open || (rank == SignRank.Building && sinceCard < SecondsToGo))
+        {
+            if (sign.at != OutOfSight) sign.Vanish();
+            return OutOfSight;
+        }
+
         if (sign.at == OutOfSight && rank == SignRank.Building) sign.Surprise(); // a tap was meant for the line
         else if (sign.at == OutOfSight) sign.PopIn();
         return at;
@@ -514,7 +522,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         var isTag = carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house);
         var isKept = IsCardOpen || (sinceCard > 0 && house.IsAlive && world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true });
         sinceTag = isTag ? sinceTag + dt : 0;
-        if (placed.IsAlive && (placed != house || (!isLineKept && sinceTag > SecondsOfTaps))) (placed, isKept) = (default, false);
+        sinceReward = QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? sinceReward + dt : 0;
+        if (placed.IsAlive && (placed != house || (!isLineKept && (sinceTag > SecondsOfTaps || sinceReward > SecondsToWait)))) (placed, isKept) = (default, false);
         sinceCard = isKept ? sinceCard + dt : 0;
         if (sinceCard >= SecondsToGo) placed = house;
         else if (!placed.IsAlive) isLineKept = isTag || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true };
