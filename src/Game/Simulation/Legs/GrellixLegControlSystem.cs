@@ -21,7 +21,7 @@ public sealed class GrellixLegControlSystem(World world, HeroesModel heroes) : G
             if (!leg.IsAlive) continue;
             var rod = entry.Entity.Get<FishingRodComponent>();
             if (heroes.IsGrellixSleeping || !rod.fishingTarget.IsAlive) ClearGrellixLegTarget(leg);
-            else TargetGrellixLegOn(leg, EndOf(rod) + InFlight(rod.fishingTarget, leg.Get<GrellixLegComponent>().targetOffset));
+            else TargetGrellixLegOn(leg, EndOf(rod) + InFlight(rod.fishingTarget, leg));
         }
     }
 
@@ -38,10 +38,10 @@ public sealed class GrellixLegControlSystem(World world, HeroesModel heroes) : G
 
     /// <summary>Who flies to the mouth turns over and gets small. The tentacle would end beside him, as a stub.</summary>
     /// <param name="unit">Whom it holds.</param>
-    /// <param name="middle">Of his body, as long as he stands.</param>
-    static Vector3 InFlight(Entity unit, Vector3 middle) =>
-        unit.Has<UnitFsmStates.JumpingToHero>() && unit.TryGet<RotationComponent>(out var turn) && unit.TryGet<ScaleComponent>(out var size)
-            ? Vector3.Transform(middle, turn.rotation) * size.baseScale.Y - middle
+    /// <param name="leg">It aims at the middle of his body, as long as he stands.</param>
+    static Vector3 InFlight(Entity unit, Entity leg) =>
+        unit.Has<UnitFsmStates.JumpingToHero>() && unit.TryGet<RotationComponent>(out var turn) && unit.TryGet<ScaleComponent>(out var size) && leg.TryGet<GrellixLegComponent>(out var aim)
+            ? Vector3.Transform(aim.targetOffset, turn.rotation) * size.baseScale.Y - aim.targetOffset
             : default;
 
     /// <summary>The tentacle's leg, or no entity. Each leaves the body another way, so that they don't lie in each other.</summary>
