@@ -122,7 +122,7 @@ public sealed class UnitZoneSpawnSystem(World world, MinigamesModel minigames, H
         {
             if (zone.UnitCount == 0 && shyness.Reaches(home) && world.System<RightMomentSystem>().MayAnswer && shy.Add(zone.UnitKey))
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_KEEP_AWAY));
-            return shyness.KeepAway(home, ref position);
+            return shyness.KeepAway(home, ref position, zone.UnitCount == 0);
         }
 
         var beside = position;

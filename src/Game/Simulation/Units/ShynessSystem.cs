@@ -38,6 +38,9 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
 
     const float WidestShore = 2, FarthestGroundOfHome = 100;
 
+    /// <summary>From so many one may come.</summary>
+    const int Sides = 12;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter grazing = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitFsmStates.Patrol.Idle>().Without<UnitInDangerMarker>().Without<UnitCatchingMarker>().Build();
     readonly Filter curious = world.Filter.With<UnitComponent>().With<UnitCuriousMarker>().Build();
@@ -132,11 +135,21 @@ public sealed class ShynessSystem(World world, LoiteringSystem loitering, UnitsM
     public bool Reaches(Vector3 place) => Vector3.DistanceSquared(place with { Y = 0 }, loitering.Spot) < Distance * Distance && !fog.IsCatchingLockedAtPosition(place);
 
     /// <summary>Moves a place to where he isn't.</summary>
+    /// <param name="home">The middle of the ring.</param>
+    /// <param name="place">Somewhere in it, and then beyond his reach.</param>
+    /// <param name="isEmpty">Nobody is left there. Then one also comes from another side, if behind the ring is only water or rock: whoever waits for it sees it come.</param>
     /// <returns>Whether there is one on the same land.</returns>
-    public bool KeepAway(Vector3 home, ref Vector3 place)
+    public bool KeepAway(Vector3 home, ref Vector3 place, bool isEmpty = false)
     {
         if (!Reaches(place)) return true;
-        place = loitering.Spot + Maths.Direction((place - loitering.Spot) with { Y = 0 }) * Distance;
-        return world.Ground.PieceAt(place, WidestShore) is >= 0 and var piece && piece == world.Ground.PieceAt(home, FarthestGroundOfHome);
+        var (way, land) = (Maths.Direction((place - loitering.Spot) with { Y = 0 }), world.Ground.PieceAt(home, FarthestGroundOfHome));
+        for (var side = 0; side < (isEmpty ? Sides : 1); side++)
+        {
+            var (sin, cos) = MathF.SinCos((side % 2 == 0 ? side : -side - 1) * MathF.PI / Sides); // the nearest ones first
+            place = loitering.Spot + new Vector3(way.X * cos - way.Z * sin, 0, way.X * sin + way.Z * cos) * Distance;
+            if (world.Ground.PieceAt(place, WidestShore) is >= 0 and var piece && piece == land) return true;
+        }
+
+        return false;
     }
 }
