@@ -75,6 +75,21 @@ public class HerdTests
         Assert.InRange(CaughtUnasked(place, scamps, 3), 1, 20);
     });
 
+    /// <summary>There is nothing but rock behind the Moonbug's ring, seen from there. Nobody else lives in it.</summary>
+    [Fact]
+    public void Who_waits_beside_an_empty_ring_sees_the_next_one_come() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Evening 7")).Save());
+        var ring = place.App.Get<UnitZonesModel>().Get("moonbug");
+        place.App.Write(data => (data.CurrentLocationZone.Value, data.UnitZones.Get(ring.Key).UnitCount.Value) = (CoreConstants.LocationZones.At(ring.Pos), 0));
+        place.App.Get<HeroesModel>().LocationPlayer.Position = ring.Pos - new Vector3(6, 0, 6);
+        place.Enter("scenes/Main");
+        place.Wait(5);
+        place.App.Execute(new ForceResetUnitZoneGlobalRespawnTimeCommand(ring.Key)); // its time has passed
+        place.Wait(3);
+        Assert.Equal(1, ring.UnitCount);
+    });
+
     /// <summary>Without the curious ones, which come to look at him one by one.</summary>
     static int CaughtUnasked(PlayedPlace place, UnitModel kind, double seconds)
     {
