@@ -245,7 +245,7 @@ public interface IQuestPartState : IViewState
 
     string QuestKey { get; }
 
-    /// <summary>What comes next before it.</summary>
+    /// <summary>What comes next before it, or when its sky opens.</summary>
     string First { get; }
 
     void Show();
@@ -253,13 +253,15 @@ public interface IQuestPartState : IViewState
 
 public sealed class QuestPartState : ViewState<QuestPartWidget>, IQuestPartState
 {
+    [Inject] readonly GuidanceModel guidance = null!;
+
     public override string View => UiConstants.Views.Quests.QuestPartView;
 
     public string PartKey => Widget.PartKey;
 
     public string QuestKey => Widget.QuestKey;
 
-    public string First => StepWording.FirstOf(QuestKey, isAlone: true);
+    public string First => guidance.StepOf(QuestKey) is { Wait: { Key: not null } wait } ? StepWording.Say(wait) : StepWording.FirstOf(QuestKey, isAlone: true);
 
     public void Show() => Widget.OnShow?.Invoke();
 }

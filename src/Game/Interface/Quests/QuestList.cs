@@ -172,7 +172,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
                 {
                     LeastSize = new Vector2(80),
                     GreatestSize = new Vector2(count < 6 ? 100 : 80, 80),
-                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true, IsDone = piece.IsDone },
+                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true, IsDone = piece.IsDone, OnExpand = piece.Goal.Type == GoalType.Quest ? () => ShowPart(piece.Goal.Key) : null },
                 }),
             ],
             MostPerLine = count <= 8 ? 8 : 4,
@@ -189,7 +189,21 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
         var open = QuestGuide.ListAll().Select(static quest => quest.QuestKey).ToList();
         rows.RemoveAll(key => !open.Contains(key) && !quests.Get(key).IsFinished);
         rows.AddRange(open.Except(rows).ToList());
-        return QuestTiles.List([.. rows.Select(static (key, i) => new QuestReworkItemWidget(i + 1, key) { Key = key })]);
+        return QuestTiles.List([.. rows.Select(static (key, i) => new QuestReworkItemWidget(i + 1, key) { Key = key }), .. FindGiants()]);
+    }
+
+    /// <summary>Those of the big aim whose sky comes later: in its card they are only pictures.</summary>
+    IEnumerable<Widget> FindGiants() => guidance.Aim is { IsMainQuestAtQuester: false } aim
+        ? from piece in QuestGuide.PiecesOf(questGoals.Get(aim.QuestKey))
+          let part = piece.Goal.Key
+          where !piece.IsDone && piece.Goal.Type == GoalType.Quest && questGoals.Get(part).GoalsCount == 0 && !rows.Contains(part)
+          select new QuestPartWidget(part, part) { Key = part, OnShow = () => ShowPart(part) }
+        : [];
+
+    void ShowPart(string key)
+    {
+        Close();
+        QuestGuide.LeadTo(questGoals.Get(key));
     }
 
     void Report(string source, string action) => analytics.Send(new UIInteractionAnalyticsEvent("popUp", "quests_menu", source, action, false));
