@@ -49,6 +49,19 @@ public class QuestListTests
         int CountDone() => game.Get<QuestsModel>().AllValues.Count(static quest => quest.IsFinished);
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")));
 
+    /// <summary>In the card of the aim they are only pictures.</summary>
+    [Fact]
+    public void A_giant_whose_sky_comes_later_has_a_name_and_leads_to_the_skies() => WholeGame.Play([static _ =>
+    {
+        TestInterface.Turn(120);
+        World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
+        TestInterface.Turn(120);
+        Assert.NotNull(ScreenLayers.Find("Home Stars: Collector again"));
+        TestInterface.Tap("Show part");
+        TestInterface.Turn(120);
+        Assert.NotNull(ScreenLayers.Find("Coming next"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
     /// <summary>It pays out nothing else instead.</summary>
     [Fact]
     public void Who_taps_to_choose_can_choose() => WholeGame.Play([static game =>
