@@ -18,6 +18,7 @@ public sealed class Ground
 
     readonly List<GroundShape> shapes = [];
     readonly List<NavAgent> agents = [];
+    readonly List<Shapes.Path> ways = [];
     readonly Crowd crowd = new();
     readonly Atom<int> builds = new(0);
     GroundMesh? mesh;
@@ -33,6 +34,12 @@ public sealed class Ground
     public long Searches { get; private set; }
 
     public IReadOnlyList<NavAgent> Agents => agents;
+
+    /// <summary>What is drawn on the ground for people to walk on.</summary>
+    public IReadOnlyList<Shapes.Path> Ways => ways;
+
+    /// <summary>Rises with each way that comes or goes.</summary>
+    public int WaysVersion { get; private set; }
 
     /// <summary>Whether there is any to walk on.</summary>
     public bool IsThere => Mesh is { IsEmpty: false };
@@ -136,6 +143,18 @@ public sealed class Ground
     internal void Add(NavAgent agent) => agents.Add(agent);
 
     internal void Remove(NavAgent agent) => agents.RemoveAt(agents.LastIndexOf(agent));
+
+    internal void Add(Shapes.Path way)
+    {
+        ways.Add(way);
+        WaysVersion++;
+    }
+
+    internal void Remove(Shapes.Path way)
+    {
+        ways.RemoveAt(ways.LastIndexOf(way));
+        WaysVersion++;
+    }
 
     internal static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
 

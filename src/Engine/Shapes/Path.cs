@@ -20,6 +20,11 @@ public sealed class Path : FlatShape
     /// <summary>How much its width varies.</summary>
     public float rough = 0.06f;
 
+    /// <summary>One walks on it, and whoever is shown the way somewhere is led along it.</summary>
+    public bool leads;
+
+    Ground? ground;
+
     public override Bounds Bounds
     {
         get
@@ -29,6 +34,24 @@ public sealed class Path : FlatShape
             var reach = new Vector3(width, 0, width);
             return new Bounds(bounds.Min - reach, bounds.Max + reach).Transformed(Transform.Matrix);
         }
+    }
+
+    /// <summary>Its middle line in the world.</summary>
+    public Vector3[] Line() => Array.ConvertAll(SmoothWay.Through(points.ToArray(), Steps), point => Vector3.Transform(point, Transform.Matrix));
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (!leads) return;
+        ground = World.Default.Ground;
+        ground.Add(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        ground?.Remove(this);
+        ground = null;
+        base.OnDisabled();
     }
 
     protected internal override void Draw(DrawList list)

@@ -53,7 +53,7 @@ public sealed class KeptGuidanceTests
 
         Assert.Equal("winter_base", guidance.Own?.About);
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal(("Go to Frostcap", "Follow the arrows"), (words.TitleInLine(guidance.Own!), words.DetailInLine(guidance.Own!))); // he has never seen the base
+        Assert.Equal(("Go to Frostcap", "East, over the ice"), (words.TitleInLine(guidance.Own!), words.DetailInLine(guidance.Own!))); // he has never seen the base
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
     /// <summary>Arrows have led him to his goal, but he has gone on foot to the snow.</summary>

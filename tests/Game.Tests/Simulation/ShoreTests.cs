@@ -123,6 +123,30 @@ public class ShoreTests
         }
     });
 
+    /// <summary>Straight across the meadow it would be shorter, but bushes and lamps stand there.</summary>
+    [Fact]
+    public void Arrows_follow_the_paths() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().BehindEastGate().Save());
+        var player = Enter(place, new Vector3(112, 0, 0));
+        var goal = new Vector3(160, 0, 56);
+        place.System<PlayerNavAidSystem>().Show("way", goal, 30, loop: false, navTemplate: null, 5);
+        place.Turn(2);
+        AssertOnPaths(0.8f);
+        Put(place, player, new Vector3(116, 0, 3)); // a little on, and aside
+        place.Turn(2);
+        AssertOnPaths(0.8f);
+
+        void AssertOnPaths(float least)
+        {
+            var line = Scenes.Find("PathArrows")!.GetBelow<Line>(inactive: true)!.points;
+            Assert.InRange(Vector3.Distance(line[^1], goal), 0, 8);
+            var paths = place.World.Ground.Ways.Select(static way => way.Line()).ToList();
+            var points = Enumerable.Range(0, (line.Count - 1) * 10).Select(i => Vector3.Lerp(line[i / 10], line[i / 10 + 1], i % 10 / 10f) with { Y = 0 }).ToList();
+            Assert.InRange(points.Count(point => paths.Exists(path => path.Min(stone => Vector3.Distance(stone, point)) < 5)) / (float)points.Count, least, 1);
+        }
+    });
+
     /// <summary>Across each red ring from eight sides, as far as there is ground.</summary>
     [Fact]
     public void Arrows_lead_round_those_who_bite() => OwnThread.Run(() =>

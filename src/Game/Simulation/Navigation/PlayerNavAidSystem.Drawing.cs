@@ -16,6 +16,7 @@ public sealed partial class PlayerNavAidSystem
 
     readonly GroundPath path = new();
     readonly List<Vector3> corners = [], curve = [], tangents = [];
+    readonly WayAlongPaths paths = new(world);
     readonly WayRoundBiters biters = new(world);
 
     static void Clear(NavSystemTarget target)
@@ -33,6 +34,7 @@ public sealed partial class PlayerNavAidSystem
         target.drawnFor = situation;
         if (target.distance <= float.Epsilon || !agent.PathTo(target.targetPos, path)) return;
         target.left = path.Length;
+        paths.Bend(path.Corners, path.Length);
         biters.Bend(path.Corners);
 
         if (path.Corners.Count < 3)
