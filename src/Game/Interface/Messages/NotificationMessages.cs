@@ -21,6 +21,9 @@ public interface IUINotificationsMessageState : IViewState
     /// <summary>He hunts or fights a giant: then words stand at the top, clear of the prey and of the thumb that steers.</summary>
     bool IsAtTop { get; }
 
+    /// <summary>What he loses if he faints now. Empty: hardly anything.</summary>
+    string AtStake { get; }
+
     bool IsOnPlanet { get; }
 
     /// <summary>The place below the line is taken.</summary>
@@ -55,6 +58,9 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>Whoever has followed advice needs no more of it that day.</summary>
     const double SecondsOfDay = 86_400;
 
+    /// <summary>Nobody minds losing less of what he can carry.</summary>
+    const double LittleLoad = 0.1;
+
     static readonly string[] adviceOnGiants = [UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR];
 
     readonly World world;
@@ -73,6 +79,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     [Inject] readonly MinigamesModel minigames = null!;
     [Inject] readonly GameData gameData = null!;
     [Inject] readonly HeroesModel heroes = null!;
+    [Inject] readonly CurrenciesModel currencies = null!;
 
     /// <summary>What sets a message apart. Other news are said in their turn, and forgotten if that comes too late.</summary>
     [Flags]
@@ -145,6 +152,16 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public bool IsAtTop => CurrentMessageKey == UiConstants.Messages.GIANT_RULE || adviceOnGiants.Contains(CurrentMessageKey)
         || !IsBesideSign && !IsOnPlanet && IsHunting && !Is(CurrentMessageKey, Traits.Asked); // that is long, and would have to make way for a sign
+
+    public string AtStake
+    {
+        get
+        {
+            if (CurrentMessageKey != UiConstants.Messages.HEALTH_LOW || heroes.LocationPlayerOrNone is not { } hero || hero.CurrentCargo < hero.CargoSize * LittleLoad) return "";
+            var load = hero.CurrentCurrencies.Where(carried => carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath).Select(static carried => $"<sprite name={carried.Key}>{BigString.ToString(Amounts.RoundDown(carried.Value))}");
+            return string.Join(' ', load) is { Length: > 0 } all ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("HEALTH_LOW_STAKE"), all) : "";
+        }
+    }
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
@@ -332,6 +349,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     [
         this.Variable("message", () => State.CurrentMessage),
         this.Variable("message_key", () => State.CurrentMessageKey),
+        this.Variable("at_stake", () => State.AtStake),
     ];
 
     protected override void Activate()

@@ -148,7 +148,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        step = new Computed<NextStep?>(Lifetime, FindStep);
+        step = new Computed<NextStep?>(Lifetime, () => FindStep() is var now && now is { IsClaim: true } && ways.IsInFight ? guidance.AfterReward : now); // a reward waits until he is safe
         line = new Computed<Line>(Lifetime, Say);
     }
 
@@ -215,7 +215,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one. What he carries for somebody else is no part of it.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
 
-    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None } && Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload };
+    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None, IsClaim: false } && Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload };
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks only of that, but a reward comes first.</summary>
     StepPlace? Shown => !CanTake && Guest is null ? guidance.Asked : null;

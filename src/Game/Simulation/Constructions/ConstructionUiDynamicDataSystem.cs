@@ -117,8 +117,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (gone > stays && gone < 2 * SomeSteps && HasComeNearer()) shown.From = place;
         else if (gone > stays) (shown.Building, isChosen) = (default, false);
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
+        var isFought = !world.System<HeroRestSystem>().IsSafe;
+        if (isFought && !isChosen) shown.Building = default; // he has to see who strikes
         if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
-        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
+        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
         foreach (var entity in open)

@@ -19,26 +19,46 @@ public sealed class BusyTentaclesSystem(World world, GamePropertiesModel propert
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     float seconds;
     double next;
+    Entity told;
 
     public override void Update(float dt)
     {
+        TakeBack();
         if (Clock.Time < next || !rest.IsSafe) return;
         var (waiting, reason) = FindWaiting();
         seconds = waiting.IsAlive ? seconds + dt : 0;
         if (seconds < SecondsOfWait) return;
         (seconds, next) = (0, Clock.Time + (reason == SlipReason.Enough ? PauseOfEnough : Pause));
         waiting.Set(new UnitSlippedMarker { reason = reason, until = Clock.Time + (reason == SlipReason.OutsideRed ? SecondsToSee : SecondsToRead) });
-        if (reason == SlipReason.BusyArms) world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
+        if (reason != SlipReason.BusyArms) return;
+        told = waiting;
+        world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.BusyTentaclesExplained, TimesRead + 1));
     }
 
     int TimesRead => properties.Get(GameProperties.Ints.BusyTentaclesExplained);
+
+    /// <summary>Nobody reads that all are busy while one of them hangs down.</summary>
+    void TakeBack()
+    {
+        if (!told.IsAlive || players.TryFirst(out var player) && AreAllBusy(player)) return;
+        if (told.TryGet<UnitSlippedMarker>(out var slipped) && slipped.reason == SlipReason.BusyArms) told.Remove<UnitSlippedMarker>();
+        told = default;
+    }
+
+    /// <summary>Whoever is caught flies to the mouth by himself.</summary>
+    static bool AreAllBusy(Entity player)
+    {
+        foreach (var arm in player.Get<HeroComponent>().currentRods)
+            if (arm.Get<FishingRodComponent>().fishingTarget is not { IsAlive: true } target || target.Get<UnitComponent>().currentHealth <= BigDouble.Zero) return false;
+        return true;
+    }
 
     (Entity Unit, SlipReason Reason) FindWaiting()
     {
         if (!players.TryFirst(out var player)) return default;
         var hero = player.Get<HeroComponent>();
         if (tentacles.FindUnneeded(hero) is { IsAlive: true } thief) return (thief, SlipReason.Enough);
-        if (player.TryGet<HeroIsFishingMarker>(out var fishing) && fishing.activeRods.Count == hero.currentRods.Count) return TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
+        if (hero.currentRods.Count > 0 && AreAllBusy(player)) return TimesRead < Times ? (tentacles.FindWaiting(hero), SlipReason.BusyArms) : default;
         return loitering.IsResting ? (tentacles.FindOutsideRed(hero), SlipReason.OutsideRed) : default;
     }
 }
