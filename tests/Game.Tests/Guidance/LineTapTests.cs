@@ -565,6 +565,30 @@ public sealed class LineTapTests
         Assert.True(building.Has<OpenSignMarker>() || (arrows.IsLeading && arrows.ShownBuilding == key), $"It leads to {arrows.ShownBuilding}, {arrows.ShownWayEnd}");
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("winter_base", 4).With("campfire_1", 1).With("campfire_2", 1).With("campfire_3", 1).With("ice_works", 1));
 
+    /// <summary>Its page would wait until he is safe, and a tap seem lost.</summary>
+    [Fact]
+    public void A_reward_goes_from_the_line_while_somebody_fights_him() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(120);
+        while (game.App.FlowContext.RootNavigator.Count > 1) game.App.FlowContext.RootNavigator.Pop();
+        var (line, ring, hero) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<UnitZonesModel>().Get("moths"), game.Get<HeroesModel>().LocationPlayer);
+        var safe = hero.Position;
+        Assert.True(line.CanTake);
+        RoundWalk.Stand(ring.Pos);
+        for (var i = 0; i < 120 && World.Default.System<HeroRestSystem>().IsSafe; i++) TestInterface.Turn(1);
+        for (var i = 0; i < 60; i++)
+        {
+            hero.CurrentHealth = hero.Health * (i < 30 ? 1 : 0.2);
+            TestInterface.Turn(1);
+            Assert.False(line.CanTake || line.Title.StartsWith("Done", StringComparison.Ordinal), line.Title);
+        }
+
+        hero.CurrentHealth = hero.Health;
+        RoundWalk.Stand(safe);
+        TestInterface.Turn(300);
+        Assert.True(line.CanTake);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
     /// <summary>Over his head, wherever it ends.</summary>
     static bool IsSignOpen() => Enumerable.Range(10, 60).Any(static north => World.Default.System<WorldViewUpdateSystem>().IsBehindSign(FindPlayer().Get<PositionComponent>().position + north * Vector3.UnitZ));
 

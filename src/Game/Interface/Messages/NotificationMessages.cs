@@ -404,7 +404,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
         Tween.StopAll(message);
         message.Scale = Vector2.One;
         Tween.Sequence()
-            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop(State.CurrentMessage.Length switch { <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
+            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
             .Append(message.FadeTo(0, FadeOut))
             .OnCompleted(State.NotifyGetNext);

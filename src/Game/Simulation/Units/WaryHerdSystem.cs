@@ -44,7 +44,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     public override void Update(float dt)
     {
         if (!held.IsEmpty) heldAt = Clock.Time;
-        IsTelling &= loitering.IsStanding && Clock.Time < toldAt + SecondsToRead;
+        var isFought = !world.System<HeroRestSystem>().IsSafe;
+        IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead;
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
         if (!loitering.IsStanding)
@@ -66,7 +67,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
             if (IsWanted(unit.model, hero.model) && world.System<WorldViewUpdateSystem>()?.IsSeen(unit.position, wasHidden: true) != false) count++;
         }
 
-        if (count < Herd || !MayTell(hero)) return;
+        if (count < Herd || isFought || !MayTell(hero)) return;
         IsBehindHead = above >= 0;
         Tell();
     }
