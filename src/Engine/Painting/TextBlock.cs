@@ -65,7 +65,7 @@ public sealed class TextBlock(TextLook look) : IDisposable
     }
 
     /// <summary>Whether it is this text: as it was set, or as one reads it between pictures.</summary>
-    public bool Says(ReadOnlySpan<char> text) => text.SequenceEqual(CollectionsMarshal.AsSpan(source)) || Characters.Trim(PictureInLine).SequenceEqual(text);
+    public bool Says(ReadOnlySpan<char> text) => text.SequenceEqual(CollectionsMarshal.AsSpan(source)) || Characters.Trim(PictureInLine).Trim(' ').SequenceEqual(text);
 
     /// <summary>Whether it may hold markup.</summary>
     public bool HasTags => source.Contains('<');

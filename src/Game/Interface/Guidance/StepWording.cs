@@ -178,12 +178,12 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var isNameless = step.Mission is null && (title == Text(UiConstants.Guidance.DONE) || title == Text(UiConstants.Guidance.BRING));
         if (!isNameless || QuestOf(step.Part).Length == 0) return title;
         if (SayGiven(step.Part) is { Length: > 0 } given && given.Length <= (step.IsClaim ? MostLettersBesideButton : MostLetters)) return given;
-        if (!step.IsClaim) return SayDone(step.Part) is { Length: <= MostLetters } named ? named : title;
+        if (!step.IsClaim) return SayDone(step.Part) is var named && LettersOf(named) <= MostLetters ? named : title;
         var names = NamesOf(step.Part);
         return names.ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(IsShort) ?? title; // green and the button say the rest
     }
 
-    static bool IsShort(string text) => text.Length <= MostLettersBesideButton;
+    static bool IsShort(string text) => LettersOf(text) <= MostLettersBesideButton;
 
     /// <summary>What he gives for the reward, if he could use that elsewhere. Empty: nothing of that kind.</summary>
     public string SayGiven(string quest) => quests.TryGet(quest, out var goals) && goals is { CanFinish: true, Given: { Count: > 0 } given } ? Text(UiConstants.Guidance.GIVE, Say(given)) : "";
@@ -192,7 +192,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     string SayDone(string quest)
     {
         var done = NamesOf(quest).ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name));
-        return done.Find(static text => text.Length <= MostLetters) ?? done[0];
+        return done.Find(static text => LettersOf(text) <= MostLetters) ?? done[0];
     }
 
     public static string SayDone(int quests) => Text(UiConstants.Guidance.QUESTS_DONE, quests);

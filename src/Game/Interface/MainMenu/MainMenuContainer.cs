@@ -15,9 +15,6 @@ public interface IMainMenuContainerState : IViewState
 
     float Alpha { get; }
 
-    /// <summary>There the thermometer stands at the edge, above the feasts.</summary>
-    bool IsInWinter { get; }
-
     /// <summary>A building's sign is open. What lies at the edge of the screen leaves it the room.</summary>
     bool IsBesideSign { get; }
 
@@ -124,8 +121,6 @@ public sealed class MainMenuContainerState : ViewState<MainMenuContainerWidget>,
     public int VisibilityState => gameData.IsIntroCinematicActive.Value ? 0 : tutorials.CurrentTutorialUIStage;
 
     public float Alpha => locations.Current.IsLevelingUp ? 0 : 1;
-
-    public bool IsInWinter => gameData.IsInWinter;
 
     public bool IsBesideSign => signs is { Value.Count: > 0 };
 

@@ -75,6 +75,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     const float OpeningSeconds = 0.22f;
 
     readonly QuestsModel quests;
+    readonly TaskPages pages;
     readonly World world;
     readonly Atom<bool> isOpened, interactable;
     readonly Computed<List<QuestModel>> foldedQuests;
@@ -88,6 +89,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance, TaskPages pages, World world)
     {
         this.quests = quests;
+        this.pages = pages;
         this.world = world;
         isOpened = new(Lifetime, false);
         interactable = new(Lifetime, true);
@@ -144,12 +146,13 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public WidgetState QuestsState => questsState.State;
 
-    public void Open() => OpenWindow().Forget();
+    /// <summary>What marks the button opens.</summary>
+    public void Open() => OpenWindow(IsMarked ? pages.WithReward : TaskTab.Quests).Forget();
 
     public void OpenAim()
     {
         if (QuestGuide.PageOfAim is { } page) world.InitiateFlowOfTap(new OpenQuestFlow(page)).Forget();
-        else if (!IsNewQuestWindowActive) Open();
+        else OpenWindow(TaskTab.Quests).Forget();
     }
 
     public void OldOpen() => isOpened.Value = true;
@@ -166,12 +169,17 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     bool HasStage(int stage) => !gameData.IsPlayingGalaxySkirmora && !(Context.Find<IMainMenuContainerState>()?.VisibilityState < stage);
 
-    async Task OpenWindow()
+    async Task OpenWindow(TaskTab tab)
     {
         if (IsNewQuestWindowActive) return;
         IsNewQuestWindowActive = true;
         await Wait.Seconds(OpeningSeconds);
-        if (!Showing.IsViewElsewhere) await world.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false);
+        if (tab != TaskTab.Quests)
+        {
+            IsNewQuestWindowActive = false;
+            await world.OpenTasks(tab);
+        }
+        else if (!Showing.IsViewElsewhere) await world.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false);
         else if (!await world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true))) IsNewQuestWindowActive = false;
     }
 }

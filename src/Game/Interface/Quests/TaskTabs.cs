@@ -31,12 +31,25 @@ public sealed class TaskPages(
         _ => true,
     };
 
+    /// <summary>The first on which something waits. None: that with the quests.</summary>
+    public TaskTab WithReward => Array.Find(all, HasReward);
+
     /// <summary>Of quests besides the one that the line at the top names.</summary>
     public bool HasReward(TaskTab tab) => Has(tab) && tab switch
     {
         TaskTab.Missions => missions.HasUnclaimedTasks || missions.HasReadyChest(),
         TaskTab.Ranks => ranks.CanClaim,
         _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey && QuestReworkToastWidget.GlobalKey.Current is not { MakesRoom: true })),
+    };
+}
+
+static class TaskPagesOfWorld
+{
+    public static Task<bool> OpenTasks(this World world, TaskTab tab) => tab switch
+    {
+        TaskTab.Missions => world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)),
+        TaskTab.Ranks => world.InitiateFlowOfTap(new OpenAscendPopupFlow()),
+        _ => world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true)),
     };
 }
 
@@ -80,19 +93,17 @@ public sealed class TaskTabsState(TaskPages pages, World world) : ViewState<Task
 
     public bool HasRanks => pages.Has(TaskTab.Ranks);
 
-    public bool QuestsWait => !IsQuests && pages.HasReward(TaskTab.Quests);
+    public bool QuestsWait => pages.HasReward(TaskTab.Quests);
 
-    public bool MissionsWait => !IsMissions && pages.HasReward(TaskTab.Missions);
+    public bool MissionsWait => pages.HasReward(TaskTab.Missions);
 
-    public bool RanksWait => !IsRanks && pages.HasReward(TaskTab.Ranks);
+    public bool RanksWait => pages.HasReward(TaskTab.Ranks);
 
     public void Show(TaskTab tab)
     {
         if (tab == Widget.Tab) return;
         Widget.Close();
-        if (tab == TaskTab.Quests) world.InitiateFlowOfTap(new OpenQuestReworkWindowFlow(Open: true)).Forget();
-        else if (tab == TaskTab.Missions) world.InitiateFlowOfTap(new OpenDailyMissionsPopupFlow(Open: true, Automatic: false)).Forget();
-        else world.InitiateFlowOfTap(new OpenAscendPopupFlow()).Forget();
+        world.OpenTasks(tab).Forget();
     }
 }
 
