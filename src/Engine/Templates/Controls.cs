@@ -8,8 +8,11 @@ public class Button : Element
 {
     const double SecondsToRepeat = 0.5;
 
-    /// <summary>So long after something has gone nobody has seen it yet, and a tap at its place is still meant for it.</summary>
-    internal const double SecondsToSee = 0.35;
+    /// <summary>So long after something has gone nobody has seen what came to its place, and a tap there is still meant for it.</summary>
+    internal const double SecondsToSee = 0.5;
+
+    /// <summary>The same for a page, behind which he knows what lies.</summary>
+    const double SecondsOfPage = 0.35;
 
     /// <summary>A page that closes so soon after a press was closed by it.</summary>
     const double SecondsToClose = 0.5;
@@ -32,7 +35,7 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
-    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself, or one that costs nothing and was here just now. Any other tap counts at once.</summary>
+    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself.</summary>
     public bool pays;
 
     /// <summary>No key presses it: it plays a film or spends Gems.</summary>
@@ -73,7 +76,7 @@ public class Button : Element
         isOn &= !disabled.Value;
         IsDown = isOn && phase < PointerPhase.Released;
         if (phase != PointerPhase.Held) Animate();
-        if (phase == PointerPhase.Pressed) (nextRepeat, pause, isDone) = (Clock.UnscaledTime + SecondsToRepeat, FirstPause, pays && IsMeantForOther(place));
+        if (phase == PointerPhase.Pressed) (nextRepeat, pause, isDone) = (Clock.UnscaledTime + SecondsToRepeat, FirstPause, IsMeantForOther(place));
         if (isOn && phase == PointerPhase.Released && !isDone) Click();
         if (!IsDown || !repeats.Value || Clock.UnscaledTime < nextRepeat) return;
         (nextRepeat, pause, isDone) = (Clock.UnscaledTime + pause, Math.Max(LeastPause, pause * Quicker), true);
@@ -113,11 +116,12 @@ public class Button : Element
         if (now - LastPress.Time is >= 0 and < SecondsToClose || Engine.Input.IsPressed(KeyCode.Escape)) return; // he has closed it himself
         foreach (var layer in ScreenLayers.All.OfType<ElementLayer>())
             foreach (var below in layer.FindCoveredButtons())
-                if (below.pays) below.coveredUntil = now + SecondsToSee;
+                if (below.pays) below.coveredUntil = now + SecondsOfPage;
     }
 
-    bool IsMeantForOther(Vector2 place) => Clock.UnscaledTime < coveredUntil || Layer?.WasFree(ToCanvas(place)) == true || HasFreeMoved(ToCanvas(place))
-        || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsToSee && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace;
+    /// <summary>What has just come below the finger takes no tap that was meant for another kind of button: a price none for what is free, and the other way round. Who pays twice wants both.</summary>
+    bool IsMeantForOther(Vector2 place) => Layer?.WasThere(ToCanvas(place), isPrice: !pays) == true || pays
+        && (Clock.UnscaledTime < coveredUntil || HasFreeMoved(ToCanvas(place)) || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsOfPage && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace);
 
     /// <summary>The second of two quick taps on a button that costs nothing, such as a tab: the first one has moved it away.</summary>
     static bool HasFreeMoved(Vector2 place) => Clock.UnscaledTime - LastPress.Time is >= 0 and < SecondsToClose && Vector2.Distance(place, LastPress.Place) < SamePlace

@@ -152,13 +152,8 @@ public sealed class ElementLayer : ScreenLayer
         }
     }
 
-    /// <summary>Whether a button that costs nothing was at this point just now.</summary>
-    internal bool WasFree(Vector2 point) => WasThere(point, isPrice: false);
-
-    /// <summary>Whether a price was at this point just now: then a tap is still meant for it.</summary>
-    public bool WasPrice(Vector2 point) => WasThere(point, isPrice: true);
-
-    bool WasThere(Vector2 point, bool isPrice) =>
+    /// <summary>Whether a button was at this point just now that costs something, or nothing: then a tap is still meant for it.</summary>
+    public bool WasThere(Vector2 point, bool isPrice) =>
         freed.Exists(one => one.WasPrice == isPrice && one.Place.Contains(point.X, point.Y) && Clock.UnscaledTime - one.Time is >= 0 and < Button.SecondsToSee);
 
     /// <summary>An element goes or hides, with all in it. What covers the screen is a page: whoever closes it wants what lies below.</summary>

@@ -51,6 +51,26 @@ public sealed class CalmTopTests
         Assert.True(game.Get<QuestsModel>().Get("Quest_5").IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Owning(100000, "Money").Doing("Quest_5"));
 
+    /// <summary>He has read of it before he came to the card. Whoever stays there gets it from the card, which never moves.</summary>
+    [Fact]
+    public void A_reward_waits_beside_an_open_card_and_then_hangs_from_it() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        Assert.True(QuestReworkToastWidget.GlobalKey.Current!.CanTake);
+        RoundWalk.Stand(atNest);
+        TestInterface.Turn(120);
+        var name = LocalizationService.Localize("upgrades");
+        var card = ScreenLayers.Find(name)!.Value;
+        Assert.Null(ScreenLayers.Find("Toast"));
+        TestInterface.Turn(360);
+        var reward = ScreenLayers.Find("Toast")!.Value;
+        Assert.Equal(card, ScreenLayers.Find(name));
+        Assert.True(reward.Top > ScreenLayers.Find("costButton")!.Value.Bottom);
+        TestInterface.Tap("Toast");
+        TestInterface.Turn(10);
+        Assert.True(game.Get<QuestsModel>().Get("Quest_5").IsFinished);
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Owning(100000, "Money").Doing("Quest_5"));
+
     /// <summary>What it makes now takes more words, and the price of the next level more room, or none.</summary>
     [Fact]
     public void What_a_pond_holds_is_collected_in_the_same_place_after_each_level() => WholeGame.Play([static game =>

@@ -38,7 +38,7 @@ public class QuestListTests
     [Fact]
     public void One_tap_on_the_line_brings_all_that_is_done_on_one_page() => WholeGame.Play([static game =>
     {
-        TestInterface.Turn(300);
+        TestInterface.Turn(600); // he stands at a card, where a reward waits first
         var (before, ready) = (CountDone(), QuestGuide.ListReady().ToList());
         TestInterface.Tap("Claim");
         TestInterface.Turn(240);
@@ -88,7 +88,7 @@ public class QuestListTests
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
-        Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a short film"));
+        Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a film"));
         TestInterface.Tap("Choose");
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>"));

@@ -27,6 +27,28 @@ public sealed class TapTests
         Assert.Equal(4, nest.Lvl);
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1).With("spring", 1).Owning(10_000_000, "Money"));
 
+    /// <summary>The spring has a next level at once. Where the garden's price was, its page can be opened.</summary>
+    [Theory]
+    [InlineData("spring", 2, 8)]
+    [InlineData("spring", 2, 20)]
+    [InlineData("garden", 1, 8)]
+    [InlineData("garden", 1, 20)]
+    public void The_second_of_two_quick_taps_buys_again_or_does_nothing(string key, int level, int frames) => WholeGame.Play([game =>
+    {
+        var building = game.Get<ConstructionsModel>().Get(key);
+        RoundWalk.Stand(World.Default.FindBeside(building));
+        TestInterface.Turn(240);
+        var price = ScreenLayers.Find("costButton")!.Value;
+        for (var i = 0; i < 2; i++)
+        {
+            TestInterface.Tap(new Vector2(price.MidX, price.MidY));
+            TestInterface.Turn(frames);
+        }
+
+        TestInterface.Turn(60);
+        Assert.Equal((level, 1), (building.Lvl, game.App.Navigator!.Count));
+    }], content: "", beginning: new Beginning().With("upgrades", 9).With("black_market", 3).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").After("Quest_5").Owning(1_000_000, "Money").Owning(100_000, "Caviar").Owning(1000, "Mushroom_1"));
+
     /// <summary>However long the key is held, and only while nothing lies over the card.</summary>
     [Theory]
     [InlineData(KeyCode.Space, 1_000_000, 4)]

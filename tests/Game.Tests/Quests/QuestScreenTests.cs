@@ -48,7 +48,7 @@ public sealed class QuestScreenTests
             TestInterface.Turn(130);
             Write(game, static data => data.Constructions.Get("upgrades").Lvl.Value = 2);
             TestInterface.Turn(2);
-            TestInterface.Tap("Done: Nest to level 2");
+            TestInterface.Tap("<sprite name=done> Nest to level 2");
             TestInterface.Turn(240);
             Assert.Equal((1, 5, "Quest_1"), (game.App.FlowContext.RootNavigator.Count, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount, game.Data.TrackedQuestKey.Value));
             Assert.True(game.Get<QuestsModel>().Get("Quest_2").IsStarted); // what this has opened
@@ -186,7 +186,7 @@ public sealed class QuestScreenTests
         for (var i = 0; i < 360; i++)
         {
             TestInterface.Turn(1);
-            isRead |= ScreenLayers.Find("Done: Fins") is not null;
+            isRead |= ScreenLayers.Find("<sprite name=done> Fins") is not null;
             Assert.Null(ScreenLayers.Find("Claim"));
             Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
         }

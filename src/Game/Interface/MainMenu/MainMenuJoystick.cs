@@ -143,7 +143,7 @@ public sealed class Joystick : Element
             case PointerPhase.Pressed:
                 if (!IsPressed) initialBgPosition = ground.at;
                 IsPressed = true;
-                isTap = Layer?.WasPrice(ToCanvas(place)) != true;
+                isTap = Layer?.WasThere(ToCanvas(place), isPrice: true) != true;
                 start = place;
                 ground.at = place - middle;
                 SetTrigger("press");

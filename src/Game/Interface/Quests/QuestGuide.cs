@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -71,6 +72,9 @@ static class QuestGuide
 
     /// <summary>It is done, and pays more for a film.</summary>
     public static bool HasChoice(QuestGoalModel goals) => goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } } && World.Default.Get<IAdvertising>().IsRewardedAvailable;
+
+    /// <summary>What it pays at once, and after a film.</summary>
+    public static string SayChoice(QuestGoalModel goals, string reward) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR_FILM), reward, goals.Model.RvReward);
 
     /// <summary>Opens the page on which he chooses how a quest pays, wherever he is. Without a film it is handed in at once.</summary>
     public static void Choose(QuestModel done)

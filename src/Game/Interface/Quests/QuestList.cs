@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -369,7 +368,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public string ClaimText => HasChoice ? UiConstants.Guidance.CHOOSE : Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) is var reward && HasChoice
-        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR_FILM), reward, Goals.Model.RvReward) : reward : "";
+        ? QuestGuide.SayChoice(Goals, reward) : reward : "";
 
     public bool IsToBring => !IsTaken && Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 

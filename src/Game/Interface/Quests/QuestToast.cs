@@ -188,6 +188,13 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool HasButton => CanTake && !MakesRoom;
 
+    /// <summary>He gets it at no other place.</summary>
+    public bool IsOnlyHere => Step is { IsClaim: false };
+
+    /// <summary>The building beside him has a button for it on its own card.</summary>
+    public bool IsOnCard => Context.OpenBuilding() is { Length: > 0 } building && constructions.TryGet(building, out var giver)
+        && giver.WorldUIKey is CoreConstants.WorldUIKeys.QUESTER or CoreConstants.WorldUIKeys.QUEST_ROCKET && givers.Get(building).Notice == QuestNotice.CanFinish;
+
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : questGoals.TryGet(Step?.Part ?? "", out var done) && QuestGuide.HasChoice(done) ? UiConstants.Guidance.CHOOSE : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
@@ -269,7 +276,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
 
-    string DetailOf(NextStep step) => CanTake || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
+    string DetailOf(NextStep step) => CanTake && questGoals.TryGet(step.Part, out var done) && QuestGuide.HasChoice(done) ? QuestGuide.SayChoice(done, Wording.RewardOf(step, [step.Part]))
+        : CanTake || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : ShopHere(step) is { } shop ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.TAP_HERE), LocalizationService.Localize(shop))
@@ -390,7 +398,7 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     [ThreadStatic] static Element? line;
 
     bool isTaking;
-    float seen = 1;
+    float seen = 1, below;
 
     /// <summary>Where it can be read now. None: a page lies over it, or it says nothing.</summary>
     public static (SKRect Box, float Corner)? Place
@@ -433,6 +441,14 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     protected override void Update()
     {
         isTaking = App.Current.Navigator is { Count: > 1 } pages && (isTaking || pages.Top.Name == NavigatorRoutes.DropsMenu);
+        if (World.Default.System<WorldViewUpdateSystem>() is { RewardBelow: var now } && now != below)
+        {
+            if (below == 0 || now == 0) seen = 0;
+            below = now;
+            Element.at = new Vector2(0, below);
+            Element.ChangeLook();
+        }
+
         seen = Maths.Step(seen, HasState && State.MakesRoom ? 0 : 1, Clock.UnscaledDeltaTime / WorldViewUpdateSystem.SecondsToGo);
         Element.Opacity = isTaking ? 0 : seen;
     }

@@ -101,8 +101,11 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>Whoever has bought the last level, and taps once more, taps nothing.</summary>
     const float SecondsOfTaps = 2;
 
-    /// <summary>Whoever stands at a card for so long after something was done gets the reward there: he may wait for it.</summary>
+    /// <summary>Whoever stands at a card for so long while a reward waits gets it there: he may wait for it.</summary>
     const float SecondsToWait = 5;
+
+    /// <summary>So much is free between a card and the reward that hangs from it.</summary>
+    const float AboveReward = 10;
 
     /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
@@ -170,13 +173,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Entity open;
     double askedAt = double.NegativeInfinity;
 
-    /// <summary>The line stays above the open card.</summary>
+    /// <summary>The line stays above what is open: that is only a tag.</summary>
     bool isLineKept;
 
     /// <summary>The building whose card has found its place. After a film it comes back there.</summary>
     Entity placed;
 
-    /// <summary>For so many seconds the card has had its place, and only a tag, and a reward has waited for it.</summary>
+    /// <summary>For so many seconds the card has had its place, and only a tag, and a reward has waited beside it.</summary>
     float sinceCard, sinceTag, sinceReward;
 
     /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
@@ -192,7 +195,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     public bool IsCardOpen => IsOpen(SignRank.Building);
 
     /// <summary>The open card stands where the line else is.</summary>
-    public bool IsCardForLine => sinceCard > 0 && !isLineKept;
+    public bool IsCardForLine => sinceCard > 0 && !isLineKept && RewardBelow == 0;
+
+    /// <summary>So far below its place the line hangs from the open card, with a reward. 0: it doesn't.</summary>
+    public float RewardBelow { get; private set; }
 
     public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
@@ -514,19 +520,22 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector2 AtLine(Vector2 sign, Vector2 canvas) => new(LineAside, (isLineKept ? Top : LineTop) + (sign.Y - canvas.Y) / 2);
 
     /// <summary>
-    /// A reward that is in the line before the card comes stays above it, and what only has a tag leaves it what to do next. Any other reward waits until the card has closed: else who taps twice
-    /// would take that, or buy something. While one looks at what he has bought, the card may wait, but keeps its place.
+    /// The card always has the same place, or who taps twice would hit something else. What only has a tag leaves the line what to do next. A reward waits until the card has closed, or hangs from it:
+    /// at once if he gets it only here, else once he has stood there for a while. While one looks at what he has bought, the card may wait, but keeps its place.
     /// </summary>
     void MakeRoomForLine(float dt)
     {
         var isTag = carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house);
         var isKept = IsCardOpen || (sinceCard > 0 && house.IsAlive && world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true });
         sinceTag = isTag ? sinceTag + dt : 0;
-        sinceReward = QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? sinceReward + dt : 0;
-        if (placed.IsAlive && (placed != house || (!isLineKept && (sinceTag > SecondsOfTaps || sinceReward > SecondsToWait)))) (placed, isKept) = (default, false);
+        if (placed.IsAlive && (placed != house || (!isLineKept && sinceTag > SecondsOfTaps))) (placed, isKept) = (default, false);
         sinceCard = isKept ? sinceCard + dt : 0;
         if (sinceCard >= SecondsToGo) placed = house;
-        else if (!placed.IsAlive) isLineKept = isTag || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true };
+        else if (!placed.IsAlive) isLineKept = isTag;
+        var reward = QuestReworkToastWidget.GlobalKey.Current is { CanTake: true, IsOnCard: false } line && sinceCard >= SecondsToGo && !isLineKept ? line : null;
+        sinceReward = reward is null ? 0 : sinceReward + dt;
+        if (reward is null || (!reward.IsOnlyHere && sinceReward < SecondsToWait)) RewardBelow = 0;
+        else if (IsCardOpen) RewardBelow = open.Get<WorldViewComponent>().transform.Size.Y + AboveReward;
     }
 
     /// <summary>What a sign would cover moves it aside.</summary>
