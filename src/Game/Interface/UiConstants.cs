@@ -188,6 +188,7 @@ public static partial class UiConstants
         public const string CostButton = "ui/Cost Button View";
         public const string CostButtonBig = "ui/Cost Button View Big";
         public const string CostButtonOfRow = "ui/Cost Button View Row";
+        public const string CostButtonOfSeveral = "ui/Cost Button View Several";
         public const string CostEntitledButton = "ui/Cost Entitled Button View";
         public const string Popup = "ui/Popup View";
         public const string SpecialPopup = "ui/Special Popup View";
@@ -324,6 +325,7 @@ public static partial class UiConstants
             public const string UpgradesLevelBossMenuMaxedItem = "ui/Upgrades Menu/Upgrades Level Boss Menu Maxed Item View";
             public const string InvestigationMenuItem = "ui/Upgrades Menu/Investigation Menu Item View";
             public const string InvestigationMaxedMenuItem = "ui/Upgrades Menu/Investigation Menu Maxed Item View";
+            public const string UpgradesMenuSharedItem = "ui/Upgrades Menu/Upgrades Menu Shared Item View";
             public const string BetterElsewhere = "ui/Upgrades Menu/Better Elsewhere View";
             public const string SeveralLevels = "ui/Upgrades Menu/Several Levels View";
             public const string VisualGroup = "ui/Upgrades Menu/Visual Group Label View";

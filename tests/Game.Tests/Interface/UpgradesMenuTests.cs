@@ -392,7 +392,7 @@ public class UpgradesMenuTests
         TestInterface.CollectAll();
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<CurrenciesModel>().Get("CaveMoney").Data.Amount.Value = glowdust;
         OpenMenu();
-        Assert.Equal(isBetter, game.Get<NextPurchase>().FindBetterThan("upgrades")?.Key == "cave_market");
+        Assert.Equal(isBetter, game.Get<NextPurchase>().FindBetterThan("upgrades")?.Construction == "cave_market");
         if (!isBetter) return;
         Assert.Null(ScreenLayers.Find("Best next"));
         TestInterface.Tap("Better");

@@ -3,7 +3,11 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>What the player owns of each currency that something at a construction costs.</summary>
-public sealed record ConstructionCurrenciesHeaderWidget(string ConstructionKey) : Widget;
+public sealed record ConstructionCurrenciesHeaderWidget(string ConstructionKey) : Widget
+{
+    /// <summary>Just these, in this order. None: all that it takes.</summary>
+    public IReadOnlyList<string>? Currencies { get; init; }
+}
 
 public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionCurrenciesHeaderWidget>
 {
@@ -24,6 +28,7 @@ public sealed class ConstructionCurrenciesHeaderState : BuildState<ConstructionC
         UpgradesModel upgrades, UpgradeConstructionsModel constructions, ComputerItemsModel computerItems, CurrenciesModel currencies, HeroesModel heroes, LocationsModel locations, GameData gameData, BiomsModel bioms) =>
         usedCurrencyKeys = new Computed<List<string>>(Lifetime, () =>
         {
+            if (Widget.Currencies is { } chosen) return [.. chosen];
             var key = Widget.ConstructionKey;
             var price = constructions.Get(key) is { UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl } building ? building.UpgradePrices.Keys.ToList() : [];
             if (counted is not null) return counted = [.. price.Except(counted), .. counted];

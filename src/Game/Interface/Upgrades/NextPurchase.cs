@@ -50,15 +50,15 @@ public sealed class NextPurchase(
         ? !KeepsFromGoal(row.Key, row.UpgradePrices) && (row.Def.heroUpgrade is null || Gains.HelpsToEarn(row) || IsForGoal(row) || IsAdvised(row))
         : FindResearch(building) is not null;
 
-    /// <summary>The building in his land whose marked row brings clearly more for its price than the one that is marked here. None: this is the right list.</summary>
-    public ConstructionModel? FindBetterThan(string building)
+    /// <summary>What another building in his land has marked, if it brings clearly more for its price than what is marked here. None: this is the right list.</summary>
+    public UpgradeModel? FindBetterThan(string building)
     {
         var here = BestAt(building);
         if (here is not null && (IsForGoal(here) || IsAdvised(here))) return null;
         List<UpgradeModel> others = [];
         foreach (var host in upgrades.LocationValues.Where(static row => row.HasConstruction).Select(static row => row.ConstructionModel).Distinct())
             if (host.Key != building && host is { IsActive: true, Lvl: > 0 } && Lands.Of(host) == surroundings.Land && BestAt(host.Key) is { } row && Gains.HelpsToEarn(row) && CallsTo(host.Key)) others.Add(row);
-        return gains.FindBest(others) is { } best && (here is null || !gains.IsAsGood(here, best, Alike)) ? best.ConstructionModel : null;
+        return gains.FindBest(others) is { } best && (here is null || !gains.IsAsGood(here, best, Alike)) ? best : null;
     }
 
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>

@@ -31,12 +31,16 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     /// <summary>What costs less than this part is worth no tap of its own any more.</summary>
     const double OutgrownPart = 0.02;
 
+    /// <summary>Who taps on at the same place doesn't read each price. It costs no more than so many times the last one, or this part of what he has.</summary>
+    const double Rise = 2, UnreadPart = 0.1;
+
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
     readonly NextPurchase purchase;
     readonly World world;
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
+    readonly Atom<Dictionary<string, BigDouble>?> lastPaid = new(null);
     bool? hadRoom;
 
     public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, World world)
@@ -60,12 +64,9 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public void Buy()
     {
-        foreach (var upgrade in plan.Value.Levels.ToList())
-        {
-            if (upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) continue;
-            world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.ConstructionModel.Key, upgrade.Key, upgrade.UpgradePrices));
-            world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
-        }
+        var bought = plan.Value;
+        lastPaid.Value = bought.Prices;
+        foreach (var upgrade in bought.Levels) world.Buy(upgrade);
     }
 
     /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark.</summary>
@@ -81,8 +82,9 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             var isForGoal = isFirst && purchase.IsForGoal(best!);
             var next = isFirst ? best : candidates.Where(IsSpared).MinBy(PartOf);
             if (next is null || !(isForGoal || IsSpared(next)) || PartOf(next) > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) return (levels, paid);
+            if (With(paid, next) is var sum && IsSurprising(sum)) return levels.Count < Fewest ? ([], []) : (levels, paid);
             if (!isForGoal) besideGoal = With(besideGoal, next);
-            paid = With(paid, next);
+            paid = sum;
             levels.Add(next);
             if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
         }
@@ -90,6 +92,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         int Count(UpgradeModel upgrade) => levels.Count(one => one == upgrade);
 
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
+
+        bool IsSurprising(Dictionary<string, BigDouble> sum) => lastPaid.Value is { } last && sum.Any(price => price.Value > BigDouble.Max(last.GetValueOrDefault(price.Key) * Rise, currencies.Get(price.Key).Amount * UnreadPart));
 
         bool IsSpared(UpgradeModel upgrade) => purchase.IsSpared(With(besideGoal, upgrade));
 

@@ -29,6 +29,14 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
+    /// <summary>One level, if he can pay it.</summary>
+    public static void Buy(this World world, UpgradeModel upgrade)
+    {
+        if (upgrade.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
+        world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(upgrade.ConstructionModel.Key, upgrade.Key, upgrade.UpgradePrices));
+        world.Execute(new UpgradeCommand(upgrade.Key, upgrade.ConstructionModel.Key, false));
+    }
+
     /// <summary>Each row has its place, where the hand finds it again. What is finished comes last.</summary>
     public static List<UpgradeModel> InOrder(this IEnumerable<UpgradeModel> upgrades)
     {

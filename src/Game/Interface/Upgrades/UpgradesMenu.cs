@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Sells the upgrades of the home in the player's land.</summary>
@@ -15,19 +17,22 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
-    const float HeightOfBetter = 90;
+    const float HeightOfBetter = 110;
 
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
-    /// <summary>The names of its rows. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
-    List<string>? names;
+    /// <summary>The names of its rows, and what each sells, if that is several for different money. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
+    List<(string Name, List<UpgradeModel> Together)>? rows;
 
     bool? takesCaviar;
+
+    /// <summary>What the rows cost when the page opens.</summary>
+    List<string>? counted;
 
     /// <summary>Something else in his land was a better purchase when the page opened. Its row keeps its room once it isn't any more.</summary>
     bool? hasBetter;
@@ -37,12 +42,14 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     protected override Widget Build(BuildContext context)
     {
-        var better = hasBetter != false ? purchase.FindBetterThan(locations.Current.HomeConstruction) : null;
+        rows ??= FindRows();
+        var best = purchase.FindBetterThan(locations.Current.HomeConstruction);
+        var better = hasBetter == false || best is null || rows.Exists(row => row.Together.Contains(best)) ? null : best;
         hasBetter ??= better is not null;
-        return BuildPage([.. BuildUpgrades(isBestHere: better is null)], better);
+        return BuildPage([.. rows.Select(row => BuildRow(row.Name, row.Together, best, isBestHere: better is null))], better);
     }
 
-    PopupWidget BuildPage(List<Widget> rows, ConstructionModel? better) => new(UI_NAME)
+    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, UpgradeModel? better) => new(UI_NAME)
     {
         OnClose = Close,
         ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
@@ -50,11 +57,11 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         {
             Children =
             [
-                new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction),
+                new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction) { Currencies = counted ??= FindCurrencies(items) },
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 .. BuildBetter(better),
-                new ScrollGridWidget { Children = rows, MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt is { } wanted ? FindFor(wanted).Key : FindNamed()] },
-                new SeveralLevelsWidget([.. rows.OfType<IUpgradeRow>().Select(static row => row.UpgradeKey)]),
+                new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindNamed()] },
+                new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)]),
                 .. (takesCaviar ??= TakesCaviar) ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough, and after the last row that takes some: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
@@ -63,15 +70,22 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     };
 
     /// <summary>Several buildings sell the same things, and only one of them is the best to go to. While its name stands here, no row is marked.</summary>
-    IEnumerable<Widget> BuildBetter(ConstructionModel? better)
+    IEnumerable<Widget> BuildBetter(UpgradeModel? better)
     {
         if (hasBetter != true) yield break;
         yield return new ContainerWidget
         {
             Height = HeightOfBetter,
-            Child = better is null ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = $"<sprite name={better.Key}> {LocalizationService.Localize(better.Key)}", OnClick = () => GoTo(better) },
+            Child = better is null ? null : new PopupButtonWidget("UPGRADE_BETTER") { ViewReference = UiConstants.Views.Upgrades.BetterElsewhere, Amount = NameOf(better), OnClick = () => GoTo(better.ConstructionModel) },
         };
     }
+
+    /// <summary>The building, what it sells, and why that is better.</summary>
+    string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {ReasonFor(better)}";
+
+    string ReasonFor(UpgradeModel better) => gains.PayOf(better) is var (_, _, now, next) && now > BigDouble.Zero
+        ? LocalizationService.Localize("UPGRADE_MORE_PAY", ((next / now - 1) * 100).RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture))
+        : gains.MinutesToPayBack(better) is { } minutes ? LocalizationService.Localize("UPGRADE_PAYS_BACK", StepWording.TimeOf(minutes * 60)) : better.DisplayDeltaText;
 
     void GoTo(ConstructionModel building)
     {
@@ -81,15 +95,44 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     string FindNamed()
     {
-        using (Reactive.Untracked()) return purchase.FindNamedAt(locations.Current.HomeConstruction) ?? (hasBetter == true ? null : purchase.FindAt(locations.Current.HomeConstruction)) ?? "";
+        using (Reactive.Untracked())
+            return (purchase.FindNamedAt(locations.Current.HomeConstruction) ?? (hasBetter == true ? null : purchase.FindAt(locations.Current.HomeConstruction))) is { } key ? upgrades.Get(key).UpgradeDisplayKey : "";
     }
 
     bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>
-    IEnumerable<Widget> BuildUpgrades(bool isBestHere) => (names ??= ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked)
-            .InOrder().ConvertAll(static upgrade => upgrade.UpgradeDisplayKey))
-        .Select(FindFor).Select(upgrade => new UpgradesMenuItemWidget(upgrade.Key, isBestHere) { Key = upgrade.Key });
+    List<(string, List<UpgradeModel>)> FindRows()
+    {
+        using (Reactive.Untracked())
+            return ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked).InOrder()
+                .ConvertAll(upgrade => (upgrade.UpgradeDisplayKey, FindTogether(upgrade.UpgradeDisplayKey)));
+    }
+
+    /// <summary>What raises the same for different money. At home that is also what other lands take for it.</summary>
+    List<UpgradeModel> FindTogether(string name)
+    {
+        var (home, isMain) = (locations.Current.HomeConstruction, locations.Current.HomeConstruction == ConstructionModel.HomeKey);
+        var together = upgrades.AllValues.FindAll(upgrade => upgrade.UpgradeDisplayKey == name && upgrade is { HasConstruction: true, Price.Count: 1, IsUnlocked: true, IsUnlockedLevelBased: true, UpgradeAvailability.IsOnSale: true }
+            && (upgrade.Construction == home || (isMain && upgrade.Def is { heroGroup: "players", heroUpgrade.bonusMoney: not null } && upgrade.ConstructionModel.Lvl > 0)));
+        return together.Count > 1 ? together : [];
+    }
+
+    /// <summary>Of several for different money it is about the marked one, else about the first that has levels left.</summary>
+    UpgradesMenuItemWidget BuildRow(string name, List<UpgradeModel> together, UpgradeModel? best, bool isBestHere)
+    {
+        if (together.Count == 0) return new(FindFor(name).Key, isBestHere && best is null) { Key = name };
+        var marked = best is not null && isBestHere ? together.Find(upgrade => upgrade == best) : together.Find(upgrade => upgrade.Construction == locations.Current.HomeConstruction && purchase.FindAt(upgrade.Construction!) == upgrade.Key);
+        var shown = marked ?? together.Find(upgrade => purchase.IsGoal(upgrade.Key)) ?? together.Find(static upgrade => upgrade.UpgradeAvailability.IsOnSale) ?? together[0];
+        return new(shown.Key, isBestHere && marked is not null) { Key = name, Together = together.ConvertAll(static upgrade => upgrade.Key) };
+    }
+
+    /// <summary>In the order of the rows.</summary>
+    List<string> FindCurrencies(List<UpgradesMenuItemWidget> items)
+    {
+        using (Reactive.Untracked())
+            return [.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Select(upgrades.Get).Where(static upgrade => upgrade.UpgradeAvailability.IsOnSale).SelectMany(static upgrade => upgrade.UpgradePrices.Keys).Distinct()];
+    }
 
     IEnumerable<UpgradeModel> ForSale => upgrades.AllValues.Where(upgrade => upgrade.Construction == locations.Current.HomeConstruction);
 
@@ -97,7 +140,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     UpgradeModel FindFor(string name)
     {
         var steps = ForSale.Where(upgrade => upgrade.UpgradeDisplayKey == name);
-        return steps.FirstOrDefault(static step => step.IsUnlocked) ?? steps.First();
+        return steps.FirstOrDefault(static step => step is { IsUnlocked: true, UpgradeAvailability.Type: not UpgradeAvailabilityType.AtMaxLvl }) ?? steps.FirstOrDefault(static step => step.IsUnlocked) ?? steps.First();
     }
 
     void Close()

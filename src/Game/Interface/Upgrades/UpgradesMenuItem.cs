@@ -3,7 +3,11 @@ namespace Grellix.Game;
 /// <summary>One upgrade: what it gives now, what the next level will give, and its price.</summary>
 /// <param name="UpgradeKey">Of its next level.</param>
 /// <param name="MayBeBest">No other building sells anything clearly better.</param>
-public sealed record UpgradesMenuItemWidget(string UpgradeKey, bool MayBeBest = true) : Widget, IUpgradeRow;
+public sealed record UpgradesMenuItemWidget(string UpgradeKey, bool MayBeBest = true) : Widget, IUpgradeRow
+{
+    /// <summary>All that raise the same thing, each for another money. Their prices stand side by side. Empty: just the one.</summary>
+    public IReadOnlyList<string> Together { get; init; } = [];
+}
 
 public interface IUpgradesMenuItemState : IUpgradeRowState
 {
@@ -51,6 +55,12 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>In which he pays it.</summary>
     string Currency { get; }
 
+    /// <summary>What a catch pays more, where the row is about something else. Empty: nothing.</summary>
+    string MorePay { get; }
+
+    /// <summary>The money of the marked price, where there are several.</summary>
+    string MarkedMoney { get; }
+
     int UnlocksAtLevel { get; }
 
     /// <summary>The level of its building that brings more of it. 0: it has reached its end.</summary>
@@ -71,6 +81,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 {
     const int Percent = 100, SecondsPerMinute = 60;
 
+    const float LengthOfPrices = 804, GapOfPrices = 10;
+
     /// <summary>What takes longer is bought for what it gives.</summary>
     const double LongestToPayBack = 240;
 
@@ -87,11 +99,11 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
         this.upgrades = upgrades;
-        costButton = Child(() => IsForSale ? BuildPrice() : new EmptyWidget());
+        costButton = Child(() => Widget.Together.Count > 0 ? BuildPrices() : IsForSale ? BuildPrice() : new EmptyWidget());
         film = Child(BuildFilm);
     }
 
-    public override string View => Model.UpgradeAvailability.Type switch
+    public override string View => Widget.Together.Count > 0 ? UiConstants.Views.Upgrades.UpgradesMenuSharedItem : Model.UpgradeAvailability.Type switch
     {
         UpgradeAvailabilityType.Blocked => OwnOr(Model.UpgradeBlockedUi, UiConstants.Views.Upgrades.UpgradesMenuBlockedItem),
         UpgradeAvailabilityType.AtMaxLvl => OwnOr(Model.UpgradeMaxedUi, UiConstants.Views.Upgrades.UpgradesMenuMaxedItem),
@@ -136,6 +148,10 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     public string Prey => gains.PayOf(Model)?.Prey.Key ?? "";
 
     public string Currency => gains.PayOf(Model)?.Currency ?? "";
+
+    public string MorePay => Model.PayOfLoad is var (now, next) && next > now ? $"+{BigString.ToString((next - now) * Percent)}%" : "";
+
+    public string MarkedMoney => PaysBack && Widget.Together.Count > 0 ? Model.Price.Keys.First() : "";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
@@ -199,12 +215,29 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
         OnBuy = Upgrade,
     };
 
-    void Upgrade()
+    /// <summary>What is at its end keeps its place, so that no other price comes there.</summary>
+    GridFlowWidget BuildPrices()
     {
-        if (Model.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
-        world.PublishNextFrame(new SpendCurrenciesOnUpgradeEvent(Model.ConstructionModel.Key, UpgradeKey, Model.UpgradePrices));
-        world.Execute(new UpgradeCommand(UpgradeKey, Model.ConstructionModel.Key, false));
+        var width = (LengthOfPrices + GapOfPrices) / Widget.Together.Count - GapOfPrices;
+        return new()
+        {
+            Children = [.. Widget.Together.Select(upgrades.Get).Select(upgrade => new ContainerWidget { Key = upgrade.Key, Width = width, Child = upgrade.UpgradeAvailability.IsOnSale ? BuildPrice(upgrade) : null })],
+            Gap = new(GapOfPrices, 0),
+        };
     }
+
+    CostButtonWidget BuildPrice(UpgradeModel upgrade) => new(upgrade.UpgradePrices, upgrade.Key)
+    {
+        ViewReference = UiConstants.Views.CostButtonOfSeveral,
+        Interactable = upgrade.UpgradeAvailability.Type == UpgradeAvailabilityType.Available,
+        Use = GainOf(upgrade),
+        OnBuy = () => world.Buy(upgrade),
+    };
+
+    string GainOf(UpgradeModel upgrade) => gains.PayOf(upgrade) is var (_, _, now, next) && now > BigDouble.Zero ? string.Create(BigDouble.Culture, $"+{((next / now - 1) * Percent).ToDoubleUnsafe():0.#}%")
+        : $"+{BigString.ToString(upgrade.UpgradeDeltaValue)}{(upgrade.BoostIsPercent ? "%" : "")}";
+
+    void Upgrade() => world.Buy(Model);
 
     void RVOfferUpgrade() => world.Execute(new UpgradeCommand(UpgradeKey, Model.ConstructionModel.Key, true));
 
