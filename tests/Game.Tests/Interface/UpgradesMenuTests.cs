@@ -236,7 +236,7 @@ public class UpgradesMenuTests
         }
     });
 
-    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
+    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 12).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
 
     static string? MarkWith(WholeGame game, int coins)
     {
@@ -548,11 +548,10 @@ public class UpgradesMenuTests
     public void Nothing_moves_when_caviar_runs_out() => WholeGame.Play([static game =>
     {
         OpenMenu();
-        var (before, line) = (ScreenLayers.Find("Catch speed"), LocalizationService.Localize("GROUP_CAVIAR_COMES_FROM"));
+        var before = ScreenLayers.Find("Catch speed");
         Assert.NotNull(before);
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Lookup["Caviar"].Amount.Value = 0;
         TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find(line));
         Assert.Equal(before, ScreenLayers.Find("Catch speed"));
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(100_000, "Money").Owning(100_000, "Caviar"));
 
@@ -767,7 +766,7 @@ public class UpgradesMenuTests
         Assert.Equal(bought[..2], bought[2..]);
     });
 
-    /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels any more. What costs next to nothing goes with the first tap.</summary>
+    /// <summary>Who has earned many is asked again after each handful, until the next one would cost much more than he has read. What costs next to nothing goes with the first tap.</summary>
     [Theory]
     [InlineData(60_000, true)]
     [InlineData(20, false)]
@@ -778,18 +777,22 @@ public class UpgradesMenuTests
         OpenMenu();
         Assert.Equal(isOffered, ScreenLayers.Find("Several") is not null);
         if (!isOffered) return;
+        var last = double.PositiveInfinity;
         while (ScreenLayers.Find("Several") is not null)
         {
+            var coins = money.Amount.ToDoubleUnsafe();
             var (had, best) = (Levels(), upgrades.Get(game.Get<NextPurchase>().FindAt("upgrades")!));
             var level = best.Lvl;
             TestInterface.Tap("Several");
             TestInterface.Turn(60);
             Assert.True(Levels() - had >= 2 && best.Lvl > level);
+            var paid = coins - money.Amount.ToDoubleUnsafe();
+            Assert.InRange(paid, 1, Math.Max(last * 2, coins / 4));
+            last = paid;
             Assert.DoesNotContain(upgrades.MainUpgrades, IsOutgrown);
         }
 
         Assert.True(Levels() >= before + 8);
-        Assert.InRange(money.Amount.ToDoubleUnsafe(), 0, owned / 2);
 
         int Levels() => upgrades.MainUpgrades.Sum(static upgrade => upgrade.Lvl);
 

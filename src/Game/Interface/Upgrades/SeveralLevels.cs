@@ -32,7 +32,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     const double OutgrownPart = 0.02;
 
     /// <summary>Who taps on at the same place doesn't read each price. It costs no more than so many times the last one, or this part of what he has.</summary>
-    const double Rise = 2, UnreadPart = 0.1;
+    const double Rise = 2, UnreadPart = 0.25;
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;

@@ -29,8 +29,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>The names of its rows, and what each sells, if that is several for different money. What opens meanwhile comes with the next page: nothing moves under the hand.</summary>
     List<(string Name, List<UpgradeModel> Together)>? rows;
 
-    bool? takesCaviar;
-
     /// <summary>What the rows cost when the page opens.</summary>
     List<string>? counted;
 
@@ -62,7 +60,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
                 .. BuildBetter(better),
                 new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindNamed()] },
                 new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)]),
-                .. (takesCaviar ??= TakesCaviar) ? [new VisualGroupWidget("CAVIAR_COMES_FROM")] : Array.Empty<Widget>(), // also while he has enough, and after the last row that takes some: no button moves under the hand
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
@@ -84,8 +81,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {ReasonFor(better)}";
 
     string ReasonFor(UpgradeModel better) => gains.PayOf(better) is var (_, _, now, next) && now > BigDouble.Zero
-        ? LocalizationService.Localize("UPGRADE_MORE_PAY", ((next / now - 1) * 100).RoundToIntUnsafe().ToString(CultureInfo.InvariantCulture))
-        : gains.MinutesToPayBack(better) is { } minutes ? LocalizationService.Localize("UPGRADE_PAYS_BACK", StepWording.TimeOf(minutes * 60)) : better.DisplayDeltaText;
+        ? Say("UPGRADE_MORE_PAY", ((next / now - 1) * 100).RoundToIntUnsafe())
+        : gains.MinutesToPayBack(better) is { } minutes ? Say("UPGRADE_PAYS_BACK", StepWording.TimeOf(minutes * 60)) : better.DisplayDeltaText;
+
+    static string Say(string text, object value) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(text), value);
 
     void GoTo(ConstructionModel building)
     {
@@ -98,8 +97,6 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         using (Reactive.Untracked())
             return (purchase.FindNamedAt(locations.Current.HomeConstruction) ?? (hasBetter == true ? null : purchase.FindAt(locations.Current.HomeConstruction))) is { } key ? upgrades.Get(key).UpgradeDisplayKey : "";
     }
-
-    bool TakesCaviar => ForSale.Any(static upgrade => upgrade.UpgradePrices.ContainsKey(CurrencyKeys.Caviar));
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>
     List<(string, List<UpgradeModel>)> FindRows()
@@ -115,7 +112,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         var (home, isMain) = (locations.Current.HomeConstruction, locations.Current.HomeConstruction == ConstructionModel.HomeKey);
         var together = upgrades.AllValues.FindAll(upgrade => upgrade.UpgradeDisplayKey == name && upgrade is { HasConstruction: true, Price.Count: 1, IsUnlocked: true, IsUnlockedLevelBased: true, UpgradeAvailability.IsOnSale: true }
             && (upgrade.Construction == home || (isMain && upgrade.Def is { heroGroup: "players", heroUpgrade.bonusMoney: not null } && upgrade.ConstructionModel.Lvl > 0)));
-        return together.Count > 1 ? together : [];
+        return together.Count > 1 ? [.. together.OrderBy(upgrade => upgrade.Construction != home)] : [];
     }
 
     /// <summary>Of several for different money it is about the marked one, else about the first that has levels left.</summary>
