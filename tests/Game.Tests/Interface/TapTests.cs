@@ -38,7 +38,7 @@ public sealed class TapTests
         var building = game.Get<ConstructionsModel>().Get(key);
         RoundWalk.Stand(World.Default.FindBeside(building));
         TestInterface.Turn(240);
-        var price = ScreenLayers.Find("costButton")!.Value;
+        var price = (ScreenLayers.Find("costButton") ?? ScreenLayers.Find("costPanel"))!.Value;
         for (var i = 0; i < 2; i++)
         {
             TestInterface.Tap(new Vector2(price.MidX, price.MidY));
