@@ -24,6 +24,9 @@ public sealed class TodaysGoals(
     /// <summary>Whoever has brought nothing more for so long has turned to something else.</summary>
     const double SecondsToTurn = 180;
 
+    /// <summary>Passing by takes less, and between two swarms there is such a pause.</summary>
+    const double SecondsOnPurpose = 8, SecondsBetweenSwarms = 12;
+
     /// <summary>The mission, reward or task of a rank to which he was led last.</summary>
     string begun = "";
 
@@ -33,8 +36,14 @@ public sealed class TodaysGoals(
     /// <summary>The feast for whose reward he gathers just now.</summary>
     (string Feast, string Reward) gathering = ("", "");
 
-    /// <summary>What he has gathered for it, and when that was last more.</summary>
-    (BigDouble Amount, double At) gathered = (BigDouble.Zero, double.NegativeInfinity);
+    /// <summary>What he has gathered for it, since when without a pause, and when that was last more.</summary>
+    (BigDouble Amount, double Since, double At) gathered = (BigDouble.Zero, 0, double.NegativeInfinity);
+
+    /// <summary>He has had a reward of this feast, and the line has led on.</summary>
+    string released = "";
+
+    /// <summary>This one is his own wish: he has asked where it is, or gathers on though the line led elsewhere. No reward ends that.</summary>
+    string wanted = "";
 
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
     bool hasCaughtAll;
@@ -93,23 +102,31 @@ public sealed class TodaysGoals(
         Target = task.Def.TaskTarget,
     } : null;
 
-    /// <summary>Whoever has begun to gather for a feast isn't called away from it until he has its next reward, or has left. Among them he goes on with the one after it, as long as that is near.</summary>
+    /// <summary>
+    /// Whoever has begun to gather for a feast isn't called away from it until he has its next reward, or has left. Among them he goes on with the one after it, as long as that is near.
+    /// Whoever wants to gather stays with it as long as he does.
+    /// </summary>
     public NextStep? StayAtFeast()
     {
         foreach (var feast in events.Values)
         {
-            if (FindReward(feast) is not var (track, reward)) continue;
+            if (FindReward(feast) is not var (track, reward) || FindStep(feast, track, reward) is not { Place: { } place } step) continue;
             var (hasBegun, carried) = (gathering.Feast == feast.Key, heroes.CarriedHome(track.TargetCurrency));
-            if (currencies.Get(track.TargetCurrency).Amount + carried is var amount && amount != gathered.Amount) gathered = (amount, Clock.Time);
+            if (currencies.Get(track.TargetCurrency).Amount + carried is var amount && amount != gathered.Amount)
+                gathered = (amount, Clock.Time > gathered.At + SecondsBetweenSwarms ? Clock.Time : gathered.Since, Clock.Time);
+            if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
+            else if (released == feast.Key && gathered.At > gathered.Since + SecondsOnPurpose) wanted = feast.Key;
             if (Clock.Time > gathered.At + SecondsToTurn) continue;
-            if (!hasBegun && carried < CaughtOnPurpose || FindStep(feast, track, reward) is not { } step) continue;
-            var isSame = hasBegun && gathering.Reward == reward.key;
-            if (!(step.Place is { } place && Vector3.Distance(place.Position, ways.Here) < (step.Kind == StepKind.Sell ? HomeFromFeast : isSame ? AwayFromFeast : InRing))) continue;
-            if (!isSame && finder.MinutesOf(step) > LongestFeast) continue;
-            gathering = (feast.Key, reward.key);
+            var isWanted = wanted == feast.Key;
+            if (!hasBegun && (carried < CaughtOnPurpose || released == feast.Key && !isWanted)) continue;
+            var goesOn = hasBegun && (isWanted || gathering.Reward == reward.key);
+            if (Vector3.Distance(place.Position, ways.Here) >= (step.Kind == StepKind.Sell ? HomeFromFeast : goesOn ? AwayFromFeast : InRing)) continue;
+            if (!goesOn && !isWanted && finder.MinutesOf(step) > LongestFeast) continue;
+            (gathering, released) = ((feast.Key, reward.key), "");
             return step;
         }
 
+        if (gathering.Feast.Length > 0) released = gathering.Feast;
         gathering = ("", "");
         return null;
     }

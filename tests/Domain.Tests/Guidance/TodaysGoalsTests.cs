@@ -297,6 +297,18 @@ public sealed class TodaysGoalsTests : IDisposable
         game.Add("Event_Light", 17);
         Assert.Equal("Quest_37", Next.Quest);
 
+        game.Ways.Here = ring;
+        for (var carried = 3; carried < 13; carried++, Frame.Turn(1))
+        {
+            Carry(carried);
+            Assert.Equal(carried < 12 ? "Quest_37" : "", Next.Quest); // he goes on although the line led elsewhere, so it is what he wants
+        }
+
+        game.Ways.Here = default;
+        Carry(0);
+        game.Add("Event_Light", 100);
+        Assert.Equal(("Event_Light", 250), (Next.Currency, Next.Target)); // no reward calls him away any more
+
         void Carry(int count) => game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_Light"] = count);
     }
 

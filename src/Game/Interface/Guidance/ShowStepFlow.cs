@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="Goal">The building that it is for. Who doesn't see it is shown it first.</param>
 public readonly record struct ShowStepFlow(NextStep Step, ConstructionModel? Goal = null) : IFlow;
 
-public sealed class ShowStepFlowRunner(World world, IWays ways, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies)
+public sealed class ShowStepFlowRunner(World world, ConstructionsModel constructions, UnitFocusSystem units, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming, UnitZonesModel rings, QuestGoalsModel quests, CurrenciesModel currencies)
     : QuestFocusRunner, IFlowRunner<ShowStepFlow>
 {
     /// <summary>A ring that is far away may need so long to wake.</summary>

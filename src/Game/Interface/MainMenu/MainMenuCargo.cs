@@ -33,6 +33,11 @@ public interface IMainMenuCargoState : IViewState
 
     WidgetState PlayerHeroCurrencies { get; }
 
+    /// <summary>What he carries for a feast. It takes no room, and counts only at home.</summary>
+    WidgetState FeastLoad { get; }
+
+    bool HasFeastLoad { get; }
+
     /// <summary>Shows that nothing more fits. The view sets it.</summary>
     Action? AttackBlockedByCargo { get; set; }
 
@@ -57,7 +62,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
     readonly World world;
     readonly HeroesModel heroes;
-    readonly ChildHolder carried;
+    readonly ChildHolder carried, feast;
     readonly Computed<HeroModel?> heroModel;
 
     [Inject] readonly TimedLimitedBoostersModel boosters = null!;
@@ -74,6 +79,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         (this.world, this.heroes) = (world, heroes);
         heroModel = new Computed<HeroModel?>(Lifetime, () => heroes.LocationPlayerOrNone);
         carried = Child(BuildCarried);
+        feast = Child(() => FeastKey is { } key ? BuildLoad(key, HeroModel!.CurrentCurrencies[key], isFollowed: false, UiConstants.Views.MainMenu.CargoFeastView) : new EmptyWidget());
     }
 
     public override string View => UiConstants.Views.MainMenu.CargoView;
@@ -99,6 +105,13 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     public bool IsBettered => bettered.Value > 0 && guidance.Call == HomeCall.None;
 
     public WidgetState PlayerHeroCurrencies => carried.State;
+
+    public WidgetState FeastLoad => feast.State;
+
+    public bool HasFeastLoad => FeastKey is not null;
+
+    /// <summary>The first of them.</summary>
+    string? FeastKey => HeroModel?.CurrentCurrencies.Keys.FirstOrDefault(key => currencies.Get(key) is { IsEvent: true, Def.comesWith: null } && BuyerOf(key) is null);
 
     public Action? AttackBlockedByCargo { get; set; }
 
@@ -147,7 +160,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     GridFlowWidget BuildCarried()
     {
         var carried = HeroModel?.CurrentCurrencies ?? [];
-        var shown = carried.Where(load => currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other)).ToList();
+        var shown = carried.Where(load => load.Key != FeastKey && (currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other))).ToList();
         return new()
         {
             Children = [.. shown.Select((load, i) => BuildLoad(load.Key, load.Value, i + 1 < shown.Count && BuyerOf(shown[i + 1].Key) == BuyerOf(load.Key)))],
@@ -167,14 +180,14 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
         : quests.AllValues.Where(static quest => !quest.IsFinished).SelectMany(quest => goals.Get(quest.QuestKey).Goals).FirstOrDefault(goal => goal.Type == GoalType.Currency && goal.Key == key);
 
     /// <summary>What isn't sold at home shows who takes it, the last one for all that go there.</summary>
-    Widget BuildLoad(string key, BigDouble amount, bool isFollowed)
+    Widget BuildLoad(string key, BigDouble amount, bool isFollowed, string view = UiConstants.Views.MainMenu.CargoLoadView)
     {
         var goal = GoalOf(key);
         var load = new CurrencyCompactWidget(key, goal?.CurrentAmountWithCargo ?? amount, PlayerCargoCurrenciesRegistry)
         {
             Key = key,
             Wanted = goal?.TargetAmount ?? 0,
-            ViewReference = UiConstants.Views.MainMenu.CargoLoadView,
+            ViewReference = view,
             OnTap = () => world.PublishNextFrame(new UINotificationMessageEventData(CurrencyState.About + (BuyerOf(key) is { } taker && goal is { HasEnoughWithCargo: true } ? taker : key))),
         };
         return BuyerOf(key) is { } buyer && !isFollowed
@@ -185,7 +198,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
 public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 {
-    public ViewPanel currencies = new();
+    public ViewPanel currencies = new(), feast = new();
     public Element bar = null!, carrier = null!;
 
     BigDouble shownCargo, shownRoom;
@@ -196,6 +209,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
     {
         base.Render();
         currencies.Render(State.PlayerHeroCurrencies);
+        feast.Render(State.FeastLoad);
         carrier.at = carrier.at with { X = (State.ShareForCarriers - 0.5f) * bar.width!.Value.Units };
         carrier.ChangeLook();
         if (State.CurrentCargo > shownCargo) Element.SetTrigger("caught");

@@ -34,6 +34,7 @@ public abstract class QuestFocusRunner
     [Inject] readonly UnitZonesModel zones = null!;
     [Inject] readonly ConstructionFocusSystem constructions = null!;
     [Inject] readonly PlayerNavAidSystem arrows = null!;
+    [Inject] protected readonly IWays ways = null!;
     [Inject] protected readonly GuidanceModel guidance = null!;
     [Inject] protected readonly FollowedQuest followed = null!;
 
@@ -57,9 +58,9 @@ public abstract class QuestFocusRunner
             if (leads) LeadTo(place.position);
             if (!arrows.CanWalkTo(place.position, FarthestGround))
             {
-                var door = world.FindDoorTo(place.position, FarthestGround);
-                isOpen = door is not null;
-                (next, nextMessage, way) = isOpen ? (FindConstruction(door!.Construction), UiConstants.FocusMessages.QuestDoor, $"TELEPORT_TO_{door.Key}")
+                var road = ways.To(place.position, FarthestGround, heroes.LocationPlayer.Def.location); // the same that the arrows take: of several doors the nearest
+                isOpen = road is { IsOpen: true, Door: not null };
+                (next, nextMessage, way) = isOpen ? (FindConstruction(road.Door), UiConstants.FocusMessages.QuestDoor, $"TELEPORT_TO_{road.Teleport}")
                     : (gates.FindBefore(place.position, heroes.LocationPlayer.Position), UiConstants.FocusMessages.QuestGate, "");
             }
         }

@@ -113,6 +113,8 @@ public interface ITimedEventRewardItemState : IViewState
     /// <summary>Something to wear that the player doesn't have yet.</summary>
     string Skin { get; }
 
+    bool HasSkin { get; }
+
     bool HasCards { get; }
 }
 
@@ -168,6 +170,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     public string MilestoneNumberText => ProgressModel.GetMilestoneNumberText(RewardKey);
 
     public string Skin => RewardDef.drops.OfType<HeroSkinDropDef>().FirstOrDefault() is { } drop && !skins.Get(drop.heroSkin).IsUnlocked ? drop.heroSkin : "";
+
+    public bool HasSkin => Skin.Length > 0;
 
     public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 

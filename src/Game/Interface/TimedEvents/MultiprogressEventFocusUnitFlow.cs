@@ -71,7 +71,7 @@ public sealed class MultiprogressEventFocusUnitFlowRunner(TimedEventsModel event
         SpawnPoint? FindNearest() => heroes.LocationPlayerOrNone is { } player && spawns.TryGet(timedEvent.MultiprogressSpawn, out var spawn)
             ? spawn.GetNearestSpawnPointToHero(one => CanWalkTo(one, player) && Vector3.Distance(one.unitZone!.Pos, player.Position) > BesidePlayer)
                 ?? spawn.GetNearestSpawnPointToHero(one => CanWalkTo(one, player))
-                ?? spawn.GetNearestSpawnPointToHero(one => one.unitZone is { Entity.IsAlive: true } zone && world.FindDoorTo(zone.Pos, FarthestGround) is not null)
+                ?? spawn.GetNearestSpawnPointToHero(one => one.unitZone is { Entity.IsAlive: true } zone && ways.To(zone.Pos, FarthestGround, zone.Def.location) is { IsOpen: true, Door: not null })
             : null;
 
         bool CanWalkTo(SpawnPoint one, HeroModel player) => one.unitZone is { Entity.IsAlive: true } zone && world.Ground.CanWalkToUnit(player.Position, zone.Pos);

@@ -48,15 +48,6 @@ public static class GroundBeside
     /// <summary>The same for a unit. One that flies is caught from the ground beside it.</summary>
     public static bool CanWalkToUnit(this Ground ground, Vector3 from, Vector3 unit) => ground.CanWalk(from, unit, BesideUnit);
 
-    /// <summary>A door to which the player can walk, and behind which one can walk to that place.</summary>
-    public static TeleportModel? FindDoorTo(this World world, Vector3 place, float within)
-    {
-        foreach (var teleport in world.Get<TeleportsModel>().Values)
-            if (world.Get<ConstructionsModel>().TryGet(teleport.Construction, out var door) && door.IsActive && door.Location == world.Get<LocationsModel>().Current.Key
-                && world.System<PlayerNavAidSystem>().CanWalkTo(door.Pos, door.Radius) && world.Ground.CanWalk(teleport.TargetPosition, place, within)) return teleport;
-        return null;
-    }
-
     /// <summary>So near one sells there.</summary>
     public static float ReachOf(Entity building) => building.Get<ConstructionComponent>().model.Radius * RoomAround(building);
 

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Tells what would help, once for each kind: as soon as one of a new kind slips away, and whoever holds those that flee, or runs after the next step's prey, for long and catches none.
 /// And, while he holds the first one that tires, how one gets them.
 /// </summary>
-public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance) : GameSystem
+public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, CurrenciesModel currencies, ConstructionsModel constructions, GamePropertiesModel properties, FreezeStatesModel cold, PreyFinder finder, GuidanceModel guidance) : GameSystem
 {
     const float SecondsOfPatience = 60;
 
@@ -73,9 +73,11 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
             if (!world.System<BlockFishingSystem>().WarnOfStronger(kinds.Get(tried.Prey))) world.PublishNextFrame(new UINotificationMessageEventData(HasColdArms ? UiConstants.Messages.COLD_ARMS : UiConstants.Messages.RUN_IN));
         }
 
-        if (Clock.Time > triedAt + SecondsBetweenTries && !properties.Get(GameProperties.Booleans.HerdsExplained) && (misses >= MissesInRow && IsBesideHerd(hero) || IsAtFirstHerd(hero)))
+        var isFirst = !properties.Get(GameProperties.Booleans.HerdsExplained);
+        if (Clock.Time > triedAt + SecondsBetweenTries && (misses >= MissesInRow && (isFirst || IsOfFeast(missed.Prey)) && IsBesideHerd(hero) || isFirst && IsAtFirstHerd(hero)))
         {
-            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
+            if (isFirst) world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.HerdsExplained, true));
+            explained.Add(missed.Prey);
             world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.UNITS_RUN_AWAY));
             return;
         }
@@ -98,6 +100,9 @@ public sealed class ChaseAdviceSystem(World world, UnitsModel kinds, Constructio
         misses++;
         missedAt = Clock.Time;
     }
+
+    /// <summary>They come for a few days, long after he has learnt it, and fly off in a swarm: that looks like something new.</summary>
+    bool IsOfFeast(string prey) => !explained.Contains(prey) && kinds.TryGet(prey, out var kind) && kind.CurrentCost.Keys.Any(key => currencies.Get(key).Def.isEvent);
 
     /// <summary>He comes to the first ones that flee, and has only hunted those that stand.</summary>
     bool IsAtFirstHerd(in HeroComponent hero)
