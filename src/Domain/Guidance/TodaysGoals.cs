@@ -113,20 +113,28 @@ public sealed class TodaysGoals(
             if (FindReward(feast) is not var (track, reward) || FindStep(feast, track, reward) is not { Place: { } place } step) continue;
             var (hasBegun, carried) = (gathering.Feast == feast.Key, heroes.CarriedHome(track.TargetCurrency));
             if (currencies.Get(track.TargetCurrency).Amount + carried is var amount && amount != gathered.Amount)
+            {
+                if (Clock.Time > gathered.At + SecondsToTurn) released = ""; // that was some other time
                 gathered = (amount, Clock.Time > gathered.At + SecondsBetweenSwarms ? Clock.Time : gathered.Since, Clock.Time);
+            }
+
             if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
             else if (released == feast.Key && gathered.At > gathered.Since + SecondsOnPurpose) wanted = feast.Key;
             if (Clock.Time > gathered.At + SecondsToTurn) continue;
             var isWanted = wanted == feast.Key;
             if (!hasBegun && (carried < CaughtOnPurpose || released == feast.Key && !isWanted)) continue;
             var goesOn = hasBegun && (isWanted || gathering.Reward == reward.key);
-            if (Vector3.Distance(place.Position, ways.Here) >= (step.Kind == StepKind.Sell ? HomeFromFeast : goesOn ? AwayFromFeast : InRing)) continue;
-            if (!goesOn && !isWanted && finder.MinutesOf(step) > LongestFeast) continue;
+            if (Vector3.Distance(place.Position, ways.Here) >= (step.Kind == StepKind.Sell ? HomeFromFeast : goesOn ? AwayFromFeast : InRing) || !goesOn && !isWanted && finder.MinutesOf(step) > LongestFeast)
+            {
+                if (hasBegun && !goesOn) released = feast.Key;
+                continue;
+            }
+
             (gathering, released) = ((feast.Key, reward.key), "");
             return step;
         }
 
-        if (gathering.Feast.Length > 0) released = gathering.Feast;
+        if (gathering.Feast.Length > 0) wanted = "";
         gathering = ("", "");
         return null;
     }
