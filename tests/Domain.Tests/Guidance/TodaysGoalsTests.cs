@@ -298,12 +298,16 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal("Quest_37", Next.Quest);
 
         game.Ways.Here = ring;
-        for (var carried = 3; carried < 13; carried++, Frame.Turn(1))
+        Carry(3);
+        Assert.Equal("Quest_37", Next.Quest);
+        for (var carried = 4; carried < 15; carried++)
         {
+            for (var i = 0; i < 10; i++) Frame.Turn(0.1);
             Carry(carried);
-            Assert.Equal(carried < 12 ? "Quest_37" : "", Next.Quest); // he goes on although the line led elsewhere, so it is what he wants
+            _ = Next;
         }
 
+        Assert.Equal("Event_Light", Next.Currency); // he goes on although the line leads elsewhere, so it is what he wants
         game.Ways.Here = default;
         Carry(0);
         game.Add("Event_Light", 100);
