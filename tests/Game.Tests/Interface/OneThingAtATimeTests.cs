@@ -55,18 +55,18 @@ public class OneThingAtATimeTests
 
     /// <summary>Also to somebody who can buy something all the time, and so has no time for a page.</summary>
     [Fact]
-    public void Quests_and_statistics_come_one_after_the_other() => WholeGame.Play([static game =>
+    public void Upgrades_and_quests_say_one_after_the_other_what_they_are() => WholeGame.Play([static game =>
     {
         var came = new List<(HudButton Button, int Second)>();
         for (var second = 0; second < 200; second++)
         {
             TestInterface.Turn(60);
-            foreach (var button in (HudButton[])[HudButton.Quests, HudButton.Statistics])
-                if (game.Get<NewButtons>().HasCome(button) && !came.Exists(one => one.Button == button)) came.Add((button, second));
-            Assert.Equal(came.Count == 2, ScreenLayers.Find("Statistics") is not null);
+            foreach (var (button, use) in ((HudButton, string)[])[(HudButton.Upgrades, "Make Grellix stronger"), (HudButton.Quests, "All there is to do")])
+                if (ScreenLayers.Find(use) is not null && !came.Exists(one => one.Button == button)) came.Add((button, second));
+            Assert.Null(ScreenLayers.Find("Statistics")); // before there is a menu
         }
 
-        Assert.Equal([HudButton.Quests, HudButton.Statistics], came.Select(static one => one.Button));
+        Assert.Equal([HudButton.Upgrades, HudButton.Quests], came.Select(static one => one.Button));
         Assert.True(came[1].Second - came[0].Second >= 59, string.Join(' ', came));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money").With(static data =>
     {

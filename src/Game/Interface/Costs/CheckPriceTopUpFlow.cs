@@ -7,7 +7,7 @@ namespace Grellix.Game;
 /// <param name="MaxPurchasesCount">How much is offered at once.</param>
 /// <param name="WaitForCollect">Whether the offer waits until its reward has been collected.</param>
 /// <param name="AfterTopUpBuy">Hears once, after something was offered, whether the prices are covered now.</param>
-/// <param name="AsksItself">What buys also asks whether he wants to pay so many Gems, or its page is the question. Otherwise he is asked here.</param>
+/// <param name="AsksItself">What buys also asks whether he wants to pay Gems, or its page is the question. Otherwise he is asked here.</param>
 /// <param name="SaysMissing">Its button is grey. If no pack is large enough, he hears what is missing and who brings it.</param>
 public readonly record struct CheckPriceTopUpFlow(
     string ShopName,
@@ -75,7 +75,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             return;
         }
 
-        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems >= PurchaseConfirmation.ManyGems && !PurchaseConfirmation.IsSmall(gems, currencies)
+        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems > BigDouble.Zero
             && !await NavigatorRoutes.PushPriceConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
         if (flow.BuyAction is null) return;
         paidAt = Clock.UnscaledTime;

@@ -6,13 +6,14 @@ namespace Grellix.Game;
 /// <summary>The button of which a line of news speaks hops and shines for as long as one reads, so that nobody has to look for it. If it lies behind "More", that one does so, and the button itself as soon as it is seen.</summary>
 static class HudNews
 {
-    const float Seconds = 4, SecondsOfHop = 0.8f, Far = 28;
+    const float Seconds = 4, SecondsOfName = 10, SecondsOfHop = 0.8f, Far = 28;
 
     /// <summary>So long a button takes to come. What isn't seen by then lies behind "More".</summary>
     const float SecondsToCome = 0.5f;
 
     [ThreadStatic] static string? key, told;
-    [ThreadStatic] static double since, seen, shone;
+    [ThreadStatic] static HudButton? named;
+    [ThreadStatic] static double since, seen, shone, namedAt;
     [ThreadStatic] static bool isHidden;
     [ThreadStatic] static Vector2 place;
 
@@ -23,6 +24,15 @@ static class HudNews
     public static bool IsTold => key is not null && Clock.Time < since + Seconds;
 
     public static void Tell(string button) => (key, told, since, seen, isHidden) = (button, button, Clock.Time, 0, false);
+
+    /// <summary>Its name stands beside it, in place of a line.</summary>
+    public static void Name(HudButton button)
+    {
+        Tell(button.ToString());
+        (named, namedAt) = (button, Clock.Time);
+    }
+
+    public static bool IsNaming(HudButton button) => named == button && Clock.Time >= namedAt && Clock.Time < namedAt + SecondsOfName;
 
     /// <summary>Its line is read only now.</summary>
     public static void Repeat()

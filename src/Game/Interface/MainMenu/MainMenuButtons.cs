@@ -74,6 +74,7 @@ public sealed class MainMenuUpgradesButtonView : AutoView<IMainMenuUpgradesButto
     protected override void Update()
     {
         if (HasState) State.Point();
+        Element.HopIfNew(nameof(HudButton.Upgrades));
     }
 }
 
@@ -106,7 +107,7 @@ public sealed class MainMenuSettingsButtonView : AutoView<IMainMenuSettingsButto
     protected override AutoViewEventBinding[] Events => [this.Event("open_settings_clicked", () => State.OpenSettings())];
 }
 
-/// <summary>Opens the statistics.</summary>
+/// <summary>Opens the statistics. Nobody needs them before there is a menu for such things.</summary>
 public sealed record MainMenuStatsButtonWidget : Widget;
 
 public interface IMainMenuStatsButtonState : IViewState
@@ -120,7 +121,7 @@ public sealed class MainMenuStatsButtonState(World world) : ViewState<MainMenuSt
 {
     public override string View => UiConstants.Views.MainMenu.StatsButtonView;
 
-    public bool IsShown => Context.IsNamed(HudButton.Statistics);
+    public bool IsShown => Context.Find<IMainMenuContainerState>() is not { HasFold: false };
 
     public void OpenStats() => world.InitiateFlowOfTap(new OpenStatsFlow()).Forget();
 }

@@ -135,6 +135,24 @@ public sealed class SeenInMenu : ViewPart
     }
 }
 
+/// <summary>Shows the element around only while a button is new: its name.</summary>
+public sealed class SeenWhileNew : ViewPart
+{
+    public HudButton button;
+
+    /// <summary>Or only while it isn't.</summary>
+    public bool inverse;
+
+    protected override void Bind(Element around, ViewBinder binder)
+    {
+        around.IsShown = inverse;
+        Frame.On(FrameStep.Interface, binder.Lifetime, () =>
+        {
+            if (HudNews.IsNaming(button) != inverse is var isSeen && isSeen != around.IsShown) around.IsShown = isSeen;
+        });
+    }
+}
+
 /// <summary>Makes the element around as high as the buttons of its list, up to a number of rows. Beyond that the list is scrolled, and shows its end first.</summary>
 public sealed class MainMenuStretchingColumnBackground : ViewPart
 {

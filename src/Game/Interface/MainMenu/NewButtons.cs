@@ -3,8 +3,10 @@ namespace Grellix.Game;
 /// <summary>Buttons at the edge of the screen that one meets on the way, in the order in which they come if several are due. Whoever has won cards looks for them.</summary>
 public enum HudButton
 {
+    /// <summary>There from the first upgrades on. It only wants its name.</summary>
+    Upgrades,
+
     Quests,
-    Statistics,
 
     /// <summary>Behind it others lie from then on, so that the place is seen.</summary>
     More,
@@ -88,13 +90,14 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
     /// <summary>Those that the player has had before this start.</summary>
     public IEnumerable<HudButton> FindKnown() => all.Where(button => wasThere[(int)button] && (button == HudButton.More || IsDue(button))); // the others have yet to come
 
-    /// <summary>It is of a new kind, wants time to be tried, and a line says what it is for. The others come without a word.</summary>
+    /// <summary>It is of a new kind, wants time to be tried, and a line says what it is for. The others have their name beside them for a while.</summary>
     public static bool IsLesson(HudButton button) => button > HudButton.More;
 
     bool IsDue(HudButton button) => button switch
     {
-        HudButton.Quests or HudButton.Statistics when IsAnyFoldable => false, // whoever has come farther knows them
-        HudButton.Quests or HudButton.Statistics => tutorials.CurrentTutorialUIStage > AmplifierWorldState.StageOfUpgrades,
+        HudButton.Upgrades or HudButton.Quests when IsAnyFoldable => false, // whoever has come farther knows them
+        HudButton.Upgrades => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked),
+        HudButton.Quests => tutorials.CurrentTutorialUIStage > AmplifierWorldState.StageOfUpgrades,
         HudButton.Shop => properties.Get(GameProperties.Booleans.ShopIapButtonUnlocked) && items.AllValues.Exists(static item => item.IsAvailableInCategory),
         HudButton.Letters => mails.IsOpen,
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
@@ -147,7 +150,12 @@ public sealed class NewButtonFlowRunner(NewButtons buttons, World world) : IFlow
         if (isLesson ? !moment.MayTeach(next.ToString(), isSoon: next == HudButton.Letters) : Clock.Time < last + SecondsAlone) return Task.CompletedTask;
         last = Clock.Time;
         NewButtons.Come(context, next);
-        if (!isLesson) return Task.CompletedTask;
+        if (!isLesson)
+        {
+            if (next != HudButton.More) HudNews.Name(next);
+            return Task.CompletedTask;
+        }
+
         moment.Taught(next.ToString());
         world.PublishNextFrame(new UINotificationMessageEventData($"NEW_BUTTON_{next}"));
         HudNews.Tell(next.ToString());

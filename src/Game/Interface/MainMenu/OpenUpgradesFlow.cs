@@ -5,12 +5,13 @@ namespace Grellix.Game;
 /// <param name="OpensAt">The display key of an upgrade that the player wants to see.</param>
 public readonly record struct OpenUpgradesFlow(Action? OnClose, string? OpensAt = null) : IFlow;
 
-public sealed class OpenUpgradesFlowRunner(TutorialsModel tutorials) : IFlowRunner<OpenUpgradesFlow>
+public sealed class OpenUpgradesFlowRunner(TutorialsModel tutorials, NewButtons buttons) : IFlowRunner<OpenUpgradesFlow>
 {
     public Task Execute(FlowContext context, OpenUpgradesFlow flow)
     {
         if (tutorials.IsAnyTutorialActive) context.Execute(new IncreaseTutorialUIStageCommand(tutorials.CurrentTutorialModel, Increment: true));
         context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.UpgradesOpened, 1));
+        buttons.Meet(context, HudButton.Upgrades);
         return NavigatorRoutes.PushUpgradesMenu(context.RootNavigator, flow.OnClose, flow.OpensAt);
     }
 }

@@ -228,7 +228,7 @@ public sealed class QuestPanelView : AutoView<IQuestPanelState>
         base.Deactivate();
     }
 
-    protected override void Update() => rootRect?.HopIfNew(UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks));
+    protected override void Update() => rootRect?.HopIfNew(UiConstants.Messages.MISSIONS, nameof(HudButton.Ranks), nameof(HudButton.Quests));
 
     void AnimatePanel()
     {

@@ -3,13 +3,9 @@ namespace Grellix.Game;
 /// <summary>Shows what the creature, its helpers and the mines can do now.</summary>
 public readonly record struct OpenStatsFlow : IFlow;
 
-public sealed class OpenStatsFlowRunner(NewButtons buttons) : IFlowRunner<OpenStatsFlow>
+public sealed class OpenStatsFlowRunner : IFlowRunner<OpenStatsFlow>
 {
-    public Task Execute(FlowContext context, OpenStatsFlow flow)
-    {
-        buttons.Meet(context, HudButton.Statistics);
-        return NavigatorRoutes.PushStatsMenu(context.RootNavigator);
-    }
+    public Task Execute(FlowContext context, OpenStatsFlow flow) => NavigatorRoutes.PushStatsMenu(context.RootNavigator);
 }
 
 public sealed record StatsMenuWidget : Widget

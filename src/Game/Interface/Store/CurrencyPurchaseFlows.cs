@@ -79,14 +79,6 @@ public sealed class OpenConfirmationScreenFlowRunner : IFlowRunner<OpenPurchaseC
 
 static class PurchaseConfirmation
 {
-    /// <summary>Gems are hard to come by: outside the shop, which always asks, whatever costs so many asks before it takes them, unless he has far more.</summary>
-    public const int ManyGems = 20;
-
-    const double SmallPart = 0.125;
-
-    /// <summary>So small a part of his Gems that he needn't think about it.</summary>
-    public static bool IsSmall(BigDouble gems, CurrenciesModel currencies) => gems <= currencies.Get(CurrencyKeys.HardCurrency).Amount * SmallPart;
-
     /// <summary>Missions count what was spent.</summary>
     public static SpendCurrenciesOnUpgradeEvent Describe(string storeItemKey, CurrencyPurchasesModel packs, UpgradesModel upgrades)
     {

@@ -5,6 +5,9 @@ public sealed class NextPurchase(
     Lifetime lifetime, UpgradesModel upgrades, InvestigationsModel investigations, Gains gains, GuidanceModel guidance, Savings savings, Surroundings surroundings,
     CurrenciesModel currencies, LocationsModel locations)
 {
+    /// <summary>What costs less isn't worth a call.</summary>
+    const int ManyGems = 20;
+
     /// <summary>What costs no more than this part of what his goal lacks hardly keeps him from it.</summary>
     const double SmallPartOfGoal = 0.1;
 
@@ -64,7 +67,7 @@ public sealed class NextPurchase(
     /// <summary>Many Gems buy something that lasts, and leave enough for his goal. Until he has seen it.</summary>
     public bool CallsToGems => ForGems is { } row && seenForGems.Value != (row, row.Lvl);
 
-    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= PurchaseConfirmation.ManyGems && !KeepsFromGoal(row.Key, row.UpgradePrices)))).Value;
+    UpgradeModel? ForGems => (forGems ??= new(lifetime, () => upgrades.AllValues.Find(row => row is { IsHardUpgrade: true, IsForSale: true } && row.UpgradePrices.GetValueOrDefault(CurrencyKeys.HardCurrency, BigDouble.Zero) >= ManyGems && !KeepsFromGoal(row.Key, row.UpgradePrices)))).Value;
 
     public void SeeGems() => seenForGems.Value = (ForGems, ForGems?.Lvl ?? 0);
 
