@@ -67,19 +67,18 @@ public class MineTests
         Assert.Equal(3500, game.Get<CurrenciesModel>().Get("WinterGem_1").Amount);
     }], content: "", beginning: AtTheIceWorks);
 
-    /// <summary>The two hours cost 24 Gems. An eighth of his is no question.</summary>
+    /// <summary>The two hours cost 24 Gems. However many he has, one tap takes none.</summary>
     [Theory]
-    [InlineData(100, true)]
-    [InlineData(200, false)]
-    public void Many_Gems_for_a_skip_are_asked_for(int gems, bool isAsked) => WholeGame.Play([game =>
+    [InlineData(100)]
+    [InlineData(2000)]
+    public void Gems_for_a_skip_are_asked_for(int gems) => WholeGame.Play([game =>
     {
         var owned = game.Get<CurrenciesModel>().Get("HardCurrency");
         using (game.App.UserDataService.Root.BeginTransactionScope()) owned.Data.Amount.Value = gems;
         Start(game);
         TestInterface.Tap("Skip");
         Turn(1);
-        Assert.Equal((isAsked, isAsked ? gems : gems - 24), (ScreenLayers.Find("Spend Gems?") is not null, owned.Amount));
-        if (!isAsked) return;
+        Assert.Equal((true, gems), (ScreenLayers.Find("Spend Gems?") is not null, owned.Amount));
         TestInterface.Tap("Yes");
         Turn(1);
         Assert.Equal((gems - 24, true), (owned.Amount, game.Get<MinesModel>().Get("ice_works").IsFull));

@@ -70,6 +70,7 @@ public class OneThingAtATimeTests
         Assert.True(came[1].Second - came[0].Second >= 59, string.Join(' ', came));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(500, "Money").With(static data =>
     {
+        data.Properties.SetInt(GameProperties.Ints.CargoSold.Name, 1);
         foreach (var button in Enum.GetValues<HudButton>()) data.Properties.SetBool(NewButtons.MarkOf(button).Name, false);
     }));
 

@@ -168,6 +168,8 @@ public sealed class ShopTests
 
         TestInterface.Tap("Reshuffle");
         TestInterface.Turn(30);
+        TestInterface.Tap("Yes");
+        TestInterface.Turn(30);
         Assert.Equal((35, true), (gems.Value, game.Data.LevelUpPerkSelection.IsPending.Value));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 

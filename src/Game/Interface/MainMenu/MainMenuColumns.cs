@@ -148,7 +148,7 @@ public sealed class SeenWhileNew : ViewPart
         around.IsShown = inverse;
         Frame.On(FrameStep.Interface, binder.Lifetime, () =>
         {
-            if (HudNews.IsNaming(button) != inverse is var isSeen && isSeen != around.IsShown) around.IsShown = isSeen;
+            if ((HudNews.IsNaming(button) != inverse) is var isSeen && isSeen != around.IsShown) around.IsShown = isSeen;
         });
     }
 }
