@@ -17,7 +17,7 @@ public sealed record UpgradesMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains) : BuildState<UpgradesMenuWidget>
+public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, LocationsModel locations, QuestsModel quests, IAnalytics analytics, IAdvertising advertising, NextPurchase purchase, Gains gains, CurrenciesModel currencies) : BuildState<UpgradesMenuWidget>
 {
     const string UI_NAME = "POPUP_UPGRADES_MENU", Placement = "upgrades";
 
@@ -111,7 +111,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     {
         var (home, isMain) = (locations.Current.HomeConstruction, locations.Current.HomeConstruction == ConstructionModel.HomeKey);
         var together = upgrades.AllValues.FindAll(upgrade => upgrade.UpgradeDisplayKey == name && upgrade is { HasConstruction: true, Price.Count: 1, IsUnlocked: true, IsUnlockedLevelBased: true, UpgradeAvailability.IsOnSale: true }
-            && (upgrade.Construction == home || (isMain && upgrade.Def is { heroGroup: "players", heroUpgrade.bonusMoney: not null } && upgrade.ConstructionModel.Lvl > 0)));
+            && (upgrade.Construction == home || (isMain && upgrade.Def is { heroGroup: "players", heroUpgrade.bonusMoney: not null } && upgrade.ConstructionModel.Lvl > 0 && upgrade.Price.Keys.All(currency => currencies.Get(currency).IsKnown))));
         return together.Count > 1 ? [.. together.OrderBy(upgrade => upgrade.Construction != home)] : [];
     }
 
