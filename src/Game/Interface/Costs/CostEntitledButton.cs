@@ -1,6 +1,6 @@
 namespace Grellix.Game;
 
-/// <summary>Pays with game currency. Says what it does, and shows all prices alike.</summary>
+/// <summary>Pays with game currency. Says what it does, so it asks nothing before it takes Gems, and shows all prices alike.</summary>
 public sealed record CostEntitledButtonWidget(IReadOnlyDictionary<string, BigDouble> Costs, string ButtonKey) : Widget
 {
     public bool OpenTopUpIfNotEnough { get; set; } = true;
@@ -49,7 +49,7 @@ public sealed class CostEntitledButtonState : ViewState<CostEntitledButtonWidget
 
     public WidgetState ExtraPrices => extraPricesState.State;
 
-    public void Buy() => CostPrices.Buy(world, ButtonKey, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough && Lacks.Length == 0, saysMissing: !Widget.Interactable);
+    public void Buy() => CostPrices.Buy(world, ButtonKey, Widget.Costs, Widget.Interactable ? Widget.OnBuy : null, Widget.OpenTopUpIfNotEnough && Lacks.Length == 0, saysMissing: !Widget.Interactable, isAsked: true);
 }
 
 public sealed class CostEntitledButtonView : AutoView<ICostEntitledButtonState>

@@ -96,6 +96,7 @@ public sealed class AdOfferWindowState : ViewState<AdOfferWindowWidget>, IAdOffe
     {
         ViewReference = UiConstants.Views.AdOffer.AdOfferCostButtonView,
         Interactable = true,
+        IsOnOwnPage = true,
         TopUpPurchasesCount = MostTopUps,
         OnBuy = Skip,
     };

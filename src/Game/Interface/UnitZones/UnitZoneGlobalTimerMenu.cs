@@ -32,7 +32,7 @@ public sealed class UnitZoneGlobalTimerMenuState(UnitZonesModel zones, Currencie
     CostButtonWidget BuildPrice()
     {
         var price = new Dictionary<string, BigDouble> { [UnitZone.GlobalTimerSkipCurrency] = UnitZone.GlobalTimerSkipCost };
-        return new CostButtonWidget(price, UnitZone.Key) { Interactable = currencies.CanPay(price), OnBuy = Skip };
+        return new CostButtonWidget(price, UnitZone.Key) { Interactable = currencies.CanPay(price), IsOnOwnPage = true, OnBuy = Skip };
     }
 
     void Skip()
