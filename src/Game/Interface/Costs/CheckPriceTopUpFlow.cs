@@ -75,7 +75,7 @@ public sealed class CheckPriceTopUpFlowRunner(StoreItemsModel items, CurrenciesM
             return;
         }
 
-        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems > BigDouble.Zero
+        if (flow is { AsksItself: false, BuyAction: not null } && flow.Prices.TryGetValue(CurrencyKeys.HardCurrency, out var gems) && gems > BigDouble.Zero && currencies.Get(CurrencyKeys.HardCurrency).IsEnoughWithAutoCollect(gems)
             && !await NavigatorRoutes.PushPriceConfirmAndWait(context.RootNavigator, gems, NameOf(flow.ShopName))) return;
         if (flow.BuyAction is null) return;
         paidAt = Clock.UnscaledTime;

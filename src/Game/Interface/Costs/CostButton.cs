@@ -197,10 +197,14 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
         if (!Interactable && Widget.Building.Length > 0 && now < lastPurchase + SecondsToRead) return false; // what he has just built may be shown now
-        if (Interactable && IsSteep && !Asks && Widget.Building.Length == 0 && PriceAmount > CurrentAmount * NearlyAll)
+        if (Interactable && IsSteep && Widget.Building.Length == 0)
         {
-            if (!isQuick) askedPrice.Value = PriceAmount; // the second tap of two asks for nothing
-            return false;
+            if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it
+            if (!Asks && PriceAmount > CurrentAmount * NearlyAll)
+            {
+                askedPrice.Value = PriceAmount;
+                return false;
+            }
         }
 
         if (Interactable) (lastPurchase, lastPrice) = (now, PriceAmount);
