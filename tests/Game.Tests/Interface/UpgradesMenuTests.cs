@@ -125,14 +125,14 @@ public class UpgradesMenuTests
         }
     });
 
-    /// <summary>Health costs 1,060 Coins and 24 Caviar. Nobody earns more with it, so it is never the best, also if he can pay nothing else. Catch speed costs 1,660 and 32, Coins per catch 25,000, and double pay 10 Gems. Caviar is soon earned, but not in this land.</summary>
+    /// <summary>Health costs 1,060 Coins. Nobody earns more with it, so it is never the best, also if he can pay nothing else. Catch speed costs 1,660, Coins per catch 25,000 or 200 Caviar, and double pay 10 Gems.</summary>
     [Theory]
     [InlineData(0, 0, 5000, null)]
-    [InlineData(30_000, 32, 5000, "Catching_Speed")]
+    [InlineData(30_000, 0, 5000, "Catching_Speed")]
     [InlineData(1_100, 24, 79, null)]
     [InlineData(1_000, 24, 79, null)]
-    [InlineData(30_000, 24, 79, "Coin_Pay")]
-    [InlineData(30_000, 32, 79, "Catching_Speed")]
+    [InlineData(1_000, 200, 79, "Caviar_On_Top")]
+    [InlineData(1_700, 0, 79, "Catching_Speed")]
     public void The_best_for_its_price_is_marked_and_never_what_costs_Gems(int coins, int caviar, int gems, string? best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
@@ -236,7 +236,7 @@ public class UpgradesMenuTests
         }
     });
 
-    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 12).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
+    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 12).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
 
     static string? MarkWith(WholeGame game, int coins)
     {
@@ -332,7 +332,7 @@ public class UpgradesMenuTests
         TestInterface.Turn(5);
         var purchase = game.Get<NextPurchase>();
         Assert.Equal("Coin_Pay", purchase.FindAt("upgrades"));
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).With("carousel", carousel).WithUpgrade("Catching_Speed", 14).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 3));
 
     /// <summary>Load costs 100, and the nest's next level 150, which is his goal.</summary>
     [Theory]
@@ -517,8 +517,9 @@ public class UpgradesMenuTests
     public void Who_carries_the_Coins_reads_what_else_is_missing() => WholeGame.Play([static game =>
     {
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Money"] = 60;
-        OpenMenu();
-        Assert.NotNull(ScreenLayers.Find("2<sprite name=Caviar> to go")); // for health
+        game.App.FlowContext.RootNavigator.Push(new PageRoute(new RouteSettings("test"), static _ => new CostButtonWidget(new Dictionary<string, BigDouble> { ["Money"] = 60, ["Caviar"] = 3 }, "test")));
+        TestInterface.Turn(2);
+        Assert.NotNull(ScreenLayers.Find("2<sprite name=Caviar> to go"));
     }], content: "", beginning: new Beginning().With("upgrades", 5).With("burrow", 1).Owning(1, "Caviar"));
 
     [Fact]
@@ -607,12 +608,11 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
-    /// <summary>So the third level, and not the first. Who has eight times as many isn't asked whether he wants it.</summary>
+    /// <summary>So the third level, and not the first. However many he has, he is asked whether he wants it.</summary>
     [Theory]
-    [InlineData(2, "122", 900, true, true)]
-    [InlineData(2, "122", 1000, false, true)]
-    [InlineData(0, "10", 30, false, false)]
-    public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, int gems, bool isAsked, bool isDear) => WholeGame.Play([game =>
+    [InlineData(2, "122", 5000, true)]
+    [InlineData(0, "10", 30, false)]
+    public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, int gems, bool isDear) => WholeGame.Play([game =>
     {
         var told = new List<object>();
         World.Default.Events<UINotificationMessageEventData>().Subscribe(game.Lifetime, messages =>
@@ -623,8 +623,8 @@ public class UpgradesMenuTests
         OpenMenu();
         TestInterface.Tap(price);
         TestInterface.Turn(60);
-        Assert.Equal(isAsked, ScreenLayers.Find("Yes") is not null);
-        if (isAsked) TestInterface.Tap("Yes");
+        Assert.Equal((level, gems), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount));
+        TestInterface.Tap("Yes");
         TestInterface.Turn(90);
         Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
         game.App.Navigator!.Top.Close();
@@ -830,7 +830,7 @@ public class UpgradesMenuTests
     /// <summary>Who buys handful after handful looks at what he gets, and not for the button.</summary>
     [Theory]
     [InlineData("Frostcap", "", 300_000)]
-    [InlineData("Frostcap", "bot_shop", 3_000_000)]
+    [InlineData("Frostcap", "bot_shop", 15_000_000)]
     [InlineData("Lagoon", "raft", 300_000)]
     public void The_button_for_several_levels_stays_under_the_thumb(string kept, string building, int coins) => WholeGame.Play([game =>
     {
