@@ -251,7 +251,7 @@ public class BuildingMarkTests
             TestInterface.Turn(240);
             var (card, line) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("QuestsToast")!.Value);
             Assert.Equal((640, line.MidX), (card.Width, card.MidX));
-            Assert.InRange(card.Top - (QuestReworkToastWidget.GlobalKey.Current!.CanTake ? line.Bottom : line.Top), -5, 10); // a reward stays there
+            Assert.InRange(card.Top - line.Top, -5, 10); // also if a reward waits
             Assert.NotNull(ScreenLayers.Find("Market"));
             Assert.NotNull(ScreenLayers.Find("200"));
         }

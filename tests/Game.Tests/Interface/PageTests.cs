@@ -319,7 +319,7 @@ public class PageTests
             .Select(static key => LocalizationService.Localize(key).Replace("{0}", "20", StringComparison.Ordinal).Replace("{1}", "80", StringComparison.Ordinal).Replace("{2}", LocalizationService.Localize("QUEST_LAND_Home"), StringComparison.Ordinal));
         var sign = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Find(layer.Root, "message")).First();
         sign.Opacity = 1;
-        var text = ((Row)sign.children[0]).children.OfType<Text>().Single();
+        var text = All(sign).OfType<Text>().Single();
         var wrong = new List<string>();
         foreach (var (width, height) in sizes)
         {

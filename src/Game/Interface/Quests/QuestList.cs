@@ -171,7 +171,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
                 {
                     LeastSize = new Vector2(80),
                     GreatestSize = new Vector2(count < 6 ? 100 : 80, 80),
-                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true, IsDone = piece.IsDone, OnExpand = piece.Goal.Type == GoalType.Quest ? () => ShowPart(piece.Goal.Key) : null },
+                    Child = new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type) { UseSmallTemplate = true, IsDone = piece.IsDone, OnExpand = piece.Goal.Type == GoalType.Quest && !HasAimPage ? () => ShowPart(piece.Goal.Key) : null }, // else a tap anywhere on the card opens their page
                 }),
             ],
             MostPerLine = count <= 8 ? 8 : 4,
