@@ -21,6 +21,7 @@ public sealed class LineTapTests
             Assert.Equal(isThere, line.Context.IsCalled(HudCall.Line)); // until then other rewards have their marks
         }
 
+        TestInterface.Turn(90); // it hangs from the card, and is read first
         TestInterface.Tap("Toast");
         TestInterface.Turn(90);
         Assert.False(Showing.IsViewAway);
