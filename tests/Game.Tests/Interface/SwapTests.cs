@@ -13,9 +13,6 @@ public class SwapTests
                 Assert.Equal("2000 1000 18", Owned(game));
                 Tap("Exchange");
                 Tap("Skip"); // at once, while the list still moves
-                TestInterface.Turn(30);
-                Tap("Yes"); // it costs Gems
-                TestInterface.Turn(30);
                 Assert.Equal(("800 1000 28", 3), (Owned(game), Trader(game).CurrentExchangeIndex));
             },
             static game =>
