@@ -15,11 +15,11 @@ public sealed class TodaysGoals(
     /// <summary>Whoever has caught so many for a feast has come for them. In passing it is one or two.</summary>
     const int CaughtOnPurpose = 3;
 
-    /// <summary>So near to their ring he is still among them, and so far away he has gone elsewhere. Home lies between.</summary>
+    /// <summary>So near to where he has caught the last one he is still among them, and so far away he has gone elsewhere. Home lies between.</summary>
     const float InRing = 40, AwayFromFeast = 110;
 
-    /// <summary>Home isn't so far from a feast. Elsewhere he does something else.</summary>
-    const float HomeFromFeast = 250;
+    /// <summary>Whoever is back sooner was only about something else.</summary>
+    const double SecondsToLeave = 30;
 
     /// <summary>Whoever has brought nothing more for so long has turned to something else.</summary>
     const double SecondsToTurn = 180;
@@ -33,16 +33,16 @@ public sealed class TodaysGoals(
     /// <summary>The task of a rank with which he goes on when there is nothing else to do.</summary>
     string rank = "";
 
-    /// <summary>The feast for whose reward he gathers just now.</summary>
-    (string Feast, string Reward) gathering = ("", "");
+    /// <summary>The feast for which he gathers just now.</summary>
+    string gathering = "";
 
-    /// <summary>What he has gathered for it, since when without a pause, and when that was last more.</summary>
-    (BigDouble Amount, double Since, double At) gathered = (BigDouble.Zero, 0, double.NegativeInfinity);
+    /// <summary>What he has gathered for it, since when without a pause, and when and where that was last more.</summary>
+    (BigDouble Amount, double Since, double At, Vector3 Place) gathered = (BigDouble.Zero, 0, double.NegativeInfinity, default);
 
-    /// <summary>He has had a reward of this feast, and the line has led on.</summary>
-    string released = "";
+    /// <summary>When he was last in its neighbourhood.</summary>
+    double nearAt = double.NegativeInfinity;
 
-    /// <summary>This one is his own wish: he has asked where it is, or gathers on though the line led elsewhere. No reward ends that.</summary>
+    /// <summary>This one is his own wish: he has asked where it is.</summary>
     string wanted = "";
 
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
@@ -102,40 +102,37 @@ public sealed class TodaysGoals(
         Target = task.Def.TaskTarget,
     } : null;
 
-    /// <summary>
-    /// Whoever has begun to gather for a feast isn't called away from it until he has its next reward, or has left. Among them he goes on with the one after it, as long as that is near.
-    /// Whoever wants to gather stays with it as long as he does.
-    /// </summary>
+    /// <summary>Whoever gathers for a feast isn't called away from it, by no reward and no load that is brought home, until he has left its neighbourhood for long or gathers no more.</summary>
     public NextStep? StayAtFeast()
     {
         foreach (var feast in events.Values)
         {
             if (FindReward(feast) is not var (track, reward) || FindStep(feast, track, reward) is not { Place: { } place } step) continue;
-            var (hasBegun, carried) = (gathering.Feast == feast.Key, heroes.CarriedHome(track.TargetCurrency));
+            var carried = heroes.CarriedHome(track.TargetCurrency);
             if (currencies.Get(track.TargetCurrency).Amount + carried is var amount && amount != gathered.Amount)
-            {
-                if (Clock.Time > gathered.At + SecondsToTurn) released = ""; // that was some other time
-                gathered = (amount, Clock.Time > gathered.At + SecondsBetweenSwarms ? Clock.Time : gathered.Since, Clock.Time);
-            }
+                gathered = (amount, Clock.Time > gathered.At + SecondsBetweenSwarms ? Clock.Time : gathered.Since, Clock.Time, ways.Here);
 
             if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
-            else if (released == feast.Key && gathered.At > gathered.Since + SecondsOnPurpose) wanted = feast.Key;
             if (Clock.Time > gathered.At + SecondsToTurn) continue;
-            var isWanted = wanted == feast.Key;
-            if (!hasBegun && (carried < CaughtOnPurpose || released == feast.Key && !isWanted)) continue;
-            var goesOn = hasBegun && (isWanted || gathering.Reward == reward.key);
-            if (Vector3.Distance(place.Position, ways.Here) >= (step.Kind == StepKind.Sell ? HomeFromFeast : goesOn ? AwayFromFeast : InRing) || !goesOn && !isWanted && finder.MinutesOf(step) > LongestFeast)
+            if (gathering == feast.Key)
             {
-                if (hasBegun && !goesOn) released = feast.Key;
+                if (Vector3.Distance(gathered.Place, ways.Here) < AwayFromFeast) nearAt = Clock.Time;
+                if (Clock.Time > nearAt + SecondsToLeave) continue;
+            }
+            else if (carried < CaughtOnPurpose || (wanted != feast.Key && gathered.At < gathered.Since + SecondsOnPurpose) || Vector3.Distance(gathered.Place, ways.Here) >= InRing)
+            {
                 continue;
             }
+            else
+            {
+                (gathering, nearAt) = (feast.Key, Clock.Time);
+            }
 
-            (gathering, released) = ((feast.Key, reward.key), "");
             return step;
         }
 
-        if (gathering.Feast.Length > 0) wanted = "";
-        gathering = ("", "");
+        if (gathering.Length > 0) wanted = "";
+        gathering = "";
         return null;
     }
 

@@ -501,6 +501,7 @@ public static partial class UiConstants
             public const string SupplyView = "ui/Currencies/Currency Supply View";
             public const string CurrencyDrawerView = "ui/Currencies/Currency Drawer View";
             public const string CurrencyCompactView = "ui/Currencies/Currency Compact View";
+            public const string CurrencyNamedView = "ui/Currencies/Currency Named View";
             public const string CurrencyCompactLeftView = "ui/Currencies/Currency Compact View (Left)";
             public const string CurrencyCompactVerticalView = "ui/Currencies/Currency Compact View (Vertical)";
             public const string CurrencyCompactRightBottomView = "ui/Currencies/Currency Compact View (Right Bottom)";

@@ -231,7 +231,7 @@ public sealed class TimedEventLeaderboardPositionState : ViewState<TimedEventLea
     };
 
     static Widget BuildCurrencyDrop(CurrencyDropDef drop) =>
-        drop.amount is { } amount ? new CurrencyCompactWidget(drop.currency, amount, null) : new EmptyWidget();
+        drop.amount is { } amount ? new CurrencyCompactWidget(drop.currency, amount, null) { ViewReference = UiConstants.Views.Currencies.CurrencyNamedView } : new EmptyWidget();
 }
 
 public sealed class TimedEventLeaderboardPositionItemView : AutoView<ITimedEventLeaderboardPositionItemState>

@@ -116,6 +116,9 @@ public interface ITimedEventRewardItemState : IViewState
     bool HasSkin { get; }
 
     bool HasCards { get; }
+
+    /// <summary>How the creature looks in it.</summary>
+    void ShowSkin();
 }
 
 public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardItemWidget>, ITimedEventRewardItemState
@@ -125,6 +128,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     readonly UpgradesModel upgradesModel;
     readonly HeroSkinsModel skins;
     readonly ChildHolder rewardStateHolder;
+
+    [Inject] readonly World world = null!;
 
     public TimedTimedEventRewardItemState(
         TimedEventProgressionsModel timedEventProgressionsModel, LookupCollection<TimedEventRewardDef> rewardsDef, UpgradesModel upgradesModel, HeroSkinsModel skins)
@@ -175,6 +180,8 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 
+    public void ShowSkin() => world.InitiateFlowOfTap(new OpenHeroSkinItemMenuFlow(Skin)).Forget();
+
     public TimedEventProgressionModel ProgressModel => timedEventProgressionsModel.Get(Widget.ProgressKey);
 
     public TimedEventRewardDef RewardDef => rewardsDef.Get(RewardKey);
@@ -190,7 +197,7 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     Widget BuildCurrencyDrop(CurrencyDropDef drop) => drop.amount is null && drop.gpsCoefficient is null
         ? new EmptyWidget()
-        : new CurrencyCompactWidget(drop.currency, drop.amount ?? ProgressModel.AmountOf(drop), null);
+        : new CurrencyCompactWidget(drop.currency, drop.amount ?? ProgressModel.AmountOf(drop), null) { ViewReference = UiConstants.Views.Currencies.CurrencyNamedView };
 }
 
 public sealed class TimedEventRewardItemView : AutoView<ITimedEventRewardItemState>
@@ -199,4 +206,6 @@ public sealed class TimedEventRewardItemView : AutoView<ITimedEventRewardItemSta
 
     protected override AutoViewVariableBinding[] Variables =>
         [this.Variable("delta_value", () => State.UpgradeValue), this.Variable("milestone_number", () => State.MilestoneNumberText)];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("show_skin", () => State.ShowSkin())];
 }

@@ -6,7 +6,7 @@ namespace Grellix.Game;
 /// Those that keep away from a player who stands there show it, so that nobody takes it for a fault: they start when they notice him, and then look at him. Whoever has come for them and holds none also
 /// reads at his own creature what to do, whatever else was said before: the nearest one is often at the edge of the screen.
 /// </summary>
-public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, LoiteringSystem loitering, ShynessSystem shyness) : GameSystem
+public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, LoiteringSystem loitering, ShynessSystem shyness, IWays ways, UnitsModel kinds, CurrenciesModel currencies) : GameSystem
 {
     /// <summary>So many times as far as tentacles reach one sees that it is about him.</summary>
     const float Sight = 2;
@@ -33,7 +33,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Without<UnitFsmStates.Spawning>().Without<UnitCuriousMarker>().Build();
     readonly Filter held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
     readonly Filter wary = world.Filter.With<UnitWaryMarker>().Build();
-    double heldAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity;
+    double heldAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
 
     /// <summary>He reads it, until he runs.</summary>
     public bool IsTelling { get; private set; }
@@ -48,6 +48,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead;
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
+        if (kinds.TryGet(ways.Asked?.Unit ?? hero.model.WantedUnit, out var sought) && IsOfFeast(sought)) atFeastAt = Clock.Time;
         if (!loitering.IsStanding)
         {
             foreach (var entity in wary) entity.Remove<UnitWaryMarker>();
@@ -74,7 +75,10 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     int TimesRead => properties.Get(GameProperties.Ints.ShynessExplained);
 
-    bool IsWanted(UnitModel unit, HeroModel hero) => !unit.WasCaught || unit.Key == hero.WantedUnit || Clock.Time < heldAt + SecondsOfHunt;
+    /// <summary>Whoever is on his way to those of a feast, or waits for their next swarm, has come for nobody else.</summary>
+    bool IsWanted(UnitModel unit, HeroModel hero) => Clock.Time < atFeastAt + SecondsOfHunt ? IsOfFeast(unit) : !unit.WasCaught || unit.Key == hero.WantedUnit || Clock.Time < heldAt + SecondsOfHunt;
+
+    bool IsOfFeast(UnitModel unit) => unit.Def.cost.Keys.Any(key => currencies.Get(key).Def.isEvent);
 
     /// <summary>Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
