@@ -262,9 +262,9 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
-    /// <summary>Who only passes through the ring catches one or two. Home lies beside it, so selling there calls nobody away.</summary>
+    /// <summary>Who only passes through the ring is gone within seconds. Home lies beside it, so selling there calls nobody away.</summary>
     [Fact]
-    public void Who_gathers_for_a_feast_stays_with_it_until_its_next_reward_or_until_he_leaves()
+    public void Who_gathers_for_a_feast_stays_with_it_until_he_has_left_for_long()
     {
         game.Write(static data => data.Quests.Get("Quest_37").QuestFinished.Value = false);
         game.Build("winter_base", 4);
@@ -277,41 +277,32 @@ public sealed class TodaysGoalsTests : IDisposable
         });
         var ring = game.Get<UnitZonesModel>().Get("lamplings").Pos;
         game.Ways.Here = ring;
-        Carry(1);
-        Assert.Equal("Quest_37", Next.Quest);
-        Carry(3);
-        Assert.Equal(("Event_Light", ""), (Next.Currency, Next.Quest));
-        game.Ways.Here = default;
-        Carry(0);
-        game.Add("Event_Light", 3);
-        Assert.Equal("Event_Light", Next.Currency);
-        game.Ways.Here = new(200, 0, 0);
-        Assert.Equal("Quest_37", Next.Quest);
-        game.Ways.Here = ring;
-        Carry(3);
-        Assert.Equal("Event_Light", Next.Currency);
-        Carry(0);
-        game.Add("Event_Light", 5);
-        Assert.Equal(25, Next.Target); // he has his reward, and is still among them
-        game.Ways.Here = default;
-        game.Add("Event_Light", 17);
-        Assert.Equal("Quest_37", Next.Quest);
-
-        game.Ways.Here = ring;
-        Carry(3);
-        Assert.Equal("Quest_37", Next.Quest);
-        for (var carried = 4; carried < 15; carried++)
+        for (var carried = 1; carried < 12; carried++)
         {
-            for (var i = 0; i < 10; i++) Frame.Turn(0.1);
             Carry(carried);
-            _ = Next;
+            Assert.Equal(carried < 10 ? "Quest_37" : "", Next.Quest);
+            Wait(1);
         }
 
-        Assert.Equal("Event_Light", Next.Currency); // he goes on although the line leads elsewhere, so it is what he wants
+        Assert.Equal("Event_Light", Next.Currency);
         game.Ways.Here = default;
         Carry(0);
         game.Add("Event_Light", 100);
-        Assert.Equal(("Event_Light", 250), (Next.Currency, Next.Target)); // no reward calls him away any more
+        Assert.Equal(("Event_Light", 250), (Next.Currency, Next.Target)); // neither a reward nor an empty basket calls him away
+
+        game.Ways.Here = new(200, 0, 0);
+        Wait(20);
+        Assert.Equal("Event_Light", Next.Currency);
+        game.Ways.Here = ring;
+        Assert.Equal("Event_Light", Next.Currency);
+        game.Ways.Here = new(200, 0, 0);
+        Wait(40);
+        Assert.Equal("Quest_37", Next.Quest);
+
+        static void Wait(int seconds)
+        {
+            for (var i = 0; i < seconds * 10; i++) Frame.Turn(0.1);
+        }
 
         void Carry(int count) => game.Write(_ => game.Get<HeroesModel>().LocationPlayer.Data.Currencies["Event_Light"] = count);
     }

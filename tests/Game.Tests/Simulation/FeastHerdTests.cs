@@ -23,16 +23,17 @@ public class FeastHerdTests
         var (rings, arrows) = (game.Get<UnitZonesModel>(), World.Default.System<PlayerNavAidSystem>());
         World.Default.Execute(new StartEventCommand("Event_Lantern"));
         World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
-        var (near, far) = (rings.Get("lamplings"), rings.Get("lamplings_steps"));
+        var (near, other, far) = (rings.Get("lamplings"), rings.Get("lamplings_jar"), rings.Get("lamplings_steps"));
         RoundWalk.Stand(near.Pos with { Z = near.Pos.Z + 40 });
         TestInterface.Turn(60);
 
         Empty(near);
         Show();
-        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, far.Pos), 0, 24);
+        Assert.InRange(Vector3.Distance(arrows.ShownWayEnd!.Value, other.Pos), 0, 24);
         Assert.Null(ScreenLayers.Find("They all come back here: the clock says when"));
 
         Empty(near);
+        Empty(other);
         Empty(far);
         Show();
         Assert.NotNull(ScreenLayers.Find("They all come back here: the clock says when"));
@@ -62,7 +63,7 @@ public class FeastHerdTests
         var (ring, arrows) = (game.Get<UnitZonesModel>().Get("lamplings"), World.Default.System<PlayerNavAidSystem>());
         World.Default.Execute(new StartEventCommand("Event_Lantern"));
         World.Default.Execute(new EventFinishShowIntroCommand(game.Get<TimedEventsModel>().Get("Event_Lantern")));
-        RoundWalk.Stand(ring.Pos with { X = ring.Pos.X - 70 });
+        RoundWalk.Stand(ring.Pos with { Z = ring.Pos.Z + 70 });
         TestInterface.Turn(60);
         QuestGuide.LeadTo(game.Get<GuidanceModel>().StepTo("Event_Light"));
         TestInterface.Turn(60 * 12);
