@@ -78,7 +78,12 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     /// <summary>Whoever is on his way to those of a feast, or waits for their next swarm, has come for nobody else.</summary>
     bool IsWanted(UnitModel unit, HeroModel hero) => Clock.Time < atFeastAt + SecondsOfHunt ? IsOfFeast(unit) : !unit.WasCaught || unit.Key == hero.WantedUnit || Clock.Time < heldAt + SecondsOfHunt;
 
-    bool IsOfFeast(UnitModel unit) => unit.Def.cost.Keys.Any(key => currencies.Get(key).Def.isEvent);
+    bool IsOfFeast(UnitModel unit)
+    {
+        foreach (var (currency, _) in unit.Def.cost)
+            if (currencies.Get(currency).Def.isEvent) return true;
+        return false;
+    }
 
     /// <summary>Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
