@@ -89,6 +89,9 @@ public static class GameProperties
         /// <summary>The player was told that a helper has taken his load.</summary>
         public static readonly BoolGamePropertyName LoadTakenSeen = "Load_Taken_Seen";
 
+        /// <summary>Somebody or something has hurt the player's creature, so it knows what health is for.</summary>
+        public static readonly BoolGamePropertyName WasHurt = "Was_Hurt";
+
         /// <summary>Which letters of a new version were sent.</summary>
         public static class MailBox
         {

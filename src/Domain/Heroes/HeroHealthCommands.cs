@@ -26,10 +26,13 @@ public sealed class SetHeroHealthCommandHandler(HeroesModel heroes) : ICommandHa
 /// <param name="Damage">What its resistance has left of the blow.</param>
 public readonly record struct ApplyDamageHeroCommand(HeroModel HeroModel, BigDouble Damage) : ICommand;
 
-public sealed class ApplyDamageHeroCommandHandler : ICommandHandler<ApplyDamageHeroCommand>
+public sealed class ApplyDamageHeroCommandHandler(GamePropertiesModel properties) : ICommandHandler<ApplyDamageHeroCommand>
 {
-    public void Execute(CommandContext context, ApplyDamageHeroCommand command) =>
+    public void Execute(CommandContext context, ApplyDamageHeroCommand command)
+    {
         command.HeroModel.CurrentHealth = BigDouble.Max(BigDouble.Zero, command.HeroModel.CurrentHealth - command.Damage);
+        if (command.HeroModel.IsPlayer && !properties.Get(GameProperties.Booleans.WasHurt)) context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.WasHurt, true));
+    }
 }
 
 public readonly record struct RespawnHeroCommand(string HeroGuid) : ICommand;
