@@ -343,6 +343,7 @@ public static partial class UiConstants
             public const string QuestWindowViewNoReward = "ui/Quests/Rework Quest Window View No Reward";
             public const string QuestElementView = "ui/Quests/Rework Quest Element View";
             public const string QuestElementSmallView = "ui/Quests/Rework Quest Element Small View";
+            public const string QuestPartElementView = "ui/Quests/Quest Part Element View";
             public const string QuestUpgradesElementView = "ui/Quests/Quest Upgrades Element View";
             public const string QuestWorldElementView = "ui/Quests/Quest World Element View";
             public const string QuestPanelView = "ui/Quests/Rework Quests Panel View";

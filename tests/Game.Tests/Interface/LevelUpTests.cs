@@ -94,6 +94,21 @@ public class LevelUpTests
         }
     }], content: "");
 
+    /// <summary>Before that nobody knows what it is good for.</summary>
+    [Fact]
+    public void Health_is_offered_once_something_has_hurt_him() => WholeGame.Play([static game =>
+    {
+        Assert.DoesNotContain(Offer(), static key => key.StartsWith("Perk_Heal", StringComparison.Ordinal));
+        World.Default.Execute(new ApplyDamageHeroCommand(game.Get<HeroesModel>().LocationPlayer, 1));
+        Assert.Equal(2, Offer().Count(static key => key.StartsWith("Perk_Heal", StringComparison.Ordinal)));
+
+        List<string> Offer() => [.. new[] { 5, 8 }.SelectMany(level =>
+        {
+            World.Default.Execute(new StartLevelUpPerkSelectionCommand(level));
+            return game.Get<LevelUpPerkSelectionModel>().PerkKeys.ToList();
+        })];
+    }], content: "");
+
     /// <summary>Levels there once paid Pearls or Gems.</summary>
     [Fact]
     public void Whoever_had_levels_in_the_Lagoon_keeps_them_and_the_reward_that_waits() => WholeGame.Play([static game =>

@@ -143,6 +143,16 @@ public class TruthTests
         TestInterface.Await(LocalizationService.Localize("PLAYER_DEAD_REGAIN_SOON"));
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
+    /// <summary>His load is gone, and nobody else would tell him that this isn't.</summary>
+    [Fact]
+    public void Who_is_knocked_out_with_parts_of_the_rocket_reads_that_they_are_safe() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(5);
+        using (game.App.UserDataService.Root.BeginTransactionScope()) game.Get<HeroesModel>().LocationPlayer.Data.Currencies["RocketPart_1"] = 3;
+        NavigatorRoutes.PushPlayerRespawnMenuAndWait(game.App.FlowContext.RootNavigator, static () => { }).Forget();
+        TestInterface.Await("Safe, and still yours: <sprite name=RocketPart_1> 3 Engine parts");
+    }], content: "", beginning: new Beginning().After("Quest_5").Doing("Quest_Rocket_1_1"));
+
     /// <summary>In Underroot he wakes where he is, and to the Steps he walks.</summary>
     [Theory]
     [InlineData(500, 20, true)]

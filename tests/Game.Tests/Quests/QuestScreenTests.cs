@@ -364,9 +364,9 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new Beginning().With("upgrades", 7).After("Quest_0_1").After("Quest_1").After("Quest_5"));
 
-    /// <summary>Both lie beyond the snow gate. The rocket's box in the quest list opens the page, from anywhere.</summary>
+    /// <summary>Both lie beyond the snow gate, and only the first one has its turn. The rocket's box in the quest list opens the page, from anywhere.</summary>
     [Fact]
-    public void Each_missing_part_of_the_rocket_says_what_to_do_for_it() => WholeGame.Play(
+    public void The_next_part_of_the_rocket_says_what_comes_first_and_later_ones_name_nobody() => WholeGame.Play(
     [
         static game =>
         {
@@ -375,10 +375,11 @@ public sealed class QuestScreenTests
             TestInterface.Await("Your own rocket");
             TestInterface.Turn(60);
             TestInterface.Tap("Aim page");
-            TestInterface.Await("Rocket nose: grow to 100%");
-            Assert.NotNull(ScreenLayers.Find("Fins: catch 10 Sledders"));
-            Assert.NotNull(ScreenLayers.Find("Grow in the cocoon behind the portal. First: Snow base to level 2"));
-            Assert.Null(ScreenLayers.Find("Portholes: catch 8 Magpies"));
+            TestInterface.Await("First: Snow base to level 2");
+            Assert.NotNull(ScreenLayers.Find("Fins"));
+            Assert.NotNull(ScreenLayers.Find("Later"));
+            Assert.Null(ScreenLayers.Find("Fins: catch 10 Sledders"));
+            Assert.Null(ScreenLayers.Find("Rocket nose: grow to 100%"));
             TestInterface.Turn(60);
             TestInterface.Tap("Show part");
             for (var i = 0; i < 120 && !Showing.IsViewAway; i++) TestInterface.Turn(1);

@@ -30,6 +30,9 @@ public interface IPlayerDeadScreenState : IViewState
 
     bool HasLost { get; }
 
+    /// <summary>What it carried for a quest, and still has. Nothing: nothing of that kind.</summary>
+    string Kept { get; }
+
     /// <summary>How soon he has caught as much again. Nothing: nobody can say.</summary>
     string TimeToRegain { get; }
 
@@ -81,6 +84,10 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     {
         (this.minigames, this.runs, this.currencies) = (minigames, runs, currencies);
         lost = [.. from carried in heroes.LocationPlayer.CurrentCurrencies where carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath select new CurrencyCompactWidget(carried.Key, carried.Value, null)]; // it is still read when the creature has woken without it
+        var kept = from carried in heroes.LocationPlayer.CurrentCurrencies
+                   where carried.Value >= 1 && currencies.Get(carried.Key) is { LoseOnDeath: false, IsQuestCategory: true }
+                   select $"<sprite name={carried.Key}> {Amounts.Say(BigString.ToString(Amounts.RoundDown(carried.Value)), carried.Key)}";
+        Kept = string.Join(", ", kept) is { Length: > 0 } all ? Format("PLAYER_DEAD_KEPT", all) : "";
         lostPanel = Child(() => new GridFlowWidget { Children = lost, MostPerLine = MostPerLine, MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, MainSize = AxisSize.Greatest, CrossSize = AxisSize.Greatest, Gap = new(12, 8) });
     }
 
@@ -105,6 +112,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     public bool IsNearCocoon => !string.IsNullOrEmpty(heroes.LocationPlayer.BiomKey);
 
     public bool HasLost => lost.Count > 0;
+
+    public string Kept { get; }
 
     public string TimeToRegain { get; private set; } = "";
 

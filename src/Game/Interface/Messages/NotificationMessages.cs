@@ -176,11 +176,14 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
     /// <summary>A film has words of its own.</summary>
     bool IsInSight => !Showing.IsViewElsewhere && !Context.IsCovered();
 
+    /// <summary>It would say what some money is for, and he has paid with it meanwhile.</summary>
+    bool IsLearnt(string key) => key.StartsWith(CurrencyState.About, StringComparison.Ordinal) && currencies.TryGet(key[CurrencyState.About.Length..], out var money) && money.IsMoney && money.TotalCollected > money.Amount;
+
     static int Today => DateOnly.FromDateTime(Clock.UtcNow).DayNumber;
 
     public void NotifyGetNext()
     {
-        waiting.RemoveAll(static one => Clock.Time > one.Time + SecondsOfNews && !Is(one.Message.messageKey, Traits.Kept));
+        waiting.RemoveAll(one => Clock.Time > one.Time + SecondsOfNews && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
         if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;

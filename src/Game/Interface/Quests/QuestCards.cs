@@ -32,8 +32,9 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     [Inject] protected readonly QuestGoalsModel questGoals = null!;
     [Inject] protected readonly CurrenciesModel currencies = null!;
+    [Inject] readonly CardsModel cards = null!;
 
-    protected QuestCardState() => goalsState = Child(() => Quest.IsMainQuestAtQuester ? QuestTiles.OfGoals(Goals, mostPerLine: 8, showQuest: ShowPart, isSmall: true) : QuestTiles.OfGoals(Goals, showQuest: ShowPart));
+    protected QuestCardState() => goalsState = Child(() => Quest.IsMainQuestAtQuester ? QuestTiles.OfParts(Goals, ShowPart) : QuestTiles.OfGoals(Goals, showQuest: ShowPart, onlyMissing: true));
 
     public abstract string QuestKey { get; }
 
@@ -43,7 +44,7 @@ public abstract class QuestCardState<TWidget> : ViewState<TWidget>, IQuestCardSt
 
     public BigDouble AllGoalNeed => Goals.GoalTargetAmount;
 
-    public string Reward => Quest.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) : "";
+    public string Reward => Quest.DropRewards.Count == 0 || (Quest.IsMainQuestAtQuester && !cards.AllValues.Exists(static card => card.IsUnlocked)) ? "" : new StepWording(questGoals, currencies).RewardOf(QuestKey); // the big one pays scraps of cards
 
     public bool IsCompleted => Quest.IsFinished;
 
@@ -235,6 +236,9 @@ public sealed class QuestRocketView : QuestCardView<IQuestRocketState>
 /// <param name="QuestKey">The quest that says what it wants. Mostly the same.</param>
 public sealed record QuestPartWidget(string PartKey, string QuestKey) : Widget
 {
+    /// <summary>Without what is to be done for it: the player may not know yet whom that names.</summary>
+    public bool IsNameOnly { get; init; }
+
     /// <summary>The player wants to see what comes first.</summary>
     public Action? OnShow { get; init; }
 }
@@ -243,7 +247,7 @@ public interface IQuestPartState : IViewState
 {
     string PartKey { get; }
 
-    string QuestKey { get; }
+    string Title { get; }
 
     /// <summary>What comes next before it, or when its sky opens.</summary>
     string First { get; }
@@ -254,14 +258,15 @@ public interface IQuestPartState : IViewState
 public sealed class QuestPartState : ViewState<QuestPartWidget>, IQuestPartState
 {
     [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly QuestsModel quests = null!;
 
     public override string View => UiConstants.Views.Quests.QuestPartView;
 
     public string PartKey => Widget.PartKey;
 
-    public string QuestKey => Widget.QuestKey;
+    public string Title => Widget.IsNameOnly ? QuestGuide.NameOf(quests.Get(Widget.QuestKey)) : LocalizationService.Localize($"{Widget.QuestKey}_Short_Title");
 
-    public string First => guidance.StepOf(QuestKey) is { Wait: { Key: not null } wait } ? StepWording.Say(wait) : StepWording.FirstOf(QuestKey, isAlone: true);
+    public string First => guidance.StepOf(Widget.QuestKey) is { Wait: { Key: not null } wait } ? StepWording.Say(wait) : StepWording.FirstOf(Widget.QuestKey, isAlone: true);
 
     public void Show() => Widget.OnShow?.Invoke();
 }

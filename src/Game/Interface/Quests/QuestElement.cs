@@ -8,6 +8,7 @@ public enum QuestElementType
     Upgrades = 1,
     World = 2,
     Gate = 3,
+    Part = 4,
 }
 
 /// <summary>A tile for one goal of a quest, or for one of its rewards.</summary>
@@ -27,6 +28,9 @@ public sealed record QuestElementWidget(string QuestKey, string GoalKey, GoalTyp
 
     /// <summary>The piece that is counted is done, whatever its goal says by now.</summary>
     public bool? IsDone { get; init; }
+
+    /// <summary>Its turn hasn't come yet, so only its shape is seen.</summary>
+    public bool IsLater { get; init; }
 
     /// <summary>Whether what is carried counts.</summary>
     public bool WithCargo { get; init; }
@@ -75,6 +79,8 @@ public interface IQuestElementState : IViewState
 
     bool GoalIsComplete { get; }
 
+    bool IsLater { get; }
+
     /// <summary>Until the repair is over that the goal only waits for.</summary>
     int RepairSeconds { get; }
 
@@ -104,6 +110,7 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
         { UseSmallTemplate: true } => UiConstants.Views.Quests.QuestElementSmallView,
         _ when quests.TryGet(Widget.QuestKey, out var quest) && !string.IsNullOrEmpty(quest.Def.questElementTemplate) => quest.Def.questElementTemplate,
         { ElementType: QuestElementType.Upgrades } => UiConstants.Views.Quests.QuestUpgradesElementView,
+        { ElementType: QuestElementType.Part } => UiConstants.Views.Quests.QuestPartElementView,
         { ElementType: QuestElementType.World } => UiConstants.Views.Quests.QuestWorldElementView,
         { ElementType: QuestElementType.Gate } => UiConstants.Views.Quests.QuestGateElementView,
         _ => UiConstants.Views.Quests.QuestElementView,
@@ -132,6 +139,8 @@ public sealed class QuestElementState : ViewState<QuestElementWidget>, IQuestEle
     public bool IsEven => Widget.IsEven;
 
     public bool GoalIsComplete => Widget.IsDone ?? Amount >= Target;
+
+    public bool IsLater => Widget.IsLater;
 
     public int RepairSeconds => GoalType == GoalType.Quest && quests.TryGet(GoalKey, out var quest) && quest.IsMainQuestAtQuester
         && repairs.TryGet(quest.ConstructionFinish, out var repair) && repair.InProgress ? repair.SecondsUntilFinish : 0;
@@ -166,6 +175,7 @@ public sealed class QuestElementView : AutoView<IQuestElementState>
         this.Variable("goal_is_biom_adaptation", () => State.GoalType == GoalType.BiomAdaptation && State.PartKey.Length == 0),
         this.Variable("goal_is_upgrade_category", () => State.GoalType == GoalType.UpgradeCategories),
         this.Variable("goal_is_location_level", () => State.GoalType == GoalType.LocationLevel),
+        this.Variable("is_now", () => !State.IsLater && !State.GoalIsComplete),
         this.Variable("is_percent", () => State.GoalType == GoalType.BiomAdaptation),
         this.Variable("goal_type", () => State.GoalType.ToString(), GoalType.Currency),
         this.Variable("goal_amount", () => State.Amount, 2),

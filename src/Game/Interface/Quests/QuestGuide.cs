@@ -130,6 +130,15 @@ static class QuestGuide
     public static QuestModel? NextPiece => World.Default.Get<GuidanceModel>().Aim is { } aim
         && PiecesOf(World.Default.Get<QuestGoalsModel>().Get(aim.QuestKey)).Where(static piece => !piece.IsDone).OrderByDescending(static piece => IsInOpenSky(piece.Goal)).FirstOrDefault().Goal is { } next && World.Default.Get<QuestsModel>().TryGet(next.Key, out var quest) ? quest : null;
 
+    /// <summary>It is the next one of the big aim, or the player has begun it, or is out for it. All others come later.</summary>
+    public static bool HasTurn(QuestGoalModel.GoalModel piece)
+    {
+        if (piece.Key == NextPiece?.QuestKey) return true;
+        var part = Part(piece);
+        while (part.Goals is [{ Type: GoalType.Quest } only]) part = Part(only);
+        return part.Model.IsActive && (part.CanFinish || part.GoalCurrentAmountWithCargo > BigDouble.Zero || World.Default.Get<GuidanceModel>().Own?.Quest == part.Model.QuestKey);
+    }
+
     static bool IsInOpenSky(QuestGoalModel.GoalModel piece) => piece.Type == GoalType.Quest && World.Default.Get<QuestSteps>().IsInOpenSky(piece.Key);
 
     /// <summary>What is left of it. One that is made of a single other goes on with that.</summary>
@@ -170,12 +179,16 @@ static class QuestGuide
     {
         var (quests, goals, guidance) = (World.Default.Get<QuestsModel>(), World.Default.Get<QuestGoalsModel>(), World.Default.Get<GuidanceModel>());
         var part = NextPiece is { } whole ? quests.Get(guidance.StepOf(whole.QuestKey).Quest) : null; // one that is made of a single other
-        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part).OfType<QuestModel>()
+        return quests.GetAllAvailableQuests().Where(quest => quest != part && IsShown(goals.Get(quest.QuestKey)) && (quest.QuestKey == guidance.Own?.Quest || !IsInUnseenSnow(quest))).OrderByDescending(IsInThisLand).Prepend(part is null || IsInUnknownLand(guidance.StepOf(part.QuestKey)) ? null : part).OfType<QuestModel>()
             .OrderByDescending(quest => goals.Get(quest.QuestKey).CanFinish && quest.CanStart).ThenByDescending(quest => quest.QuestKey == guidance.Own?.Quest);
     }
 
     /// <summary>Of these, all that a tap hands in from anywhere. For what takes something from him there is a tap of its own.</summary>
     public static IEnumerable<QuestModel> ListReady() => ListAll().Where(static quest => World.Default.Get<QuestGoalsModel>().Get(quest.QuestKey) is { CanHandInAnywhere: true, Given.Count: 0 });
+
+    /// <summary>From the Lagoon no way leads to a land where he has never been, so he hears of it at home.</summary>
+    static bool IsInUnknownLand(NextStep step) => !World.Default.Get<LocationsModel>().Current.IsMain && (step.End ?? step.Place) is { } place && Lands.Of(place) is var land
+        && Lands.IsOnIsland(land) && land != Lands.Home && World.Default.Get<Surroundings>().IsNew(land);
 
     static bool IsInUnseenSnow(QuestModel quest) => World.Default.Get<ConstructionsModel>().TryGet(quest.ConstructionFinish ?? "", out var giver)
         && Lands.Of(giver) == CoreConstants.LocationZones.WINTER
@@ -187,8 +200,8 @@ static class QuestGuide
     /// <summary>Its number stands beside its picture, and a bar there shows that number and nothing else; of a level, which has no number, how far the next one is. What it costs may be spent elsewhere: then a bar of that would fall back.</summary>
     public static bool IsCounted(QuestGoalModel.GoalModel goal) => goal is { TargetAmount: > 1, Type: not GoalType.BiomAdaptation };
 
-    /// <summary>The only one that is counted. None: there are several numbers, or no number.</summary>
-    public static QuestGoalModel.GoalModel? FindCounted(QuestGoalModel goals) => goals.Goals.FindAll(IsCounted) is [var only] ? only : null;
+    /// <summary>The only one that is counted. None: there are several numbers, or no number, or it is done and something else isn't.</summary>
+    public static QuestGoalModel.GoalModel? FindCounted(QuestGoalModel goals) => goals.Goals.FindAll(IsCounted) is [var only] && (!only.HasEnoughWithCargo || goals.HasEnoughWithCargo) ? only : null;
 
     /// <summary>On the way to a level that is how full the star is, as in the line at the top: seven levels of eight would look as if hardly anything was missing.</summary>
     public static float ShareOf(QuestGoalModel.GoalModel goal)

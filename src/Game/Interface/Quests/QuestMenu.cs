@@ -44,19 +44,25 @@ public sealed class QuestMenuState : BuildState<QuestMenuWidget>
                 Children =
                 [
                     main is null ? new EmptyWidget() : BuildCard(main),
-                    QuestTiles.List([.. Widget.QuestKeys.Where(key => key != main).Select(BuildCard), .. main is null ? [] : FindLaterParts(main)], scrolling),
+                    QuestTiles.List(main is null ? [.. Widget.QuestKeys.Select(BuildCard)] : [.. FindParts(main)], scrolling),
                 ],
             },
         };
     }
 
-    /// <summary>Those that are missing, and have no card yet.</summary>
-    IEnumerable<Widget> FindLaterParts(string main) =>
-        from piece in QuestGuide.PiecesOf(questGoals.Get(main))
-        let part = piece.Goal.Key
-        let quest = questGoals.Get(part) is { Goals: [{ Type: GoalType.Quest, Key: var only }] } ? only : part
-        where !piece.IsDone && !Widget.QuestKeys.Contains(quest)
-        select new QuestPartWidget(part, quest) { Key = part, OnShow = () => Show(part) };
+    /// <summary>Those whose turn it is. One that can't be sought yet has no card, but says what comes first.</summary>
+    IEnumerable<Widget> FindParts(string main)
+    {
+        var parts = (from piece in QuestGuide.PiecesOf(questGoals.Get(main))
+                     let part = piece.Goal.Key
+                     let quest = questGoals.Get(part) is { Goals: [{ Type: GoalType.Quest, Key: var only }] } ? only : part
+                     select (Part: part, Quest: quest, IsDue: !piece.IsDone && QuestGuide.HasTurn(piece.Goal))).ToList();
+        return
+        [
+            .. Widget.QuestKeys.Where(key => key != main && !parts.Exists(part => part.Quest == key && !part.IsDue)).Select(BuildCard),
+            .. from one in parts where one.IsDue && !Widget.QuestKeys.Contains(one.Quest) select new QuestPartWidget(one.Part, one.Quest) { Key = one.Part, IsNameOnly = true, OnShow = () => Show(one.Part) },
+        ];
+    }
 
     PopupWidget BuildWindow(string key) => new(quests.Get(key).TitleKey)
     {

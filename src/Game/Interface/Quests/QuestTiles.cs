@@ -14,14 +14,13 @@ static class QuestTiles
     /// <param name="type">How a tile looks.</param>
     /// <param name="mostPerLine">So many stand beside each other.</param>
     /// <param name="showQuest">Called with a tap on one that is a quest of its own and isn't done.</param>
-    /// <param name="isSmall">Without numbers.</param>
-    public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4, Action<string>? showQuest = null, bool isSmall = false) => new GridFlowWidget
+    /// <param name="onlyMissing">As long as something is left to build, no tick stands there for what came before it.</param>
+    public static Widget OfGoals(QuestGoalModel goals, QuestElementType type = QuestElementType.Default, int mostPerLine = 4, Action<string>? showQuest = null, bool onlyMissing = false) => new GridFlowWidget
     {
-        Children = [.. QuestGuide.PiecesOf(goals).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type)
+        Children = [.. QuestGuide.PiecesOf(goals).Where(piece => !onlyMissing || !piece.IsDone || piece.Goal.Type != GoalType.ConstructionLevel || goals.HasEnoughWithCargo).Select(piece => new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type)
         {
             Key = piece.Goal.Key,
             ElementType = type,
-            UseSmallTemplate = isSmall,
             IsDone = piece.IsDone ? true : null,
             OnExpand = showQuest is not null && piece.Goal.Type == GoalType.Quest ? () => showQuest(piece.Goal.Key) : null,
         })],
@@ -29,6 +28,27 @@ static class QuestTiles
         MainAlignment = Alignment.Center,
         CrossAlignment = Alignment.Center,
         Gap = new Vector2(16),
+    };
+
+    /// <summary>The parts of a big quest beside each other. Of those whose turn comes later only the shape is seen.</summary>
+    public static Widget OfParts(QuestGoalModel goals, Action<string>? showQuest) => new GridFlowWidget
+    {
+        Children = [.. QuestGuide.PiecesOf(goals).Select(piece =>
+        {
+            var isLater = !piece.IsDone && !QuestGuide.HasTurn(piece.Goal);
+            return new QuestElementWidget(piece.Goal.QuestKey, piece.Goal.Key, piece.Goal.Type)
+            {
+                Key = piece.Goal.Key,
+                ElementType = QuestElementType.Part,
+                IsDone = piece.IsDone ? true : null,
+                IsLater = isLater,
+                OnExpand = showQuest is not null && !isLater && piece.Goal.Type == GoalType.Quest ? () => showQuest(piece.Goal.Key) : null,
+            };
+        })],
+        MostPerLine = 6,
+        MainAlignment = Alignment.Center,
+        CrossAlignment = Alignment.Center,
+        Gap = new Vector2(10),
     };
 
     /// <summary>Six are three and three, not four and two.</summary>

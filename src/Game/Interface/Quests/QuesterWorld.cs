@@ -23,6 +23,9 @@ public interface IQuesterWorldState : IViewState
     /// <summary>Its reward is taken here: the line at the top has no button for one.</summary>
     bool HasReward { get; }
 
+    /// <summary>It has been taken, and a tap shows where it goes on.</summary>
+    bool IsToShow { get; }
+
     WidgetState QuestGoalsState { get; }
 
     int VisibilityState { get; }
@@ -67,6 +70,8 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public bool HasReward => CanFinish && QuestReworkToastWidget.GlobalKey.Current is not { HasButton: true };
 
+    public bool IsToShow => Giver.Notice == QuestNotice.CanNotFinish && Quest is { IsMainQuest: false, IsMainQuestAtQuester: false, IsInProgress: true } && !CanFinish;
+
     public WidgetState QuestGoalsState => questGoalsState.State;
 
     public int VisibilityState => tutorials.CurrentTutorialUIStage;
@@ -88,7 +93,8 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
         try
         {
             await Wait.Seconds(OpeningSeconds);
-            if (!world.ClaimAll(ConstructionKey)) await world.InitiateFlowOfTap(new OpenQuestFlow(ConstructionKey));
+            if (IsToShow && Quest is { } quest) QuestGuide.LeadTo(questGoals.Get(quest.QuestKey));
+            else if (!world.ClaimAll(ConstructionKey)) await world.InitiateFlowOfTap(new OpenQuestFlow(ConstructionKey));
         }
         finally
         {

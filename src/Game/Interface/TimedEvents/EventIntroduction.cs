@@ -89,7 +89,7 @@ public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEve
 
     public Task Execute(FlowContext context, TellOfPlanetsFlow flow)
     {
-        for (var i = 0; i < events.Values.Count && !locations.Current.IsMain; i++)
+        for (var i = 0; i < events.Values.Count && !locations.Current.IsMain && HasFlown(); i++)
         {
             var sky = events.Values[i];
             if (StartEventFlowRunner.IsFeast(sky) || !StartEventFlowRunner.IsNew(sky, skies) || !told.Add(sky.Key)) continue;
@@ -100,6 +100,9 @@ public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEve
 
         return Task.CompletedTask;
     }
+
+    /// <summary>Nobody else knows what planets are, and he learns it at home.</summary>
+    bool HasFlown() => events.Values.Exists(one => skies.GetByEventKey(one.Key) is { WasVisited: true } or { PlanetsFinished: > 0 });
 }
 
 public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
