@@ -130,7 +130,7 @@ public class ReturnTests
         TestInterface.Tap("Collect");
         for (var second = 0; second < 300; second++) TestInterface.Turn(60);
         Assert.Equal(1, heard);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")), apart: TimeSpan.FromHours(47));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).Owning(1, CurrencyKeys.MinigameTicket), apart: TimeSpan.FromHours(47));
 
     [Fact]
     public void The_way_to_the_crabs_goes_on_behind_the_boat() => WholeGame.Play([static game =>

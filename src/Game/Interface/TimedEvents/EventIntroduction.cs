@@ -82,14 +82,17 @@ public sealed class StartEventFlowRunner(TimedEventsModel events, GameProperties
         : context.InitiateFlow(new ShowStepFlow(new NextStep(StepKind.Pay, "", pad.Key) { Place = StepFinder.PlaceOf(pad) }));
 }
 
-public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, LocationsModel locations, World world) : IFlowRunner<TellOfPlanetsFlow>
+public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEventsModel skies, LocationsModel locations, CurrenciesModel currencies, World world) : IFlowRunner<TellOfPlanetsFlow>
 {
     /// <summary>Since the game was started.</summary>
     readonly HashSet<string> told = [];
 
+    /// <summary>Whoever has had a Ticket. All others learn at home what planets are.</summary>
+    bool KnowsPlanets => currencies.Get(CurrencyKeys.MinigameTicket).IsKnown;
+
     public Task Execute(FlowContext context, TellOfPlanetsFlow flow)
     {
-        for (var i = 0; i < events.Values.Count && !locations.Current.IsMain && HasFlown(); i++)
+        for (var i = 0; i < events.Values.Count && !locations.Current.IsMain && KnowsPlanets; i++)
         {
             var sky = events.Values[i];
             if (StartEventFlowRunner.IsFeast(sky) || !StartEventFlowRunner.IsNew(sky, skies) || !told.Add(sky.Key)) continue;
@@ -100,9 +103,6 @@ public sealed class TellOfPlanetsFlowRunner(TimedEventsModel events, MinigameEve
 
         return Task.CompletedTask;
     }
-
-    /// <summary>Nobody else knows what planets are, and he learns it at home.</summary>
-    bool HasFlown() => events.Values.Exists(one => skies.GetByEventKey(one.Key) is { WasVisited: true } or { PlanetsFinished: > 0 });
 }
 
 public sealed class EventFocusUnitFlowRunner(TimedEventProgressionsModel tracks, UnitsModel units, UnitFocusSystem found, PlayerNavAidSystem arrows, MultiprogressHomecomingSystem homecoming) : QuestFocusRunner, IFlowRunner<EventFocusUnitFlow>
