@@ -318,7 +318,6 @@ public sealed class QuestScreenTests
                 if (button == "Skip") skip = (int)game.Get<ConstructionsProgressModel>().Get("Quester_Rocket_Main").SkipCost.Values.Single().ToDoubleUnsafe();
                 for (var tap = 0; tap < 2 && ScreenLayers.Find(button) is not null; tap++) TestInterface.Tap(button);
                 TestInterface.Turn(60);
-                if (button == "Skip" && ScreenLayers.Find("Yes") is null) TestInterface.Tap(button); // the second tap has closed the question
                 if (button == "Skip") TestInterface.Tap("Yes"); // so many Gems are asked for
                 TestInterface.Turn(240);
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
