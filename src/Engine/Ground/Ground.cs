@@ -19,6 +19,7 @@ public sealed class Ground
     readonly List<GroundShape> shapes = [];
     readonly List<NavAgent> agents = [];
     readonly List<Shapes.Path> ways = [];
+    readonly List<Shapes.Shadow> things = [];
     readonly Crowd crowd = new();
     readonly Atom<int> builds = new(0);
     GroundMesh? mesh;
@@ -38,7 +39,10 @@ public sealed class Ground
     /// <summary>What is drawn on the ground for people to walk on.</summary>
     public IReadOnlyList<Shapes.Path> Ways => ways;
 
-    /// <summary>Rises with each way that comes or goes.</summary>
+    /// <summary>What stands there and isn't alive, by its shadow. One may walk through some of it.</summary>
+    public IReadOnlyList<Shapes.Shadow> Things => things;
+
+    /// <summary>Rises with each way or thing that comes or goes.</summary>
     public int WaysVersion { get; private set; }
 
     /// <summary>Whether there is any to walk on.</summary>
@@ -153,6 +157,18 @@ public sealed class Ground
     internal void Remove(Shapes.Path way)
     {
         ways.RemoveAt(ways.LastIndexOf(way));
+        WaysVersion++;
+    }
+
+    internal void Add(Shapes.Shadow thing)
+    {
+        things.Add(thing);
+        WaysVersion++;
+    }
+
+    internal void Remove(Shapes.Shadow thing)
+    {
+        things.RemoveAt(things.LastIndexOf(thing));
         WaysVersion++;
     }
 

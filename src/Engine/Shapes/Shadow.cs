@@ -13,7 +13,27 @@ public sealed class Shadow : FlatShape
     /// <summary>1 is as dark as shadows of this world are.</summary>
     public float strength = 1;
 
+    Ground? ground;
+
+    /// <summary>How far it reaches in the world.</summary>
+    public float Reach => radius * MathF.Max(Transform.Scale.X, Transform.Scale.Z);
+
     public override Bounds Bounds => Around(radius * 2, radius * 2);
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        if (!Object.IsStill && !IsScenery) return;
+        ground = World.Default.Ground;
+        ground.Add(this);
+    }
+
+    protected override void OnDisabled()
+    {
+        ground?.Remove(this);
+        ground = null;
+        base.OnDisabled();
+    }
 
     protected internal override void Draw(DrawList list)
     {

@@ -34,7 +34,7 @@ public sealed partial class PlayerNavAidSystem
         target.drawnFor = situation;
         if (target.distance <= float.Epsilon || !agent.PathTo(target.targetPos, path)) return;
         target.left = path.Length;
-        paths.Bend(path.Corners, path.Length);
+        paths.Bend(path.Corners);
         biters.Bend(path.Corners);
 
         if (path.Corners.Count < 3)

@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Grellix.Game;
 
-/// <summary>Leads a way along the paths and bridges of the land, unless that is much longer. Bushes, lamps and puddles stand beside them.</summary>
+/// <summary>Leads a way along the paths and bridges of the land, and round what stands there.</summary>
 sealed class WayAlongPaths(World world)
 {
-    /// <summary>A step beside the paths counts as so many, and the whole way may be so much longer than the shortest one.</summary>
-    const float BesidePaths = 1.7f, LongestDetour = 1.35f;
+    /// <summary>What a step costs in the middle of a path, at its edge, beside all paths, and through a lamp or a bed of flowers.</summary>
+    const float OnPath = 1, AtEdge = 1.3f, BesidePaths = 1.75f, ThroughThing = 8;
 
-    /// <summary>Nobody needs a path for less.</summary>
-    const float ShortWay = 25;
+    /// <summary>So wide a bridge is, and so far one passes beside a thing.</summary>
+    const float WidthOfCrossing = 8, BesideThing = 1;
 
-    /// <summary>Between two stones of a path, and so near to each other stones of two paths are where these meet.</summary>
-    const float StoneDistance = 6, Joined = 9;
+    /// <summary>The land is divided into squares of this size, so far around the shortest way.</summary>
+    const float Square = 2.5f, Around = 45;
 
-    /// <summary>So far from its ends one looks for a path, and a stone may lie so far beside open ground.</summary>
-    const float Approach = 45, BesideGround = 2;
+    /// <summary>How many squares the ends of the way may lie off the next one.</summary>
+    const int Approach = 2;
 
     /// <summary>Whoever walks so far beside the way, or without any so far on, gets another one.</summary>
     const float Strayed = 8, Moved = 10;
@@ -23,33 +23,33 @@ sealed class WayAlongPaths(World world)
     /// <summary>From the player the way leads back to itself within so much.</summary>
     const float Ahead = 9;
 
-    /// <summary>So little a bend may be off to be none.</summary>
-    const float Straight = 1.2f;
+    /// <summary>A straight piece may cost so much more than the bends that it replaces.</summary>
+    const float Straighter = 1.02f;
+
+    static readonly (int X, int Y)[] neighbours = [(1, 0), (0, 1), (-1, 0), (0, -1), (1, 1), (-1, 1), (-1, -1), (1, -1)];
 
     readonly Filter crossings = world.Filter.With<CrossingComponent>().Build();
-    readonly List<Vector3> stones = [], route = [], found = [];
-    readonly List<int[]?> links = [];
+    readonly List<Vector3> route = [], found = [];
+    readonly List<float> spent = [];
     readonly PriorityQueue<int, float> open = new();
-    float[] costs = [];
+    float[] prices = [], costs = [];
     int[] before = [];
-    (int Builds, int Ways) builtFor = (-1, -1);
+    int columns, rows;
+    Vector3 corner;
     (Vector3 To, int Builds, int Ways) foundFor;
     Vector3 foundFrom;
 
     /// <param name="way">The bends of the shortest way.</param>
-    /// <param name="length">How long that is.</param>
-    public void Bend(List<Vector3> way, float length)
+    public void Bend(List<Vector3> way)
     {
         var ground = world.Ground;
-        if (ground.Ways.Count == 0 || length < ShortWay) return;
+        if (ground.Ways.Count == 0) return;
         var (from, to) = (way[0], way[^1]);
         var situation = (to, ground.Builds, ground.WaysVersion);
-        if (foundFor != situation || !TryFollow(from, way))
-        {
-            (foundFor, foundFrom) = (situation, from);
-            Find(from, to, length);
-            TryFollow(from, way);
-        }
+        if (foundFor == situation && TryFollow(from, way)) return;
+        (foundFor, foundFrom) = (situation, from);
+        Find(way);
+        TryFollow(from, way);
     }
 
     /// <summary>False when the player has left the way that was found.</summary>
@@ -87,94 +87,114 @@ sealed class WayAlongPaths(World world)
         return true;
     }
 
-    void Find(Vector3 from, Vector3 to, float shortest)
+    void Find(List<Vector3> shortest)
     {
         route.Clear();
-        LayStones();
-        Array.Fill(costs, float.PositiveInfinity);
+        Divide(shortest);
+        var (from, to) = (shortest[0], shortest[^1]);
         open.Clear();
-        for (var i = 0; i < stones.Count; i++)
-            if (Vector3.Distance(from, stones[i]) is < Approach and var distance && !world.Ground.Blocked(from, stones[i])) Reach(i, -1, distance * BesidePaths);
+        foreach (var (square, place) in Near(from))
+            if (!world.Ground.Blocked(from, place)) Reach(square, -1, Vector3.Distance(from, place) * prices[square], to);
 
-        var (last, best) = (-1, shortest * BesidePaths);
-        while (open.TryDequeue(out var stone, out var cost) && cost < best)
+        var last = -1;
+        while (last < 0 && open.TryDequeue(out var square, out var total))
         {
-            if (cost > costs[stone]) continue;
-            if (Vector3.Distance(stones[stone], to) is < Approach and var rest && cost + rest * BesidePaths < best && !world.Ground.Blocked(stones[stone], to)) (last, best) = (stone, cost + rest * BesidePaths);
-            foreach (var next in links[stone] ??= FindLinks(stone)) Reach(next, stone, cost + Vector3.Distance(stones[stone], stones[next]));
+            var (x, y, place) = (square % columns, square / columns, PlaceOf(square));
+            if (total > costs[square] + Vector3.Distance(place, to) + 0.01f) continue;
+            if (Vector3.Distance(place, to) < Approach * Square && !world.Ground.Blocked(place, to)) last = square;
+            foreach (var (right, up) in neighbours)
+            {
+                if (x + right < 0 || x + right >= columns || y + up < 0 || y + up >= rows) continue;
+                var next = square + right + up * columns;
+                var cost = costs[square] + Square * (right != 0 && up != 0 ? 1.4142f : 1) * (prices[square] + prices[next]) / 2;
+                if (cost < costs[next] && !world.Ground.Blocked(place, PlaceOf(next))) Reach(next, square, cost, to);
+            }
         }
 
         if (last < 0) return;
         found.Clear();
         found.Add(to);
-        for (; last >= 0; last = before[last]) found.Add(stones[last]);
+        for (; last >= 0; last = before[last]) found.Add(PlaceOf(last));
         found.Add(from);
         found.Reverse();
-        var length = 0f;
-        for (var i = 1; i < found.Count; i++) length += Vector3.Distance(found[i - 1], found[i]);
-        if (length > shortest * LongestDetour) return;
+        Straighten();
+    }
 
-        route.Add(from);
+    void Reach(int square, int last, float cost, Vector3 to)
+    {
+        if (cost >= costs[square]) return;
+        (costs[square], before[square]) = (cost, last);
+        open.Enqueue(square, cost + Vector3.Distance(PlaceOf(square), to) * OnPath);
+    }
+
+    /// <summary>Leaves out the bends that only come from the squares.</summary>
+    void Straighten()
+    {
+        spent.Clear();
+        spent.Add(0);
+        for (var i = 1; i < found.Count; i++) spent.Add(spent[^1] + CostOf(found[i - 1], found[i]));
+        route.Add(found[0]);
         for (var i = 0; i < found.Count - 1;)
         {
             var end = i + 1;
-            while (end + 1 < found.Count && IsStraight(i, end + 1)) end++;
+            while (end + 1 < found.Count && CostOf(found[i], found[end + 1]) <= (spent[end + 1] - spent[i]) * Straighter && !world.Ground.Blocked(found[i], found[end + 1])) end++;
             route.Add(found[end]);
             i = end;
         }
     }
 
-    void Reach(int stone, int last, float cost)
+    float CostOf(Vector3 from, Vector3 to)
     {
-        if (cost >= costs[stone]) return;
-        (costs[stone], before[stone]) = (cost, last);
-        open.Enqueue(stone, cost);
+        var length = Vector3.Distance(from, to);
+        var (steps, sum) = ((int)(length / Square * 2) + 1, 0f);
+        for (var i = 0; i < steps; i++) sum += prices[SquareAt(Vector3.Lerp(from, to, (i + 0.5f) / steps))];
+        return sum * length / steps;
     }
 
-    int[] FindLinks(int stone)
+    void Divide(List<Vector3> shortest)
     {
-        var near = new List<int>();
-        for (var i = 0; i < stones.Count; i++)
-            if (i != stone && Vector3.DistanceSquared(stones[i], stones[stone]) < Joined * Joined && !world.Ground.Blocked(stones[stone], stones[i])) near.Add(i);
-        return [.. near];
+        var (low, high) = (shortest[0], shortest[0]);
+        foreach (var bend in shortest) (low, high) = (Vector3.Min(low, bend), Vector3.Max(high, bend));
+        corner = low - new Vector3(Around, 0, Around);
+        (columns, rows) = ((int)((high.X - low.X + 2 * Around) / Square) + 1, (int)((high.Z - low.Z + 2 * Around) / Square) + 1);
+        if (prices.Length < columns * rows) (prices, costs, before) = (new float[columns * rows], new float[columns * rows], new int[columns * rows]);
+        Array.Fill(prices, BesidePaths);
+        Array.Fill(costs, float.PositiveInfinity);
+        foreach (var path in world.Ground.Ways) Pave(path.Line(), path.width);
+        foreach (var crossing in crossings) Pave([crossing.Get<CrossingComponent>().start, crossing.Get<CrossingComponent>().end], WidthOfCrossing);
+        foreach (var thing in world.Ground.Things)
+            foreach (var (square, _) in Near(thing.Transform.Position, thing.Transform.Position, thing.Reach + BesideThing)) prices[square] = ThroughThing;
     }
 
-    bool IsStraight(int first, int last)
+    void Pave(ReadOnlySpan<Vector3> line, float width)
     {
-        for (var i = first + 1; i < last; i++)
-            if (Vector3.Distance(NearestOn(found[first], found[last], found[i]), found[i]) > Straight) return false;
-        return !world.Ground.Blocked(found[first], found[last]);
-    }
-
-    /// <summary>Only when ground or paths have changed.</summary>
-    void LayStones()
-    {
-        if (builtFor == (builtFor = (world.Ground.Builds, world.Ground.WaysVersion))) return;
-        stones.Clear();
-        foreach (var path in world.Ground.Ways) Lay(path.Line());
-        foreach (var crossing in crossings) Lay([crossing.Get<CrossingComponent>().start, crossing.Get<CrossingComponent>().end]);
-        links.Clear();
-        foreach (var _ in stones) links.Add(null);
-        (costs, before) = (new float[stones.Count], new int[stones.Count]);
-    }
-
-    void Lay(ReadOnlySpan<Vector3> line)
-    {
-        var left = 0f; // to the next stone
         for (var i = 1; i < line.Length; i++)
-        {
-            var length = Vector3.Distance(line[i - 1], line[i]);
-            for (; left <= length; left += StoneDistance) Add(Vector3.Lerp(line[i - 1], line[i], length > 0 ? left / length : 0));
-            left -= length;
-        }
-
-        Add(line[^1]);
+            foreach (var (square, aside) in Near(line[i - 1], line[i], width / 2))
+                prices[square] = MathF.Min(prices[square], OnPath + (AtEdge - OnPath) * aside / (width / 2));
     }
 
-    void Add(Vector3 stone)
+    /// <summary>The squares whose middles lie so near to a line, and how near.</summary>
+    IEnumerable<(int Square, float Distance)> Near(Vector3 from, Vector3 to, float reach)
     {
-        if (world.Ground.Nearest(stone with { Y = 0 }, BesideGround, out var place)) stones.Add(place);
+        (from.Y, to.Y) = (0, 0);
+        var (low, high) = ((Vector3.Min(from, to) - corner) / Square, (Vector3.Max(from, to) - corner) / Square);
+        var wide = reach / Square;
+        for (var y = Math.Max((int)(low.Z - wide), 0); y <= Math.Min(high.Z + wide, rows - 1); y++)
+            for (var x = Math.Max((int)(low.X - wide), 0); x <= Math.Min(high.X + wide, columns - 1); x++)
+            {
+                var place = PlaceOf(x + y * columns);
+                if (Vector3.Distance(NearestOn(from, to, place), place) is var distance && distance <= reach) yield return (x + y * columns, distance);
+            }
     }
+
+    IEnumerable<(int Square, Vector3 Place)> Near(Vector3 end)
+    {
+        foreach (var (square, _) in Near(end, end, Approach * Square)) yield return (square, PlaceOf(square));
+    }
+
+    Vector3 PlaceOf(int square) => new(corner.X + (square % columns + 0.5f) * Square, 0, corner.Z + (square / columns + 0.5f) * Square);
+
+    int SquareAt(Vector3 place) => (int)((place.X - corner.X) / Square) + (int)((place.Z - corner.Z) / Square) * columns;
 
     static Vector3 NearestOn(Vector3 from, Vector3 to, Vector3 point)
     {
