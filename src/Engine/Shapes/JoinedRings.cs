@@ -13,9 +13,15 @@ public sealed class JoinedRings : FlatShape
     /// <summary>An end that meets no other circle: there the arc only begins anew.</summary>
     const int None = -1;
 
+    /// <summary>So far beyond the open ground begins the water.</summary>
+    const float Shore = 5;
+
     readonly List<(float From, float To, int By)> hidden = [];
 
     public float width = 1;
+
+    /// <summary>The line ends at the water.</summary>
+    public bool onLand;
 
     /// <summary>In the world. They may change in each frame.</summary>
     public List<(Vector2 Middle, float Radius)> Circles { get; } = [];
@@ -127,6 +133,12 @@ public sealed class JoinedRings : FlatShape
             outside[i] = circle.Middle + new Vector2(cos, sin) * (circle.Radius + width / 2);
         }
 
-        Fill(list.Ground, inside, outside, closed: false);
+        for (var (first, end) = (0, 0); first < inside.Length; first = end + 1)
+        {
+            for (end = first; end < inside.Length && IsSeen(inside[end]);) end++;
+            if (end > first + 1) Fill(list.Ground, inside[first..end], outside[first..end], closed: false);
+        }
     }
+
+    bool IsSeen(Vector2 point) => !onLand || World.Default.Ground is var ground && (!ground.IsThere || ground.Nearest(Ground.Tall(point), Shore, out _));
 }

@@ -12,10 +12,10 @@ public sealed partial class PlayerNavAidSystem
     /// <summary>Nor do they begin on the creature's face.</summary>
     const float FreeStart = 8;
 
-    const float LineHeight = 2, CornerDistance = 6, PieceLength = 20, Tolerance = 0.1f, FadeOffset = 5;
+    const float LineHeight = 2, CornerDistance = 6, PieceLength = 7.5f, Tolerance = 0.1f, FadeOffset = 5;
 
     readonly GroundPath path = new();
-    readonly List<Vector3> corners = [], curve = [], tangents = [];
+    readonly List<Vector3> bends = [], corners = [], curve = [], tangents = [];
     readonly WayAlongPaths paths = new(world);
     readonly WayRoundBiters biters = new(world);
 
@@ -44,8 +44,8 @@ public sealed partial class PlayerNavAidSystem
         }
         else
         {
-            ApproximatePositions(path.Corners, CornerDistance, corners);
-            SplitLongWays(corners);
+            SpaceEvenly(path.Corners, bends);
+            ApproximatePositions(bends, CornerDistance, corners);
         }
 
         CalculatePositions(corners, target.loop, target.resolution, curve, tangents, LineHeight);
@@ -79,15 +79,24 @@ public sealed partial class PlayerNavAidSystem
         if (vectors.Count > 2) kept.Add(vectors[^1]);
     }
 
-    /// <summary>Beside a far point the curve would swing out around a near one, and the arrows would begin aside.</summary>
-    static void SplitLongWays(List<Vector3> corners)
+    /// <summary>Beside a far point the curve would swing out around a near one, and of two bends round a tree one would be left out.</summary>
+    static void SpaceEvenly(List<Vector3> way, List<Vector3> spaced)
     {
-        for (var i = corners.Count - 1; i > 0; i--)
+        spaced.Clear();
+        spaced.Add(way[0]);
+        var length = 0f;
+        for (var i = 1; i < way.Count; i++) length += Vector3.Distance(way[i - 1], way[i]);
+        var step = length / MathF.Max(2, MathF.Floor(length / PieceLength));
+        var left = step; // to the next point
+        for (var i = 1; i < way.Count; i++)
         {
-            var (from, to) = (corners[i - 1], corners[i]);
-            var pieces = (int)(Vector3.Distance(from, to) / PieceLength);
-            for (var j = pieces - 1; j > 0; j--) corners.Insert(i, Vector3.Lerp(from, to, (float)j / pieces));
+            var piece = Vector3.Distance(way[i - 1], way[i]);
+            for (; left < piece; left += step) spaced.Add(Vector3.Lerp(way[i - 1], way[i], left / piece));
+            left -= piece;
         }
+
+        if (Vector3.Distance(spaced[^1], way[^1]) < step / 2) spaced.RemoveAt(spaced.Count - 1);
+        spaced.Add(way[^1]);
     }
 
     /// <summary>Leads a smooth curve through points.</summary>
