@@ -42,7 +42,7 @@ public sealed class Ground
     /// <summary>What stands there and isn't alive, by its shadow. One may walk through some of it.</summary>
     public IReadOnlyList<Shapes.Shadow> Things => things;
 
-    /// <summary>Rises with each way or thing that comes or goes.</summary>
+    /// <summary>Rises with each way that comes or goes.</summary>
     public int WaysVersion { get; private set; }
 
     /// <summary>Whether there is any to walk on.</summary>
@@ -160,17 +160,9 @@ public sealed class Ground
         WaysVersion++;
     }
 
-    internal void Add(Shapes.Shadow thing)
-    {
-        things.Add(thing);
-        WaysVersion++;
-    }
+    internal void Add(Shapes.Shadow thing) => things.Add(thing);
 
-    internal void Remove(Shapes.Shadow thing)
-    {
-        things.RemoveAt(things.LastIndexOf(thing));
-        WaysVersion++;
-    }
+    internal void Remove(Shapes.Shadow thing) => things.RemoveAt(things.LastIndexOf(thing));
 
     internal static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
 

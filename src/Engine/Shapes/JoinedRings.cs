@@ -14,7 +14,10 @@ public sealed class JoinedRings : FlatShape
     const int None = -1;
 
     /// <summary>So far beyond the open ground begins the water.</summary>
-    const float Shore = 5;
+    const float Shore = 4;
+
+    /// <summary>From the middle of a circle to its line one looks so often for water: a line on the other bank warns of nobody.</summary>
+    const int Looks = 4;
 
     readonly List<(float From, float To, int By)> hidden = [];
 
@@ -135,10 +138,17 @@ public sealed class JoinedRings : FlatShape
 
         for (var (first, end) = (0, 0); first < inside.Length; first = end + 1)
         {
-            for (end = first; end < inside.Length && IsSeen(inside[end]);) end++;
+            for (end = first; end < inside.Length && IsSeen(circle.Middle, inside[end]);) end++;
             if (end > first + 1) Fill(list.Ground, inside[first..end], outside[first..end], closed: false);
         }
     }
 
-    bool IsSeen(Vector2 point) => !onLand || World.Default.Ground is var ground && (!ground.IsThere || ground.Nearest(Ground.Tall(point), Shore, out _));
+    bool IsSeen(Vector2 middle, Vector2 point)
+    {
+        var ground = World.Default.Ground;
+        if (!onLand || !ground.IsThere) return true;
+        for (var i = 0; i < Looks; i++)
+            if (!ground.Nearest(Ground.Tall(Vector2.Lerp(point, middle, 0.5f * i / Looks)), Shore, out _)) return false;
+        return true;
+    }
 }

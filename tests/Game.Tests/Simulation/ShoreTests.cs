@@ -182,6 +182,35 @@ public class ShoreTests
         Assert.True(failures.Count <= 3, string.Join("\n", failures)); // at the sea, and to and from the end of the cave behind the Moths
     });
 
+    /// <summary>In all lands, from the buildings and rings to some that are near.</summary>
+    [Fact]
+    public void Arrows_go_round_what_stands_there() => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning(KeptGame.Read("Underroot")).Save());
+        var player = Enter(place, new Vector3(0, 0, 0));
+        place.Wait(1);
+        var (ground, arrows, failures, tried) = (place.World.Ground, place.System<PlayerNavAidSystem>(), new List<string>(), 0);
+        var places = place.App.Get<ConstructionsModel>().AllValues.Select(static building => building.Pos).Concat(place.App.Get<UnitZonesModel>().AllValues.Select(static ring => ring.Pos)).ToList();
+        foreach (var from in places)
+            foreach (var to in places.Where(to => Vector3.Distance(from, to) is > 45 and < 170).OrderBy(to => Vector3.Distance(from, to)).Where(static (_, i) => i % 4 == 0).Take(3))
+            {
+                if (!ground.Nearest(from, 15, out var start) || !ground.Nearest(to, 15, out _) || !ground.CanWalk(from, to, 15)) continue;
+                Put(place, player, start);
+                tried++;
+                arrows.Show("way", to, 30, loop: false, navTemplate: null, 5);
+                place.Turn(2);
+                var points = Scenes.Find("PathArrows")!.GetBelow<Line>(inactive: true)!.points.ConvertAll(static point => point with { Y = 0 });
+                var through = ground.Things.Where(thing => Vector3.Distance(thing.Transform.Position, start) > 15 + thing.Reach && Vector3.Distance(thing.Transform.Position, to) > 15 + thing.Reach
+                    && Enumerable.Range(0, Math.Max(points.Count - 1, 0) * 10).Any(i => Vector3.Distance(Vector3.Lerp(points[i / 10], points[i / 10 + 1], i % 10 / 10f), thing.Transform.Position) < 0.6f * thing.Reach)).ToList();
+                if (through.Count > 0) failures.Add($"{start} to {to}: {string.Join(", ", through.Select(static thing => $"{thing.Object.Transform.Parent?.Object.Name} {thing.Transform.Position}"))}");
+                arrows.Hide("way");
+                place.Turn(2);
+            }
+
+        Assert.InRange(tried, 60, 1000);
+        Assert.True(failures.Count <= 3, $"{failures.Count} of {tried}\n{string.Join("\n", failures)}");
+    });
+
     /// <summary>The site of a house is flat. Once it stands, it is solid, and the creature isn't left inside.</summary>
     [Fact]
     public void One_walks_over_an_empty_site_until_a_house_stands_there() => OwnThread.Run(() =>
