@@ -176,9 +176,6 @@ public class SceneTests
                 TestInterface.Tap(way);
                 if (isTaken && ScreenLayers.Find(way) is not null) TestInterface.Tap(way);
                 TestInterface.Turn(45);
-                Assert.Equal(left < gems, ScreenLayers.Find("Yes") is not null);
-                if (left < gems) TestInterface.Tap("Yes");
-                TestInterface.Turn(45);
                 if (!isTaken) game.App.FlowContext.RootNavigator.Back();
                 TestInterface.Turn(30);
 

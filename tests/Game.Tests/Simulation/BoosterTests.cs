@@ -178,19 +178,11 @@ public class BoosterTests
                 Turn(1.5f);
                 Put(Spawner(game).SpawnedPosition);
                 Turn(1);
-                TapTwice(tapped);
-                var isAsked = ScreenLayers.Find("Yes") is not null;
-                Assert.Equal((gems > gemsLeft, gems), (isAsked, game.Data.Currencies.Get("HardCurrency").Amount.Value));
-                if (isAsked) TapTwice("Yes");
+                var button = ScreenLayers.Find(tapped)!.Value;
+                foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
+                foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
+                Turn(1);
                 Assert.Equal((gemsLeft, isTaken, isTaken ? 1 : 2), (game.Data.Currencies.Get("HardCurrency").Amount.Value, Spawner(game).IsActivated, game.App.FlowContext.RootNavigator.Count));
-
-                static void TapTwice(string text)
-                {
-                    var button = ScreenLayers.Find(text)!.Value;
-                    foreach (var pointer in (int[])[0, 1]) Input.PointerDown(pointer, new(button.MidX, button.MidY));
-                    foreach (var pointer in (int[])[0, 1]) Input.PointerUp(pointer, new(button.MidX, button.MidY));
-                    Turn(1);
-                }
             },
         ],
         content: "", beginning: new Beginning().With("black_market", 3).Owning(gems, "HardCurrency"));

@@ -40,7 +40,7 @@ public sealed class OpenBoosterOfferFlowRunner(BoostersSpawnsModel spawners) : I
     }
 }
 
-/// <summary>Asks whether the player can pay for a booster, and offers what is missing. Who hears "yes" takes the price.</summary>
+/// <summary>Looks whether the player can pay for a booster, and offers what is missing. The page about it is the question. Who hears "yes" takes the price.</summary>
 public readonly record struct StartBoosterPurchaseFlow(float Price, string CurrencyKey, string CategoryKey, Action<bool>? OnResult) : IFlow;
 
 public sealed class StartBoosterPurchaseFlowRunner(CurrenciesModel currencies) : IFlowRunner<StartBoosterPurchaseFlow>
@@ -52,7 +52,7 @@ public sealed class StartBoosterPurchaseFlowRunner(CurrenciesModel currencies) :
         using (context.AllowFlowInterruption(this))
         {
             await context.InitiateFlow(
-                new CheckPriceTopUpFlow("Booster", price, () => canBuy = currencies.CanPay(price), WaitForCollect: true, AfterTopUpBuy: bought => canBuy = bought && currencies.CanPay(price)),
+                new CheckPriceTopUpFlow("Booster", price, () => canBuy = currencies.CanPay(price), WaitForCollect: true, AfterTopUpBuy: bought => canBuy = bought && currencies.CanPay(price), AsksItself: true),
                 checkSingle: false);
         }
 

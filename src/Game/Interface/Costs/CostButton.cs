@@ -90,6 +90,9 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     /// <summary>Who taps on so fast doesn't look, and nobody has read a new price sooner.</summary>
     const double SecondsBetweenTaps = 0.5, SecondsToRead = 1;
 
+    /// <summary>Who taps so soon after a purchase wanted another level, and doesn't ask what it lacks.</summary>
+    const double SecondsOfTwoTaps = 0.6;
+
     /// <summary>A new price is steep if it is more than this part of what he has, or so many times the last one.</summary>
     const int SteepPart = 4, SteepStep = 3;
 
@@ -196,7 +199,7 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
-        if (!Interactable && Widget.Building.Length > 0 && now < lastPurchase + SecondsToRead) return false; // what he has just built may be shown now
+        if (!Interactable && now < lastPurchase + (Widget.Building.Length > 0 ? SecondsToRead : SecondsOfTwoTaps)) return false; // beside a building, what he has just built may be shown now
         if (Interactable && IsSteep && Widget.Building.Length == 0)
         {
             if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it

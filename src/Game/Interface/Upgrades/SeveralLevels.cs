@@ -13,6 +13,9 @@ public interface ISeveralLevelsState : IViewState
     /// <summary>He can pay two levels together.</summary>
     bool IsShown { get; }
 
+    /// <summary>He has just bought the last ones, and can't have read yet what the next ones cost.</summary>
+    bool IsUnread { get; }
+
     /// <summary>It was there when the page opened. Its room stays, and it never comes later, so that no row moves under the hand.</summary>
     bool HasRoom { get; }
 
@@ -31,21 +34,22 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     /// <summary>What costs less than this part is worth no tap of its own any more.</summary>
     const double OutgrownPart = 0.02;
 
-    /// <summary>Who taps on at the same place doesn't read each price. It costs no more than so many times the last one, or this part of what he has.</summary>
-    const double Rise = 2, UnreadPart = 0.25;
+    /// <summary>So long a new price has to stand until a tap may pay it.</summary>
+    const float SecondsToRead = 0.7f;
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
     readonly NextPurchase purchase;
+    readonly UnitsModel units;
     readonly World world;
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
-    readonly Atom<Dictionary<string, BigDouble>?> lastPaid = new(null);
+    readonly Atom<bool> isUnread = new(false);
     bool? hadRoom;
 
-    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, World world)
+    public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, UnitsModel units, World world)
     {
-        (this.upgrades, this.currencies, this.purchase, this.world) = (upgrades, currencies, purchase, world);
+        (this.upgrades, this.currencies, this.purchase, this.units, this.world) = (upgrades, currencies, purchase, units, world);
         plan = new(Lifetime, Plan);
         prices = Child(() => new GridFlowWidget { MostPerLine = 2, CrossAlignment = Alignment.Center, Gap = new(14, 0), Children = [.. plan.Value.Prices.Where(static price => price.Value > BigDouble.Zero).Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
@@ -58,44 +62,51 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
 
     public bool IsShown => HasRoom && Levels >= Fewest;
 
+    public bool IsUnread => isUnread.Value;
+
     public bool HasRoom => hadRoom ??= Levels >= Fewest;
 
     public WidgetState Prices => prices.State;
 
     public void Buy()
     {
-        var bought = plan.Value;
-        lastPaid.Value = bought.Prices;
-        foreach (var upgrade in bought.Levels) world.Buy(upgrade);
+        if (IsUnread) return;
+        isUnread.Value = true;
+        foreach (var upgrade in plan.Value.Levels) world.Buy(upgrade);
+        Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
-    /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark.</summary>
+    /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark. If that leaves no two of them, he decides: it is the two cheapest.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
-        var (levels, paid, besideGoal) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>(), new Dictionary<string, BigDouble>());
-        var rows = Widget.UpgradeKeys.Select(upgrades.Get).ToList();
+        var rows = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOfUse).ToList();
         var best = rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
-        var candidates = rows.FindAll(IsOneOfMany);
-        while (true)
+        var handful = Gather(best, rows.FindAll(static row => IsPayable(row) && row is { WaitsForOthers: false, MaxLvlOnTier: > 1 }), isGoalSpared: true);
+        return handful.Levels.Count >= Fewest ? handful : Gather(null, rows.FindAll(IsPayable), isGoalSpared: false);
+    }
+
+    (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Gather(UpgradeModel? first, List<UpgradeModel> candidates, bool isGoalSpared)
+    {
+        var (levels, paid, besideGoal) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>(), new Dictionary<string, BigDouble>());
+        while (isGoalSpared || levels.Count < Fewest)
         {
-            var isFirst = levels.Count == 0 && best is not null;
-            var isForGoal = isFirst && purchase.IsForGoal(best!);
-            var next = isFirst ? best : candidates.Where(IsSpared).MinBy(PartOf);
-            if (next is null || !(isForGoal || IsSpared(next)) || PartOf(next) > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) return (levels, paid);
-            if (With(paid, next) is var sum && IsSurprising(sum)) return levels.Count < Fewest ? ([], []) : (levels, paid);
+            var isFirst = levels.Count == 0 && first is not null;
+            var isForGoal = isFirst && purchase.IsForGoal(first!);
+            var next = isFirst ? first : candidates.Where(IsSpared).MinBy(PartOf);
+            if (next is null || !(isForGoal || IsSpared(next)) || PartOf(next) > (levels.Count < Fewest ? 1 : levels.Count < Most ? SmallPart : OutgrownPart)) break;
             if (!isForGoal) besideGoal = With(besideGoal, next);
-            paid = sum;
+            paid = With(paid, next);
             levels.Add(next);
             if (next.LvlOnTier + Count(next) >= next.MaxLvlOnTier) candidates.Remove(next);
         }
+
+        return (levels, paid);
 
         int Count(UpgradeModel upgrade) => levels.Count(one => one == upgrade);
 
         BigDouble PriceOf(UpgradeModel upgrade, string currency) => upgrade.PriceAfter(Count(upgrade), currency);
 
-        bool IsSurprising(Dictionary<string, BigDouble> sum) => lastPaid.Value is { } last && sum.Any(price => price.Value > BigDouble.Max(last.GetValueOrDefault(price.Key) * Rise, currencies.Get(price.Key).Amount * UnreadPart));
-
-        bool IsSpared(UpgradeModel upgrade) => purchase.IsSpared(With(besideGoal, upgrade));
+        bool IsSpared(UpgradeModel upgrade) => !isGoalSpared || purchase.IsSpared(With(besideGoal, upgrade));
 
         Dictionary<string, BigDouble> With(Dictionary<string, BigDouble> prices, UpgradeModel upgrade)
         {
@@ -108,7 +119,10 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? (PriceOf(upgrade, currency) / left).ToDoubleUnsafe() : 2);
     }
 
-    static bool IsOneOfMany(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, WaitsForOthers: false, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
+    /// <summary>Nobody knows what health is for before he has met somebody who fights back.</summary>
+    bool IsOfUse(UpgradeModel upgrade) => upgrade.Def.heroUpgrade?.health is null || upgrade.Lvl > 0 || purchase.IsAdvised(upgrade) || units.AllValues.Any(static unit => unit is { FightsBack: true, WasCaught: true });
+
+    static bool IsPayable(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
 }
 
 public sealed class SeveralLevelsView : AutoView<ISeveralLevelsState>

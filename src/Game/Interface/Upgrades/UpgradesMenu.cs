@@ -35,7 +35,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     /// <summary>Something else in his land was a better purchase when the page opened. Its row keeps its room once it isn't any more.</summary>
     bool? hasBetter;
 
-    /// <summary>What he wants to see, else what he was told to buy, else the best one.</summary>
+    /// <summary>What he wants to see, else the best that he can buy, else anything that he can: the button in the corner has called him for that. If there is nothing, what he was told to buy.</summary>
     string? opensAt;
 
     protected override Widget Build(BuildContext context)
@@ -58,7 +58,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
                 new ConstructionCurrenciesHeaderWidget(locations.Current.HomeConstruction) { Currencies = counted ??= FindCurrencies(items) },
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 .. BuildBetter(better),
-                new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindNamed()] },
+                new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindFirst(items)] },
                 new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)]),
             ],
             CrossSize = AxisSize.Greatest,
@@ -82,7 +82,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     string ReasonFor(UpgradeModel better) => gains.PayOf(better) is var (_, _, now, next) && now > BigDouble.Zero
         ? Say("UPGRADE_MORE_PAY", ((next / now - 1) * 100).RoundToIntUnsafe())
-        : gains.MinutesToPayBack(better) is { } minutes ? Say("UPGRADE_PAYS_BACK", StepWording.TimeOf(minutes * 60)) : better.DisplayDeltaText;
+        : gains.MinutesToPayBack(better) is { } minutes and <= UpgradesMenuItemState.LongestToPayBack ? Say("UPGRADE_PAYS_BACK", StepWording.TimeOf(minutes * 60)) : better.DisplayDeltaText;
 
     static string Say(string text, object value) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(text), value);
 
@@ -92,10 +92,16 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         world.System<PlayerNavAidSystem>().LeadToBuilding(building);
     }
 
-    string FindNamed()
+    string FindFirst(List<UpgradesMenuItemWidget> items)
     {
         using (Reactive.Untracked())
-            return (purchase.FindNamedAt(locations.Current.HomeConstruction) ?? (hasBetter == true ? null : purchase.FindAt(locations.Current.HomeConstruction))) is { } key ? upgrades.Get(key).UpgradeDisplayKey : "";
+        {
+            var home = locations.Current.HomeConstruction;
+            var named = purchase.FindNamedAt(home);
+            var seen = named is not null && purchase.IsAdvised(upgrades.Get(named)) ? named
+                : purchase.FindAt(home) ?? items.Select(static row => row.UpgradeKey).FirstOrDefault(key => upgrades.Get(key).IsForSale) ?? named;
+            return seen is null ? "" : upgrades.Get(seen).UpgradeDisplayKey;
+        }
     }
 
     /// <summary>What isn't good for anything yet comes when it is.</summary>

@@ -83,8 +83,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     const float LengthOfPrices = 804, GapOfPrices = 10;
 
-    /// <summary>What takes longer is bought for what it gives.</summary>
-    const double LongestToPayBack = 240;
+    /// <summary>What takes longer is bought for what it gives, and says that.</summary>
+    public const double LongestToPayBack = 10;
 
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton, film;
@@ -95,6 +95,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
     [Inject] readonly World world = null!;
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly Gains gains = null!;
+    [Inject] readonly LocationsModel locations = null!;
 
     public UpgradesMenuItemState(UpgradesModel upgrades) : base(upgrades)
     {
@@ -128,9 +129,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool PaysBack => PaysBackIn.Length > 0;
 
-    public string PaysBackIn => IsBest && !IsHelp && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
+    public string PaysBackIn => IsBest && !IsHelp && !CountsElsewhere && MorePay.Length == 0 && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
 
     bool IsMarked => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
+
+    /// <summary>It raises Coins, and nobody pays any where he is.</summary>
+    bool CountsElsewhere => Currency == CurrencyKeys.Money && locations.Current.HomeConstruction != ConstructionModel.HomeKey;
 
     bool IsAdvised => purchase.IsAdvised(Model);
 
@@ -139,7 +143,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
 
     public string WhatItGives => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 
