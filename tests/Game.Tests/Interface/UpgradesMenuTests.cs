@@ -181,25 +181,59 @@ public class UpgradesMenuTests
 
     /// <summary>The raft's next level costs 250. Speed costs 30, Health 50, and Pearls per catch 120.</summary>
     [Theory]
-    [InlineData(260, false)]
-    [InlineData(369, true)]
-    [InlineData(600, true)]
-    public void Several_levels_begin_with_the_marked_one_and_leave_what_the_goal_costs(int pearls, bool isOffered) => WholeGame.Play([game =>
+    [InlineData(79, null)]
+    [InlineData(80, 0)]
+    [InlineData(260, 180)]
+    [InlineData(369, 250)]
+    [InlineData(600, 250)]
+    public void Several_levels_are_offered_if_two_can_be_paid_and_leave_what_the_goal_costs_if_they_can(int pearls, int? left) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         World.Default.InitiateFlowOfTap(new OpenConstructionFlow("raft")).Forget();
         TestInterface.Turn(60);
-        Assert.Equal(isOffered, ScreenLayers.Find("Several") is not null);
-        while (ScreenLayers.Find("Several") is not null)
-        {
-            var best = game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("raft")!);
-            var level = best.Lvl;
-            TestInterface.Tap("Several");
-            TestInterface.Turn(60);
-            Assert.True(best.Lvl > level);
-            Assert.InRange(game.Get<CurrenciesModel>().Get("Pearl").Amount.ToDoubleUnsafe(), 250, pearls - 1);
-        }
+        Assert.Equal(left is not null, ScreenLayers.Find("Several") is not null);
+        if (left is null) return;
+        var best = game.Get<NextPurchase>().FindAt("raft") is { } key ? game.Get<UpgradesModel>().Get(key) : null;
+        var level = best?.Lvl;
+        TestInterface.Tap("Several");
+        TestInterface.Turn(60);
+        if (left >= 250) Assert.True(best!.Lvl > level);
+        Assert.InRange(game.Get<CurrenciesModel>().Get("Pearl").Amount.ToDoubleUnsafe(), left.Value, pearls - 80);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 3).Owning(pearls, "Pearl"));
+
+    /// <summary>Its first level is the cheapest of all.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Several_levels_hold_none_of_health_before_he_has_met_somebody_who_fights_back(bool hasMet) => WholeGame.Play([game =>
+    {
+        OpenMenu();
+        TestInterface.Tap("Several");
+        TestInterface.Turn(60);
+        Assert.Equal(hasMet, game.Get<UpgradesModel>().Get("HP").Lvl > 0);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).With("burrow", 1).Owning(5_260, "Money").With(data =>
+    {
+        if (hasMet) Catch(data, "nutter");
+    }));
+
+    /// <summary>The price stands far above the question, where a tap beside closes it.</summary>
+    [Theory]
+    [InlineData(10)]
+    [InlineData(30)]
+    public void The_second_of_two_quick_taps_leaves_the_question_open(int frames) => WholeGame.Play([game =>
+    {
+        OpenMenu();
+        var price = ScreenLayers.Find("10")!.Value;
+        for (var i = 0; i < 2; i++)
+        {
+            TestInterface.Tap(new System.Numerics.Vector2(price.MidX, price.MidY));
+            TestInterface.Turn(frames);
+        }
+
+        TestInterface.Turn(60);
+        Assert.NotNull(ScreenLayers.Find("Yes"));
+        Assert.Equal(30, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount);
+    }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(30, CurrencyKeys.HardCurrency));
 
     /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
@@ -400,14 +434,19 @@ public class UpgradesMenuTests
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
-    [Fact]
-    public void The_marked_row_says_how_soon_it_pays_back() => WholeGame.Play([static game =>
+    /// <summary>A long time would only put him off.</summary>
+    [Theory]
+    [InlineData(1_000, false)]
+    [InlineData(100_000, true)]
+    public void The_marked_row_says_how_soon_it_pays_back_if_that_is_soon(int earned, bool isSoon) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         OpenMenu();
         var minutes = game.Get<Gains>().MinutesToPayBack(game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("upgrades")!))!.Value;
-        Assert.InRange(ScreenLayers.Find($"Pays back in {Math.Ceiling(minutes)} min")!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+        var text = ScreenLayers.Find($"Pays back in {StepWording.TimeOf(minutes * 60)}");
+        Assert.Equal((isSoon, isSoon), (minutes <= 10, text is not null));
+        if (isSoon) Assert.InRange(text!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).WithUpgrade("Capacity", 8).With(data => data.Currencies.Lookup["Money"].BestHunt.Value = earned));
 
     /// <summary>They cost 350.</summary>
     [Theory]
@@ -766,29 +805,29 @@ public class UpgradesMenuTests
         Assert.Equal(bought[..2], bought[2..]);
     });
 
-    /// <summary>Who has earned many is asked again after each handful, until the next one would cost much more than he has read. What costs next to nothing goes with the first tap.</summary>
+    /// <summary>Who has earned many is asked again after each handful, until he can't pay two levels more. What costs next to nothing goes with the first tap.</summary>
     [Theory]
     [InlineData(60_000, true)]
     [InlineData(20, false)]
     public void A_tap_buys_a_handful_of_levels_that_cost_little(int owned, bool isOffered) => WholeGame.Play([game =>
     {
-        var (upgrades, money) = (game.Get<UpgradesModel>(), game.Get<CurrenciesModel>().Get("Money"));
+        var upgrades = game.Get<UpgradesModel>();
         var before = Levels();
         OpenMenu();
         Assert.Equal(isOffered, ScreenLayers.Find("Several") is not null);
         if (!isOffered) return;
-        var last = double.PositiveInfinity;
+        var best = upgrades.Get(game.Get<NextPurchase>().FindAt("upgrades")!);
+        var level = best.Lvl;
         while (ScreenLayers.Find("Several") is not null)
         {
-            var coins = money.Amount.ToDoubleUnsafe();
-            var (had, best) = (Levels(), upgrades.Get(game.Get<NextPurchase>().FindAt("upgrades")!));
-            var level = best.Lvl;
+            var had = Levels();
             TestInterface.Tap("Several");
+            TestInterface.Turn(20);
+            var bought = Levels();
+            Assert.True(bought - had >= 2 && best.Lvl > level);
+            if (ScreenLayers.Find("Several") is not null) TestInterface.Tap("Several"); // nobody has read the new price yet
             TestInterface.Turn(60);
-            Assert.True(Levels() - had >= 2 && best.Lvl > level);
-            var paid = coins - money.Amount.ToDoubleUnsafe();
-            Assert.InRange(paid, 1, Math.Max(last * 2, coins / 4));
-            last = paid;
+            Assert.Equal(bought, Levels());
             Assert.DoesNotContain(upgrades.MainUpgrades, IsOutgrown);
         }
 

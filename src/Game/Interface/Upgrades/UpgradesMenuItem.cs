@@ -55,8 +55,13 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>In which he pays it.</summary>
     string Currency { get; }
 
+    /// <summary>The row is about that prey. Else it only stands for all others.</summary>
+    bool IsAboutPrey { get; }
+
     /// <summary>What a catch pays more, where the row is about something else. Empty: nothing.</summary>
     string MorePay { get; }
+
+    bool HasMorePay { get; }
 
     /// <summary>The money of the marked price, where there are several.</summary>
     string MarkedMoney { get; }
@@ -129,7 +134,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool PaysBack => PaysBackIn.Length > 0;
 
-    public string PaysBackIn => IsBest && !IsHelp && !CountsElsewhere && MorePay.Length == 0 && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
+    public string PaysBackIn => IsBest && !IsHelp && !CountsElsewhere && !HasMorePay && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
 
     bool IsMarked => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 
@@ -151,9 +156,13 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Prey => gains.PayOf(Model)?.Prey.Key ?? "";
 
+    public bool IsAboutPrey => Prey.Length > 0 && Model.Def.heroUpgrade is null;
+
     public string Currency => gains.PayOf(Model)?.Currency ?? "";
 
     public string MorePay => Model.PayOfLoad is var (now, next) && next > now ? $"+{BigString.ToString((next - now) * Percent)}%" : "";
+
+    public bool HasMorePay => MorePay.Length > 0;
 
     public string MarkedMoney => PaysBack && Widget.Together.Count > 0 ? Model.Price.Keys.First() : "";
 
