@@ -35,10 +35,7 @@ public class ForgeTests
                 Clock.UtcNow += TimeSpan.FromMinutes(31);
                 var plan = Open(game);
                 Fill();
-                TestInterface.Tap("20");
-                TestInterface.Turn(60);
-                Assert.Equal(20, Owned(game, "HardCurrency")); // it asks first
-                TestInterface.Tap("Yes");
+                TestInterface.Tap("20"); // it says what it does, so it doesn't ask
                 TestInterface.Turn(10);
                 Assert.Equal((50, 0, 2), (Owned(game, "Mushroom_1"), Owned(game, "HardCurrency"), game.Get<ArtefactsModel>().AvailableArtefacts.Count)); // a quarter comes back at once
             },

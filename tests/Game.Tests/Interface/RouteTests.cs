@@ -133,7 +133,7 @@ public class RouteTests
                     if (ScreenLayers.Find("×") is not null) TestInterface.Tap("×"); // a second tap may come too late
                     break;
                 case "beside" when hasShade:
-                    TestInterface.Turn(10);
+                    TestInterface.Turn(16); // the second tap of two closes nothing
                     Input.PointerDown(0, new(540, 20));
                     Input.PointerUp(0, new(540, 20));
                     break;
