@@ -21,7 +21,6 @@ public sealed class LineTapTests
             Assert.Equal(isThere, line.Context.IsCalled(HudCall.Line)); // until then other rewards have their marks
         }
 
-        TestInterface.Turn(90); // it hangs from the card, and is read first
         TestInterface.Tap("Toast");
         TestInterface.Turn(90);
         Assert.False(Showing.IsViewAway);
@@ -30,21 +29,19 @@ public sealed class LineTapTests
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);
     }], content: "", beginning: new Beginning().With("upgrades", 9).With("garden", 1).After("Quest_0_1").After("Quest_1").Owning(100, "Mushroom_1").Doing("Quest_14"));
 
-    /// <summary>His finger was already on its way when the card took the place of the line.</summary>
+    /// <summary>His finger was already on its way when the card came.</summary>
     [Fact]
-    public void No_tap_that_is_meant_for_the_line_buys_what_the_card_sells() => WholeGame.Play([static game =>
+    public void No_tap_that_is_meant_for_what_lay_there_buys_what_the_card_sells() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         TakeRewards(game);
         TestInterface.Turn(60);
         var shop = game.Get<ConstructionsModel>().Get(game.Get<GuidanceModel>().Next!.Place!.Value.Building);
-        var (line, level) = (ScreenLayers.Find("Toast")!.Value, shop.Lvl);
+        var level = shop.Lvl;
         RoundWalk.Stand(shop.Pos - shop.Radius * 0.8f * Vector3.UnitZ);
         for (var i = 0; i < 240 && !World.Default.System<WorldViewUpdateSystem>().IsCardOpen; i++) TestInterface.Turn(1);
         TestInterface.Turn(14);
-        Assert.Null(ScreenLayers.Find("Toast"));
         var price = ScreenLayers.Find("costButton")!.Value;
-        Assert.True(price.Top < line.Bottom);
         TestInterface.Tap(new Vector2(price.MidX, price.MidY));
         TestInterface.Turn(40);
         Assert.Equal(level, shop.Lvl);

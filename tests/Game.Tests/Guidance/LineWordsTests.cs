@@ -270,8 +270,8 @@ public sealed class LineWordsTests
     public void What_is_done_names_its_reward() => WholeGame.Play([static game =>
     {
         var line = QuestReworkToastWidget.GlobalKey.Current!;
-        TestInterface.Turn(600); // he stands at a card, where a reward waits first
-        Assert.True(line.HasButton);
+        for (var i = 0; i < 600 && !line.CanTake; i++) TestInterface.Turn(1);
+        Assert.True(line.CanTake);
         Assert.All(World.Default.ListTaken(game.Get<GuidanceModel>().Next!).SelectMany(quest => game.Get<QuestsModel>().Get(quest).DropRewards), reward => Assert.Contains(World.Default.Describe(reward).Picture, line.Detail, StringComparison.Ordinal));
         line.TakeReward();
         TestInterface.Turn(60);

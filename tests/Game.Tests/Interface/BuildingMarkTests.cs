@@ -250,8 +250,8 @@ public class BuildingMarkTests
             RoundWalk.Stand(new Vector3(east, 0, east == 32 ? 27 : 40));
             TestInterface.Turn(240);
             var (card, line) = (ScreenLayers.Find("Building card")!.Value, ScreenLayers.Find("QuestsToast")!.Value);
-            Assert.Equal((640, line.MidX), (card.Width, card.MidX));
-            Assert.InRange(card.Top - line.Top, -5, 10); // also if a reward waits
+            Assert.Equal((line.Left, line.Right), (card.Left, card.Right));
+            Assert.InRange(card.Top - line.Bottom, 4, 12);
             Assert.NotNull(ScreenLayers.Find("Market"));
             Assert.NotNull(ScreenLayers.Find("200"));
         }

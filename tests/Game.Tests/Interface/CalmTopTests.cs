@@ -24,52 +24,34 @@ public sealed class CalmTopTests
         Assert.True(ScreenLayers.Find(LocalizationService.Localize("upgrades")) is { Top: > 0 and < 400 });
     }], content: "", beginning: new Beginning().With("upgrades", 7).With("black_market", 1));
 
-    /// <summary>The level that he buys ends his quest. Whoever taps twice wants the next one.</summary>
+    /// <summary>The level that he buys ends his quest. Whoever taps twice wants the next one, and each thing is still where it was.</summary>
     [Fact]
-    public void A_reward_that_comes_while_a_card_is_open_waits_until_it_closes() => WholeGame.Play([static game =>
+    public void A_reward_that_comes_while_a_card_is_open_is_taken_in_the_line_and_moves_nothing() => WholeGame.Play([static game =>
     {
+        TestInterface.Turn(60);
+        var place = ScreenLayers.Find("QuestsToast");
         RoundWalk.Stand(atNest);
         TestInterface.Turn(90);
         var (line, nest, name) = (QuestReworkToastWidget.GlobalKey.Current!, game.Get<ConstructionsModel>().Get("upgrades"), LocalizationService.Localize("upgrades"));
         var (price, title) = (ScreenLayers.Find("costButton")!.Value, ScreenLayers.Find(name)!.Value);
+        Assert.True(price.Top > place!.Value.Bottom);
         var next = new Vector2(price.MidX, price.MidY);
         TestInterface.Tap(next);
         for (var i = 0; i < 240; i++)
         {
             TestInterface.Turn(1);
-            Assert.True(ScreenLayers.Find("Toast") is null && (ScreenLayers.Find(name) is not { } now || (now.Left, now.Top) == (title.Left, title.Top)), $"Something moved after {i} frames");
+            Assert.True(ScreenLayers.Find("QuestsToast") == place && (ScreenLayers.Find(name) is not { } now || (now.Left, now.Top) == (title.Left, title.Top)), $"Something moved after {i} frames");
         }
 
-        Assert.Equal((6, true, true), (nest.Lvl, line.CanTake, QuestPanelWidget.GlobalKey.Current!.HasQuestReward));
+        Assert.Equal((6, true), (nest.Lvl, line.CanTake));
         TestInterface.Tap(next);
         TestInterface.Turn(30);
         Assert.Equal((7, false), (nest.Lvl, game.Get<QuestsModel>().Get("Quest_5").IsFinished));
-        RoundWalk.Stand(new(45, 0, 60));
-        TestInterface.Turn(60);
+        for (var i = 0; i < 300 && !line.CanTake; i++) TestInterface.Turn(1); // first it says what he has bought
         TestInterface.Tap("Toast");
         TestInterface.Turn(10);
-        Assert.True(game.Get<QuestsModel>().Get("Quest_5").IsFinished);
+        Assert.Equal((7, true), (nest.Lvl, game.Get<QuestsModel>().Get("Quest_5").IsFinished));
     }], content: "", beginning: new Beginning().With("upgrades", 5).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Owning(100000, "Money").Doing("Quest_5"));
-
-    /// <summary>He has read of it before he came to the card. Whoever stays there gets it from the card, which never moves.</summary>
-    [Fact]
-    public void A_reward_waits_beside_an_open_card_and_then_hangs_from_it() => WholeGame.Play([static game =>
-    {
-        TestInterface.Turn(60);
-        Assert.True(QuestReworkToastWidget.GlobalKey.Current!.CanTake);
-        RoundWalk.Stand(atNest);
-        TestInterface.Turn(120);
-        var name = LocalizationService.Localize("upgrades");
-        var card = ScreenLayers.Find(name)!.Value;
-        Assert.Null(ScreenLayers.Find("Toast"));
-        TestInterface.Turn(360);
-        var reward = ScreenLayers.Find("Toast")!.Value;
-        Assert.Equal(card, ScreenLayers.Find(name));
-        Assert.True(reward.Top > ScreenLayers.Find("costButton")!.Value.Bottom);
-        TestInterface.Tap("Toast");
-        TestInterface.Turn(10);
-        Assert.True(game.Get<QuestsModel>().Get("Quest_5").IsFinished);
-    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).With("spring", 1).After("Quest_0_1").After("Quest_1").After("Quest_2").After("Quest_3").Owning(100000, "Money").Doing("Quest_5"));
 
     /// <summary>What it makes now takes more words, and the price of the next level more room, or none.</summary>
     [Fact]

@@ -26,7 +26,7 @@ public class HudPlacesTests
         ("ShopButton", 112, 112),
         ("CardsButton", 112, 112),
         ("UpgradesButtonState", 140, 140),
-        ("QuestsToast", 540, 84),
+        ("QuestsToast", 640, 80),
         ("CargoState", 560, 236),
     ];
 

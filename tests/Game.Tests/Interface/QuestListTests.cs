@@ -38,7 +38,7 @@ public class QuestListTests
     [Fact]
     public void One_tap_on_the_line_brings_all_that_is_done_on_one_page() => WholeGame.Play([static game =>
     {
-        TestInterface.Turn(600); // he stands at a card, where a reward waits first
+        TestInterface.Turn(300);
         var (before, ready) = (CountDone(), QuestGuide.ListReady().ToList());
         TestInterface.Tap("Claim");
         TestInterface.Turn(240);

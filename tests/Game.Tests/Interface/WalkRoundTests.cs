@@ -26,7 +26,6 @@ public class WalkRoundTests
                 RoundWalk.Stand(stop);
                 for (var i = 0; i < 45; i++) Frame.Turn(1 / 60d);
                 var painted = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => TestInterface.Painted(layer.Root)).ToList();
-                if (World.Default.System<WorldViewUpdateSystem>() is { IsCardForLine: true } or { RewardBelow: > 0 }) painted.RemoveAll(static one => one.Name.Contains("/QuestsToast/")); // the line has gone, or hangs from the card
                 covered.AddRange(painted.Where(one => Touches(one.Box, Face())).Select(one => $"{key} from {stop:0}: {one.Name} lies on the face, {one.Box.Width:0} x {one.Box.Height:0}"));
                 foreach (var price in painted.Where(static one => one.Name.EndsWith("costButton/", StringComparison.Ordinal)))
                 {

@@ -52,9 +52,9 @@ public sealed class ClaimsQuests : PlayerHabit
         tries = 0;
         if (pages.Count > 1) return false;
         opened = Clock.Time;
-        if (line.Next is { IsClaim: true } && QuestReworkToastWidget.GlobalKey.Current is { HasButton: true }) return Player.Tap("Toast"); // wherever he is: at a building its card stands there
+        if (line.Next is { IsClaim: true } && QuestReworkToastWidget.GlobalKey.Current is { CanTake: true }) return Player.Tap("Toast"); // wherever he is
         return Giver is { } giver && IsAt(giver)
-            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && (Player.Tap("Quests") || (QuestReworkToastWidget.GlobalKey.Current is { HasButton: true } && Player.Tap("Toast"))); // at a home the line pays
+            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && (Player.Tap("Quests") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Player.Tap("Toast"))); // at a home the line pays
     }
 
     bool IsAt(ConstructionModel giver) => Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius;

@@ -94,7 +94,7 @@ public sealed class HudMarks
         var known = seen.Value & marked.Value;
         if (areShown) known |= (Bit | 1 << (int)HudMark.News) & marked.Value; // the others have no mark there yet
         if (known != seen.Value) seen.Value = known;
-        isLineFirst.Value = HudNews.IsTold || QuestReworkToastWidget.GlobalKey.Current is { MakesRoom: false } and ({ CanTake: true } or { SaysSuccess: true }) || World.Default.System<RightMomentSystem>() is { IsJustBack: true };
+        isLineFirst.Value = HudNews.IsTold || QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } or { SaysSuccess: true } || World.Default.System<RightMomentSystem>() is { IsJustBack: true };
     }
 
     /// <summary>The button says when something waits there.</summary>

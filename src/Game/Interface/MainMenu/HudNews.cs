@@ -13,7 +13,7 @@ static class HudNews
 
     [ThreadStatic] static string? key, told;
     [ThreadStatic] static HudButton? named;
-    [ThreadStatic] static double since, seen, shone, namedAt;
+    [ThreadStatic] static double since, seen, shone, namedAt, waited;
     [ThreadStatic] static bool isHidden;
     [ThreadStatic] static Vector2 place;
 
@@ -32,7 +32,15 @@ static class HudNews
         (named, namedAt) = (button, Clock.Time);
     }
 
-    public static bool IsNaming(HudButton button) => named == button && Clock.Time >= namedAt && Clock.Time < namedAt + SecondsOfName;
+    /// <summary>Called each frame. What has the name's place is read first.</summary>
+    public static bool IsNaming(HudButton button)
+    {
+        if (named != button || Clock.Time < namedAt || Clock.Time >= namedAt + SecondsOfName) return false;
+        if (UINotificationMessageView.Read is null && World.Default.System<WorldViewUpdateSystem>() is not { IsCardOpen: true }) return true;
+        if (waited != Clock.Time) namedAt += Clock.DeltaTime;
+        waited = Clock.Time;
+        return false;
+    }
 
     /// <summary>Its line is read only now.</summary>
     public static void Repeat()

@@ -135,7 +135,7 @@ public sealed class SeenInMenu : ViewPart
     }
 }
 
-/// <summary>Shows the element around only while a button is new: its name.</summary>
+/// <summary>Shows the element around only while a button is new: its name. That waits for a card or a line of news.</summary>
 public sealed class SeenWhileNew : ViewPart
 {
     public HudButton button;

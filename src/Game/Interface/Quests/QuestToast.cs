@@ -46,9 +46,6 @@ public interface IQuestReworkToastState : IViewState
     /// <summary>A tap gives the reward.</summary>
     bool CanTake { get; }
 
-    /// <summary>It does so now: no card stands in its place.</summary>
-    bool HasButton { get; }
-
     /// <summary>What the tap does then: some rewards wait on a page.</summary>
     string TakeText { get; }
 
@@ -78,9 +75,6 @@ public interface IQuestReworkToastState : IViewState
 
     QuestToastState QuestToastState { get; }
 
-    /// <summary>The card of a building stands in its place.</summary>
-    bool MakesRoom { get; }
-
     /// <summary>Plays its entry once more. The view sets it.</summary>
     Action? OnReplay { get; set; }
 
@@ -97,9 +91,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>So long after a reward, or once another quest stands there, a tap was meant for what was there before.</summary>
     const double SecondsToSee = 1.2;
 
-    /// <summary>So long after it has come back a tap was meant for the card that stood there.</summary>
-    const double SecondsToNotice = 0.5;
-
     /// <summary>So long he reads that something is done which has no reward of its own, while nothing lies over it.</summary>
     const float SecondsOfDone = 2.5f;
 
@@ -111,7 +102,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     readonly Computed<QuestGoalModel?> goalModel;
     readonly Computed<NextStep?> step;
     readonly Computed<Line> line;
-    readonly Atom<bool> isThere = new(false), makesRoom = new(false);
+    readonly Atom<bool> isThere = new(false);
     readonly Atom<StepWords?> done = new(null);
 
     /// <summary>What he has done and hasn't read yet. The first one stands there if <see cref="done"/> does.</summary>
@@ -128,7 +119,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     float read;
 
     BigDouble purse;
-    double changed = double.NegativeInfinity, back = double.NegativeInfinity;
+    double changed = double.NegativeInfinity;
 
     [Inject] readonly GuidanceModel guidance = null!;
     [Inject] readonly FollowedQuest followed = null!;
@@ -186,15 +177,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value) && !parts.IsBuiltInByItself(step.Part);
 
-    public bool HasButton => CanTake && !MakesRoom;
-
-    /// <summary>He gets it at no other place.</summary>
-    public bool IsOnlyHere => Step is { IsClaim: false };
-
-    /// <summary>The building beside him has a button for it on its own card.</summary>
-    public bool IsOnCard => Context.OpenBuilding() is { Length: > 0 } building && constructions.TryGet(building, out var giver)
-        && giver.WorldUIKey is CoreConstants.WorldUIKeys.QUESTER or CoreConstants.WorldUIKeys.QUEST_ROCKET && givers.Get(building).Notice == QuestNotice.CanFinish;
-
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : questGoals.TryGet(Step?.Part ?? "", out var done) && QuestGuide.HasChoice(done) ? UiConstants.Guidance.CHOOSE : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 
     public bool QuestIsReadyForAccept => GoalModel?.Model is { CanStart: true, IsStarted: false };
@@ -237,8 +219,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public QuestToastState QuestToastState =>
         gameData.IsPlayingGalaxySkirmora ? QuestToastState.None : !IsTrackingQuest ? QuestToastState.Out : QuestIsDone ? QuestToastState.Done : QuestToastState.In;
-
-    public bool MakesRoom => makesRoom.Value;
 
     public Action? OnReplay { get; set; }
 
@@ -302,11 +282,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
             if (part.Length > 0) OnReplay?.Invoke();
         });
         Frame.On(FrameStep.Interface, Lifetime, SaySuccess);
-        Frame.On(FrameStep.Interface, Lifetime, () =>
-        {
-            makesRoom.Value = World.Default.System<WorldViewUpdateSystem>() is { IsCardForLine: true };
-            if (MakesRoom) back = Clock.UnscaledTime;
-        });
         Reaction.On(Lifetime, () => Goal, Notice);
         World.Default.Events<ConstructionUpgradedEvent>().Subscribe(Lifetime, levels =>
         {
@@ -360,7 +335,6 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public void FocusQuest()
     {
-        if (!MakesRoom && Clock.UnscaledTime < back + SecondsToNotice) return;
         if (CanTake) changed = Clock.UnscaledTime;
         else if (Showing.IsFilm || Clock.UnscaledTime < changed + SecondsToSee) return; // he taps a film away
         analytics.Send(new QuestAnalyticsEvent(gameData.TrackedQuestKey.Value, QuestAnalyticsEvent.Action.directions_helper_main, gameData.TrackedQuestId.Value));
@@ -398,7 +372,6 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     [ThreadStatic] static Element? line;
 
     bool isTaking;
-    float seen = 1, below;
 
     /// <summary>Where it can be read now. None: a page lies over it, or it says nothing.</summary>
     public static (SKRect Box, float Corner)? Place
@@ -441,15 +414,6 @@ public sealed class QuestReworkToastView : AutoView<IQuestReworkToastState>
     protected override void Update()
     {
         isTaking = App.Current.Navigator is { Count: > 1 } pages && (isTaking || pages.Top.Name == NavigatorRoutes.DropsMenu);
-        if (World.Default.System<WorldViewUpdateSystem>() is { RewardBelow: var now } && now != below)
-        {
-            if (below == 0 || now == 0) seen = 0;
-            below = now;
-            Element.at = new Vector2(0, below);
-            Element.ChangeLook();
-        }
-
-        seen = Maths.Step(seen, HasState && State.MakesRoom ? 0 : 1, Clock.UnscaledDeltaTime / WorldViewUpdateSystem.SecondsToGo);
-        Element.Opacity = isTaking ? 0 : seen;
+        Element.Opacity = isTaking ? 0 : 1;
     }
 }

@@ -68,7 +68,7 @@ public sealed class QuesterWorldWidgetState : ViewState<QuesterWorldWidget>, IQu
 
     public bool CanFinish => Quest is { } quest && questGoals.Get(quest.QuestKey).CanFinish;
 
-    public bool HasReward => CanFinish && QuestReworkToastWidget.GlobalKey.Current is not { HasButton: true };
+    public bool HasReward => CanFinish && QuestReworkToastWidget.GlobalKey.Current is not { CanTake: true };
 
     public bool IsToShow => Giver.Notice == QuestNotice.CanNotFinish && Quest is { IsMainQuest: false, IsMainQuestAtQuester: false, IsInProgress: true } && !CanFinish;
 
@@ -175,7 +175,7 @@ public sealed class QuesterProgressWorldState : ViewState<QuesterProgressWorldWi
     public string ButtonKey => givers.Get(Widget.Data.ConstructionKey).Notice switch
     {
         QuestNotice.CanFinish when IsFinished && repairs.TryGet(Widget.Data.ConstructionKey, out var repair) && !repair.IsStarted => "Repair",
-        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current is { HasButton: true } ? "" : Ready,
+        QuestNotice.CanFinish => QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } ? "" : Ready,
         QuestNotice.CanStart => "QUEST_NEW",
         _ => !IsDone ? "Open" : skies.HasPlanetToWin ? "QUEST_SHOW" : "",
     };

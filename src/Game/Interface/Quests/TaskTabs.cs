@@ -39,7 +39,7 @@ public sealed class TaskPages(
     {
         TaskTab.Missions => missions.HasUnclaimedTasks || missions.HasReadyChest(),
         TaskTab.Ranks => ranks.CanClaim,
-        _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey && QuestReworkToastWidget.GlobalKey.Current is not { MakesRoom: true })),
+        _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
     };
 }
 

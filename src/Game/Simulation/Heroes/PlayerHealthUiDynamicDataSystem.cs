@@ -65,12 +65,16 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>There is danger where a herd can take that share of his health while he stands there for so long.</summary>
     const double ShareInDanger = 0.5, SecondsInDanger = 10;
 
+    /// <summary>Of a giant: he is nearly caught.</summary>
+    const double LittleLeft = 0.25;
+
     /// <summary>From one bite to the next, besides the time for which it leaves him alone.</summary>
     const float SecondsToBite = 1.5f;
 
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly Filter attackers = world.Filter.With<UnitComponent>().With<UnitAttackZoneVisibleMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly Filter calm = world.Filter.With<UnitComponent>().With<UnitHitsBackMarker>().Without<UnitIsCatchedMarker>().Build();
+    readonly Filter beside = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitIsCatchedMarker>().Build();
     readonly EventStream<HeroDamagedEvent> hits = world.Events<HeroDamagedEvent>();
     TimedUiData<PlayerHealthUiDynamicData>? bar;
     readonly Queue<(double Time, BigDouble Damage)> blows = [];
@@ -95,7 +99,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger && !world.System<BlockFishingSystem>().IsOutmatched) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
-            if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged)
+            if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged && !HasNearlyWon())
             {
                 isUrged = true;
                 sounds.PlayOneShot(SoundKeys.Alarm);
@@ -109,7 +113,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
         if (players.TryFirst(out var player) && player.Get<HeroComponent>().model is var own)
         {
             var isFought = !rest.IsSafe || world.System<ConstructionUiDynamicDataSystem>() is { IsFightingGiant: true }; // a giant takes his time between two blows
-            own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora;
+            own.IsInPeril = (isFainting || own.IsHurt) && isFought && !own.IsDead && !gameData.IsPlayingGalaxySkirmora && !HasNearlyWon();
             if (!gameData.IsPlayingGalaxySkirmora) LookAhead(own, Maths.Direction(player.Get<HeroComponent>().velocity) * SightAhead);
         }
 
@@ -119,6 +123,15 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     }
 
     public override void Dispose() => bar?.Dispose();
+
+    /// <summary>Nobody is sent away from a giant whom he has nearly caught.</summary>
+    bool HasNearlyWon()
+    {
+        if (world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true }) return false;
+        foreach (var entity in beside)
+            if (entity.Get<UnitComponent>() is { model.IsGiant: true } giant && giant.currentHealth < giant.model.MaxHealth * LittleLeft) return true;
+        return false;
+    }
 
     bool IsFaintingSoon(HeroModel hero, BigDouble damage)
     {

@@ -19,9 +19,15 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     /// <summary>Only who has held one lately wants them, or has yet to catch the first, or is led to them.</summary>
     const double SecondsOfHunt = 60;
 
-    /// <summary>Whoever runs and holds one so soon after he has read it knows, and reads it again only much later.</summary>
-    const double SecondsToLearn = 8, Pause = 20, LongPause = 300;
-    const int Times = 6;
+    /// <summary>Who has stood there for longer since he last ran does something else.</summary>
+    const double SecondsOfRun = 20;
+
+    /// <summary>So often he reads it at most. Whoever then runs and holds one knows it for good.</summary>
+    const double Pause = 20;
+    const int Times = 2;
+
+    /// <summary>Nobody runs across wider water.</summary>
+    const float WidestShore = 2;
 
     /// <summary>So far to each side the words would hide them.</summary>
     const float Words = 18;
@@ -33,7 +39,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Without<UnitFsmStates.Spawning>().Without<UnitCuriousMarker>().Build();
     readonly Filter held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
     readonly Filter wary = world.Filter.With<UnitWaryMarker>().Build();
-    double heldAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
+    double heldAt = double.NegativeInfinity, ranAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
 
     /// <summary>He reads it, until he runs.</summary>
     public bool IsTelling { get; private set; }
@@ -46,17 +52,18 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         if (!held.IsEmpty) heldAt = Clock.Time;
         var isFought = !world.System<HeroRestSystem>().IsSafe;
         IsTelling &= loitering.IsStanding && !isFought && Clock.Time < toldAt + SecondsToRead;
+        if (!loitering.IsResting) ranAt = Clock.Time;
         if (!players.TryFirst(out var player)) return;
         var hero = player.Get<HeroComponent>();
         if (kinds.TryGet(ways.Asked?.Unit ?? hero.model.WantedUnit, out var sought) && IsOfFeast(sought)) atFeastAt = Clock.Time;
         if (!loitering.IsStanding)
         {
             foreach (var entity in wary) entity.Remove<UnitWaryMarker>();
-            if (heldAt == Clock.Time && Clock.Time < toldAt + SecondsToLearn) nextAt = toldAt + LongPause;
+            if (heldAt == Clock.Time && TimesRead is > 0 and < Times) Count(Times);
             return;
         }
 
-        var (count, above, reach) = (0, 0, hero.model.CatchingRadius.ToFloatUnsafe());
+        var (count, above, reach, land) = (0, 0, hero.model.CatchingRadius.ToFloatUnsafe(), world.Ground.PieceAt(hero.position, WidestShore));
         foreach (var entity in free)
         {
             ref var unit = ref entity.Get<UnitComponent>();
@@ -65,7 +72,7 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
             if (distance > reach * Sight || !shyness.IsKeptAway(unit.model, isInReach: distance < reach)) continue;
             if (!entity.Has<UnitWaryMarker>()) Startle(entity);
             if (entity.Has<UnitFsmStates.Patrol.Idle>()) UnitAttacks.Face(entity, hero.position, dt);
-            if (IsWanted(unit.model, hero.model) && world.System<WorldViewUpdateSystem>()?.IsSeen(unit.position, wasHidden: true) != false) count++;
+            if (IsWanted(unit.model, hero.model) && world.Ground.PieceAt(unit.position, WidestShore) == land && world.System<WorldViewUpdateSystem>()?.IsSeen(unit.position, wasHidden: true) != false) count++;
         }
 
         if (count < Herd || isFought || !MayTell(hero)) return;
@@ -85,9 +92,10 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         return false;
     }
 
-    /// <summary>Whoever stands at a building waits for nobody.</summary>
+    /// <summary>He has just run there, and reads nothing else. Whoever stands at a building waits for nobody.</summary>
     bool MayTell(in HeroComponent hero) =>
-        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && TimesRead < Times && !hero.model.IsFull
+        loitering.IsResting && Clock.Time > heldAt + SecondsToMiss && Clock.Time > nextAt && Clock.Time < ranAt + SecondsOfRun && TimesRead < Times && !hero.model.IsFull
+        && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
         && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
     static void Startle(Entity entity)
@@ -100,6 +108,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     void Tell()
     {
         (IsTelling, toldAt, nextAt) = (true, Clock.Time, Clock.Time + Pause);
-        world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, TimesRead + 1));
+        Count(TimesRead + 1);
     }
+
+    void Count(int times) => world.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, times));
 }

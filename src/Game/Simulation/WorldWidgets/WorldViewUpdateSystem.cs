@@ -92,20 +92,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     /// <summary>A sign's tail lies so far over the sign, and so far from its corners.</summary>
     const float TailOverlap = 14, TailRoom = 60;
 
-    /// <summary>The line at the top is so far from the middle of the screen, and begins there. The card of a building takes its place.</summary>
-    const float LineAside = 55, LineTop = 139;
-
-    /// <summary>So long the line has to go before the card is there, or they couldn't be read.</summary>
-    public const float SecondsToGo = 0.1f;
-
-    /// <summary>Whoever has bought the last level, and taps once more, taps nothing.</summary>
-    const float SecondsOfTaps = 2;
-
-    /// <summary>Whoever stands at a card for so long while a reward waits gets it there: he may wait for it.</summary>
-    const float SecondsToWait = 5;
-
-    /// <summary>So much is free between a card and the reward that hangs from it.</summary>
-    const float AboveReward = 10;
+    /// <summary>The line at the top is so far from the middle of the screen, and so is the card below it.</summary>
+    const float LineAside = 55;
 
     /// <summary>What hangs from a sign ends so far below it.</summary>
     const float Pills = 96;
@@ -173,15 +161,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Entity open;
     double askedAt = double.NegativeInfinity;
 
-    /// <summary>The line stays above what is open: that is only a tag.</summary>
-    bool isLineKept;
-
-    /// <summary>The building whose card has found its place. After a film it comes back there.</summary>
-    Entity placed;
-
-    /// <summary>For so many seconds the card has had its place, and only a tag, and a reward has waited beside it.</summary>
-    float sinceCard, sinceTag, sinceReward;
-
     /// <summary>The sign that will be open, as far as the views of this frame have been looked through.</summary>
     (SignRank Rank, float Way, Entity Sign) first;
 
@@ -193,12 +172,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
     /// <summary>He sees the card of a building: no film and no reward keeps it back.</summary>
     public bool IsCardOpen => IsOpen(SignRank.Building);
-
-    /// <summary>The open card stands where the line else is.</summary>
-    public bool IsCardForLine => sinceCard > 0 && !isLineKept && RewardBelow == 0;
-
-    /// <summary>So far below its place the line hangs from the open card, with a reward. 0: it doesn't.</summary>
-    public float RewardBelow { get; private set; }
 
     public bool IsBoxOpen => IsOpen(SignRank.Cage);
 
@@ -227,7 +200,6 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         texts.Clear();
         FindBubbles(camera);
         FindBodies(player, camera);
-        MakeRoomForLine(dt);
         foreach (var entity in views)
         {
             ref var view = ref entity.Get<WorldViewComponent>();
@@ -288,7 +260,7 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     Vector2 PlaceSign(ref WorldViewComponent view, Vector2 at, Vector2 thing, Vector3 target, Vector2 canvas, Camera camera, float dt)
     {
         var size = view.transform.Size;
-        if (view.rank == SignRank.Building) return AtLine(size, canvas);
+        if (view.rank == SignRank.Building) return BelowLine(size, canvas);
         if ((IsStanding(view) || view.rank == SignRank.Cage) && !Showing.IsViewAway)
         {
             if (!hasLooked) room.Look(camera, canvas);
@@ -331,13 +303,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
 
         var way = player.IsAlive ? Vector3.DistanceSquared(place, player.Get<PositionComponent>().position) : 0;
         if (sign is { IsShown: true, Opacity: > 0 } && (rank > first.Rank || rank == first.Rank && way < first.Way)) first = (rank, way, entity);
-        if (entity != open || (rank == SignRank.Building && sinceCard < SecondsToGo))
+        if (entity != open)
         {
             if (sign.at != OutOfSight) sign.Vanish();
             return OutOfSight;
         }
 
-        if (sign.at == OutOfSight && rank == SignRank.Building) sign.Surprise(); // a tap was meant for the line
+        if (sign.at == OutOfSight && rank == SignRank.Building) sign.Surprise(); // a tap was meant for what lay there
         else if (sign.at == OutOfSight) sign.PopIn();
         return at;
     }
@@ -514,29 +486,10 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     }
 
     /// <summary>
-    /// The card of a building stands at the top, whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
+    /// The card of a building stands below the line's place, also if there is no line, and whichever side of the building the player has come to: there it hides neither his creature nor what lies beside it.
     /// As its upper edge stays, no button moves under a finger when a line more hangs below it, or when he walks on.
     /// </summary>
-    Vector2 AtLine(Vector2 sign, Vector2 canvas) => new(LineAside, (isLineKept ? Top : LineTop) + (sign.Y - canvas.Y) / 2);
-
-    /// <summary>
-    /// The card always has the same place, or who taps twice would hit something else. What only has a tag leaves the line what to do next. A reward waits until the card has closed, or hangs from it:
-    /// at once if he gets it only here, else once he has stood there for a while. While one looks at what he has bought, the card may wait, but keeps its place.
-    /// </summary>
-    void MakeRoomForLine(float dt)
-    {
-        var isTag = carded.TryFirst(out var house) && !world.System<ConstructionUiDynamicDataSystem>().HasToSay(house);
-        var isKept = IsCardOpen || (sinceCard > 0 && house.IsAlive && world.System<ConstructionLevelVisualSystem>() is { IsAdmired: true });
-        sinceTag = isTag ? sinceTag + dt : 0;
-        if (placed.IsAlive && (placed != house || (!isLineKept && sinceTag > SecondsOfTaps))) (placed, isKept) = (default, false);
-        sinceCard = isKept ? sinceCard + dt : 0;
-        if (sinceCard >= SecondsToGo) placed = house;
-        else if (!placed.IsAlive) isLineKept = isTag;
-        var reward = QuestReworkToastWidget.GlobalKey.Current is { CanTake: true, IsOnCard: false } line && sinceCard >= SecondsToGo && !isLineKept ? line : null;
-        sinceReward = reward is null ? 0 : sinceReward + dt;
-        if (reward is null || (!reward.IsOnlyHere && sinceReward < SecondsToWait)) RewardBelow = 0;
-        else if (IsCardOpen) RewardBelow = open.Get<WorldViewComponent>().transform.Size.Y + AboveReward;
-    }
+    static Vector2 BelowLine(Vector2 sign, Vector2 canvas) => new(LineAside, Top + (sign.Y - canvas.Y) / 2);
 
     /// <summary>What a sign would cover moves it aside.</summary>
     Vector2 MakeWay(ref WorldViewComponent view, Vector2 at, Vector2 seen, Vector3 thing, Vector2 most, float dt)
