@@ -40,7 +40,8 @@ public sealed class CalmTopTests
         for (var i = 0; i < 240; i++)
         {
             TestInterface.Turn(1);
-            Assert.True(ScreenLayers.Find("QuestsToast") == place && (ScreenLayers.Find(name) is not { } now || (now.Left, now.Top) == (title.Left, title.Top)), $"Something moved after {i} frames");
+            Assert.Equal((i, place), (i, ScreenLayers.Find("QuestsToast"))); // no film takes him away either
+            if (ScreenLayers.Find(name) is { } now) Assert.Equal((i, title.Left, title.Top), (i, now.Left, now.Top));
         }
 
         Assert.Equal((6, true), (nest.Lvl, line.CanTake));

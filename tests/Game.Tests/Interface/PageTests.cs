@@ -338,6 +338,32 @@ public class PageTests
         static IEnumerable<Element> Find(Element element, string name) => element.name == name ? [element] : element.children.SelectMany(child => Find(child, name));
     }], content: "");
 
+    /// <summary>However much he carries.</summary>
+    [Theory]
+    [InlineData("EN")]
+    [InlineData("DE")]
+    public void What_he_may_lose_stands_within_its_sign(string language) => WholeGame.Play([game =>
+    {
+        LocalizationService.SelectedLang = language;
+        ScreenLayers.Resize(540, 960);
+        RoundWalk.Stand(new Vector3(45, 0, 60)); // where nobody takes it
+        TestInterface.Turn(60);
+        using (game.App.UserDataService.Root.BeginTransactionScope())
+        {
+            var hero = game.Get<HeroesModel>().LocationPlayer;
+            hero.Data.Cargo.Value = hero.CargoSize;
+            foreach (var currency in game.Get<CurrenciesModel>().AllValues.Where(static currency => currency.LoseOnDeath).Take(3)) hero.Data.Currencies[currency.Key] = 123456;
+        }
+
+        World.Default.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
+        TestInterface.Turn(40);
+        Paint(Environment.GetEnvironmentVariable("PICTURES") is { } folder ? Path.Combine(folder, $"stake {language}.png") : null, 540, 960);
+        var stake = ScreenLayers.All.OfType<ElementLayer>().SelectMany(static layer => Texts(layer.Root)).Single(static text => text.style.ToString() == "stake");
+        var sign = stake.Parent!;
+        while (sign.name != "message") sign = sign.Parent!;
+        Assert.True(BoxOf(sign).Contains(BoxOf(stake)) && !stake.IsCut, $"{BoxOf(stake)} hangs out of {BoxOf(sign)}");
+    }], content: "", beginning: new Beginning().With("upgrades", 9));
+
     /// <summary>Chance deals them, so each text is tried on the cards that lie there: it ends above what stands at their lower edge.</summary>
     [Theory]
     [InlineData("perks", "EN"), InlineData("perks", "DE"), InlineData("planet choice", "EN"), InlineData("planet choice", "DE")]

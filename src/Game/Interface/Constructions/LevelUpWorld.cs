@@ -83,9 +83,21 @@ static class LevelPrice
                     if (next.UpgradeAvailability.Type != UpgradeAvailabilityType.Available) return;
                     world.Execute(new UpgradeConstructionCommand(key, 1));
                     world.System<RightMomentSystem>().Built();
-                    world.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(key)).Forget();
+                    ShowLevel(world, key).Forget();
                 },
             };
+
+    /// <summary>Whoever can pay more at its sign buys on, and sees what all that has brought once he is done. Only a giant comes at once.</summary>
+    static async Task ShowLevel(World world, string key)
+    {
+        if (world.Get<ConstructionsModel>().Get(key).FeatureType != FeatureType.LevelBosses && App.Current.Navigator is not { Count: > 1 })
+        {
+            await Wait.NextFrame();
+            await Wait.Until(() => !world.System<RightMomentSystem>().IsAtPrice);
+        }
+
+        await world.InitiateFlowOfTap(new UpgradeConstructionFocusFlow(key));
+    }
 }
 
 public sealed record CampfireWorldWidget(ConstructionUiDynamicData Data) : ConstructionWorldWidget(Data);

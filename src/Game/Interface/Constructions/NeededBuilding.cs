@@ -14,33 +14,19 @@ public interface INeededBuildingState : IViewState
     /// <summary>Empty if no construction opens it.</summary>
     string NeededKey { get; }
 
-    /// <summary>What it will cost.</summary>
-    WidgetState Price { get; }
-
     void Show();
 }
 
 public sealed class NeededBuildingState : ViewState<NeededBuildingWidget>, INeededBuildingState
 {
     [Inject] readonly ConstructionsModel constructions = null!;
-    [Inject] readonly UpgradeConstructionsModel levels = null!;
     [Inject] readonly World world = null!;
-
-    readonly ChildHolder price;
-
-    public NeededBuildingState() => price = Child(() => new RowWidget
-    {
-        Children = [.. levels.Get(ConstructionKey).WholePrices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { IsPrice = true })],
-        Gap = 12,
-    });
 
     public override string View => UiConstants.Views.World.NeededBuildingView;
 
     public string ConstructionKey => Widget.ConstructionKey;
 
     public string NeededKey => constructions.Get(ConstructionKey).NeededConstruction ?? "";
-
-    public WidgetState Price => price.State;
 
     public void Show()
     {
@@ -50,7 +36,5 @@ public sealed class NeededBuildingState : ViewState<NeededBuildingWidget>, INeed
 
 public sealed class NeededBuildingView : AutoView<INeededBuildingState>
 {
-    public ViewPanel price = new();
-
     protected override AutoViewEventBinding[] Events => [this.Event("show_clicked", () => State.Show())];
 }

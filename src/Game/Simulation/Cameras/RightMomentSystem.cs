@@ -94,7 +94,7 @@ public sealed class RightMomentSystem(
     float sinceRest, atSign, atReward, untilReward, untilRead, untilAdmired, untilOffer = SecondsAfterStart;
     BigDouble cargo;
     IReadOnlyList<string> claimed = [];
-    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, isAtPrice, hasSold;
+    bool isInDanger, isHunting, isOut, isLoaded, isLearning, canClaim, canBuy, hasSold;
 
     /// <summary>Of <see cref="FindStartingMoments"/>, in the last frame.</summary>
     int allowed;
@@ -111,7 +111,7 @@ public sealed class RightMomentSystem(
     public bool MayFly => HasPause && !IsInMenu && sinceUnlocked >= SecondsBetween && !IsChoosing && untilRead <= 0 && sinceTap >= SecondsAfterTap;
 
     /// <summary>For the film of what he has just done with a tap. It comes soon, unless he goes on, else in a pause. It closes no page on which he buys or claims, and takes him from no price.</summary>
-    public bool MayShow => MayFly || !IsInMenu && !isAtPrice && IsAnswered && sincePage > 0 && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
+    public bool MayShow => MayFly || !IsInMenu && !IsAtPrice && IsAnswered && sincePage > 0 && !IsDisturbed && untilRead <= 0 && sinceWords >= SecondsToRead && MathF.Min(calm.RestSeconds, sinceTap) >= SecondsToGoOn;
 
     /// <summary>For what a sale has brought just now. The seller still stands there, and is about to buy nothing.</summary>
     public bool MayShowEarned => MayShow || !IsInMenu && sinceSale < SecondsToLookUp && !IsDisturbed && !IsChoosing && untilRead <= 0 && sinceWords >= SecondsToRead && Rest >= SecondsToGoOn;
@@ -166,6 +166,9 @@ public sealed class RightMomentSystem(
 
     /// <summary>Until then he sees only where he was going: feasts and marks on buttons wait.</summary>
     public bool IsJustBack => calm.WasAway && !hasSold && sinceReturn < SecondsAfterStart;
+
+    /// <summary>He stands at a building where he can buy something, and hasn't stood there for long without a tap.</summary>
+    public bool IsAtPrice { get; private set; }
 
     /// <summary>He hunts, or is about to go on with it: nobody offers him anything then.</summary>
     public bool IsOut => isOut;
@@ -288,7 +291,7 @@ public sealed class RightMomentSystem(
         canClaim = !isLearning && guidance.Own is { IsClaim: true };
         canBuy = !isLearning && (CanBuyAtSign() || CanClearFog() || IsComingToPay(hero.Position));
         atSign = canBuy && sinceTap > 0 && calm.RestSeconds > 0 ? atSign + dt : 0;
-        isAtPrice = canBuy && atSign < SecondsToChoose && CanBuyAtSign();
+        IsAtPrice = canBuy && atSign < SecondsToChoose && CanBuyAtSign();
         atReward = canClaim && sinceTap > 0 ? atReward + dt : 0;
         sinceRest = IsResting || sincePage == 0 ? 0 : sinceRest + dt;
 
