@@ -437,13 +437,13 @@ public class HudTests
     [Theory]
     [InlineData(-48, true)]
     [InlineData(8, false)]
-    public void The_card_of_a_building_takes_the_place_of_the_line_that_leads_there(float north, bool isLed) => WholeGame.Play([game =>
+    public void Beside_the_card_of_a_building_the_line_only_names_the_goal(float north, bool isLed) => WholeGame.Play([game =>
     {
         for (var i = 0; i < 10 && game.Get<GuidanceModel>().Next is { IsClaim: true } reward; i++) game.App.FlowContext.Execute(new FinishQuestCommand(reward.Part));
         game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_2", Track: true)); // the spring comes with the nest's next level
         RoundWalk.Stand(new Vector3(-22, 0, north));
         TestInterface.Turn(120);
-        Assert.Equal((isLed, isLed, !isLed), (ScreenLayers.Find("Nest to level 3") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null, ScreenLayers.Find("costButton") is not null));
+        Assert.Equal((true, isLed, !isLed), (ScreenLayers.Find("Nest to level 3") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null, ScreenLayers.Find("costButton") is not null));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
     [Fact]
