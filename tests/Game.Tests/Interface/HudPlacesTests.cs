@@ -265,6 +265,30 @@ public class HudPlacesTests
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 
+    /// <summary>Its name stands above the load, and waits while a card is open.</summary>
+    [Fact]
+    public void A_new_button_stays_where_it_is_while_its_name_is_read() => WholeGame.Play([static game =>
+    {
+        ScreenLayers.Resize(540, 960);
+        RoundWalk.Stand(new Vector3(45, 0, 60));
+        TestInterface.Turn(240);
+        var (name, before) = (LocalizationService.Localize("NEW_NAME_Upgrades"), ScreenLayers.Find("Upgrades"));
+        Assert.NotNull(before);
+        HudNews.Name(HudButton.Upgrades);
+        for (var i = 0; i < 60; i++)
+        {
+            TestInterface.Turn(1);
+            Assert.Equal(before, ScreenLayers.Find("Upgrades"));
+        }
+
+        if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, "name.png"));
+        Assert.True(ScreenLayers.Find(name)!.Value.Bottom < ScreenLayers.Find("Hold")!.Value.Top);
+        RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos - 18 * Vector3.UnitZ);
+        TestInterface.Turn(60);
+        Assert.True(World.Default.System<WorldViewUpdateSystem>().IsCardOpen);
+        Assert.Null(ScreenLayers.Find(name));
+    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).After("Quest_0_1").After("Quest_1").After("Quest_2"));
+
     /// <summary>With boxes as large as they may become.</summary>
     internal static void FillAllParts()
     {

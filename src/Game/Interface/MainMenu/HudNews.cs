@@ -69,7 +69,8 @@ static class HudNews
         isMeant &= key is not null && seconds < Seconds;
         if (!isMeant && button.at.X == 0) return false;
         var inwards = button.ToCanvas(default).X < ScreenLayers.Size.X / 2 ? Far : -Far; // above and below it others stand
-        button.at = new Vector2(isMeant ? inwards * MathF.Abs(MathF.Sin(MathF.PI * seconds / SecondsOfHop)) : 0, 0);
+        var isNamed = named?.ToString() == key && Clock.Time < namedAt + SecondsOfName; // its name doesn't hop either
+        button.at = new Vector2(isMeant && !isNamed ? inwards * MathF.Abs(MathF.Sin(MathF.PI * seconds / SecondsOfHop)) : 0, 0);
         button.ChangeLook();
         if (isMeant) (place, shone) = (button.ToCanvas(new Vector2(button.Bounds.Width, button.Bounds.Height) / 2), Clock.Time);
         return isMeant;
