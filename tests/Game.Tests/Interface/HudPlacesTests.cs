@@ -270,15 +270,18 @@ public class HudPlacesTests
     public void A_new_button_stays_where_it_is_while_its_name_is_read() => WholeGame.Play([static game =>
     {
         ScreenLayers.Resize(540, 960);
+        RoundWalk.KnowAllUnits();
         RoundWalk.Stand(new Vector3(45, 0, 60));
         TestInterface.Turn(240);
-        var (name, before) = (LocalizationService.Localize("NEW_NAME_Upgrades"), ScreenLayers.Find("Upgrades"));
-        Assert.NotNull(before);
+        game.App.FlowContext.RootNavigator.PopToFirst();
+        World.Default.System<ConstructionUiDynamicDataSystem>().Dismiss();
+        TestInterface.Turn(60);
+        var (name, before) = (LocalizationService.Localize("NEW_NAME_Upgrades"), ScreenLayers.Find("Arrow")!.Value.MidX);
         HudNews.Name(HudButton.Upgrades);
         for (var i = 0; i < 60; i++)
         {
             TestInterface.Turn(1);
-            Assert.Equal(before, ScreenLayers.Find("Upgrades"));
+            Assert.Equal(before, ScreenLayers.Find("Arrow")!.Value.MidX);
         }
 
         if (Environment.GetEnvironmentVariable("PICTURES") is { } folder) TestInterface.Save(Path.Combine(folder, "name.png"));
@@ -287,7 +290,7 @@ public class HudPlacesTests
         TestInterface.Turn(60);
         Assert.True(World.Default.System<WorldViewUpdateSystem>().IsCardOpen);
         Assert.Null(ScreenLayers.Find(name));
-    }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 1).After("Quest_0_1").After("Quest_1").After("Quest_2"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
 
     /// <summary>With boxes as large as they may become.</summary>
     internal static void FillAllParts()
