@@ -40,7 +40,7 @@ public class ContentTests
         place.App.Write(data => buildings.ForEach(building => data.Constructions.Lookup[building.Key].Lvl.Value = building.MaxLvl));
         var reach = place.App.Get<HeroesModel>().LocationPlayer.CatchingRadius.ToFloatUnsafe();
         foreach (var home in buildings.Where(static building => building.IsHomeBuilding))
-            Assert.All(place.App.Get<UnitZonesModel>().LocationValues, zone => Assert.True(Vector3.Distance(home.Pos, zone.Pos) > home.Radius + reach + zone.PatrolBox.X, zone.Key));
+            Assert.All(place.App.Get<UnitZonesModel>().LocationValues, zone => Assert.True(Vector3.Distance(home.Pos, zone.Pos) > home.Radius + reach + zone.PatrolBox.X, $"{zone.Key}: {Vector3.Distance(home.Pos, zone.Pos)} from {home.Key}, {home.Radius} + {reach} + {zone.PatrolBox.X}"));
     });
 }
 

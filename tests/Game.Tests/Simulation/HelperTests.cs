@@ -373,7 +373,7 @@ public class HelperTests
         {
             var (crab, bar) = (ScreenLayers.Find("carrier")!.Value, ScreenLayers.Find("Load")!.Value);
             Assert.Equal((load / player.CargoSize).ToFloatUnsafe(), (crab.MidX - bar.Left) / bar.Width, 0.02f);
-            Assert.Equal(isComing, ScreenLayers.Find("is coming") is not null);
+            Assert.Equal(isComing, ScreenLayers.Find("The crab is coming") is not null);
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")));
 
