@@ -16,13 +16,13 @@ public sealed class GuidanceTests
         { "", "Quest_0_1", StepKind.Earn, "upgrades", "hopper" },
         { "snow, pad, carries 5 Metall1", "Quest_Rocket_2_2", StepKind.Sell, "Quester_Rocket_Main", "upgrades" }, // nobody takes it at the rocket as long as he carries it
         { "upgrades 5, black_market 1, owns 900 Money, owns 50 Caviar", "Quest_4", StepKind.Buy, "Capacity", "" },
-        { "upgrades 5, black_market 1, burrow 1, owns 50 Caviar", "Quest_4", StepKind.Earn, "HP", "puffer" }, // the cheapest, as he has the Caviar for it
+        { "upgrades 5, black_market 1, burrow 1, owns 50 Caviar", "Quest_4", StepKind.Earn, "HP", "puffer" }, // the cheapest
         { "", "Quest_Rocket_1_1", StepKind.Hunt, "RocketPart_1", "magpie" },
         { "upgrades 9, spring 5, pond 1, burrow 1, waits 9 hours", "Quest_6", StepKind.Collect, "burrow", "pond" },
         { "east, garden 1", "Quest_14", StepKind.Earn, "Mushroom_1", "buttoncap" },
 
-        { "upgrades 4, burrow 1, HP 1, carries 100000 Money", "Quest_12", StepKind.Earn, "HP", "scamp" }, // it costs Caviar, too
-        { "upgrades 4, burrow 1, HP 1, carries 100000 Money, owns 1000 Caviar", "Quest_12", StepKind.Sell, "HP", "upgrades" },
+        { "upgrades 4, burrow 1, HP 1, owns 100 Money, carries 55 Money", "Quest_12", StepKind.Earn, "HP", "hopper" }, // it costs 156, and the nearest bring so little
+        { "upgrades 4, burrow 1, HP 1, owns 100 Money, carries 56 Money", "Quest_12", StepKind.Sell, "HP", "upgrades" },
 
         // What is closed is a step, too.
         { "upgrades 2, owns 100 Money", "Quest_2", StepKind.Pay, "upgrades", "upgrades" },
@@ -1016,21 +1016,21 @@ public sealed class GuidanceTests
         Assert.Equal(next, game.Guidance.Next!.About);
     }
 
-    /// <summary>The next health upgrade costs Caviar, which he gets at home, the garden he could pay at once, and behind the new gate are Magpies for the rocket.</summary>
+    /// <summary>For the next health upgrade he has no Coins left, the garden costs none, and behind the new gate are Magpies for the rocket.</summary>
     [Fact]
     public void What_he_is_out_for_stays_whatever_he_could_do_nearer()
     {
         using var game = new GuidedGame();
-        foreach (var thing in new[] { "east", "upgrades 9", "pond 1", "spring 4", "burrow 4", "black_market 6", "owns 2000 Money", "owns 4 Caviar" }) Give(game, thing);
+        foreach (var thing in new[] { "east", "upgrades 9", "pond 1", "spring 4", "burrow 4", "black_market 6", "owns 2000 Money" }) Give(game, thing);
         foreach (var done in new[] { "Quest_17", "Quest_Rocket_1_1", "Quest_Rocket_1", "Quest_Rocket_2_0" }) Finish(game, done);
-        game.Write(static data => data.Quests.Get("Quest_12").QuestFinished.Value = data.Quests.Get("Quest_13").QuestFinished.Value = false); // health upgrades for Caviar, and the garden
+        game.Write(static data => data.Quests.Get("Quest_12").QuestFinished.Value = data.Quests.Get("Quest_13").QuestFinished.Value = false); // health upgrades, and the garden
         game.Ways.Here = new(150, 0, 0);
         foreach (var quest in new[] { "Quest_Rocket_Main", "Quest_12" }) game.Execute(new StartQuestCommand(quest));
         game.Execute(new QuestReworkTrackCommand("Quest_12", Track: true, IsAutoTrack: true));
         Think(game);
         Assert.Equal((StepKind.Buy, "Quest_12"), (game.Guidance.Own!.Kind, game.Guidance.Own.Quest));
 
-        game.Write(static data => (data.Upgrades.Get("HP").Lvl.Value, data.Currencies.Get("Caviar").Amount.Value) = (1, 0));
+        game.Write(static data => (data.Upgrades.Get("HP").Lvl.Value, data.Currencies.Get("Money").Amount.Value) = (1, 0));
         Think(game);
         Assert.Equal("Quest_12", game.Guidance.Own.Quest);
         game.Write(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true);
@@ -1060,7 +1060,8 @@ public sealed class GuidanceTests
         Assert.Equal(begun, game.Guidance.Own!.Quest);
 
         if (begun == "Quest_12") game.Ways.Here = new(150, 0, 0);
-        else game.Write(static data => (data.Constructions.Get("black_market").Lvl.Value, data.Currencies.Get("Money").Amount.Value) = (5, 0));
+        else game.Write(static data => data.Constructions.Get("black_market").Lvl.Value = 5);
+        game.Write(static data => data.Currencies.Get("Money").Amount.Value = 0);
         Think(game);
         Assert.Equal((StepKind.Earn, begun), (game.Guidance.Own.Kind, game.Guidance.Own.Quest));
     }
@@ -1293,7 +1294,7 @@ public sealed class GuidanceTests
         Think(game);
         Assert.Equal(("Quest_20", Lands.Steps), (game.Guidance.Own!.Quest, LandOfPrey()));
 
-        game.Write(static data => data.Quests.Get("Quest_12").QuestFinished.Value = false); // health upgrades for Caviar
+        game.Write(static data => data.Quests.Get("Quest_12").QuestFinished.Value = false); // health upgrades
         game.Ways.Here = new(95, 0, 135);
         foreach (var thing in new[] { "spring 5", "owns 50 Caviar" }) Give(game, thing);
         Assert.Equal(Lands.Home, LandOfPrey());

@@ -102,12 +102,12 @@ public sealed class TodaysGoalsTests : IDisposable
     {
         var (speed, upgrades) = (game.Get<UpgradesModel>().Get("Move_Speed"), game.Get<UpgradesModel>());
         game.Write(_ => speed.Data.Lvl.Value = upgrades.Get("HP").Data.Lvl.Value = upgrades.Get("Lucky_Catches").Data.Lvl.Value = 0);
-        game.Write(data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = data.Currencies.Lookup.GetOrCreate("Caviar", out _).BestHunt.Value = 10_000); // so it is worth its price
+        game.Write(static data => data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 10_000); // so it is worth its price
         game.Add(CurrencyKeys.HardCurrency, 1000);
-        game.Add(CurrencyKeys.Money, 20_000);
-        Assert.Equal(StepKind.Sky, Next.Kind); // Caviar is missing
+        game.Add(CurrencyKeys.Money, 2999);
+        Assert.Equal(StepKind.Sky, Next.Kind); // a Coin is missing
 
-        game.Add("Caviar", 1000);
+        game.Add(CurrencyKeys.Money, 17_001);
         for (var level = 0; level < 2; level++)
         {
             Assert.Equal((StepKind.Buy, "Move_Speed", 2, null), (Next.Kind, Next.About, Next.Task.Number, Next.Place));
