@@ -317,9 +317,7 @@ public sealed class QuestScreenTests
                 Open(game, "Quester_Rocket_Main");
                 if (button == "Skip") skip = (int)game.Get<ConstructionsProgressModel>().Get("Quester_Rocket_Main").SkipCost.Values.Single().ToDoubleUnsafe();
                 for (var tap = 0; tap < 2 && ScreenLayers.Find(button) is not null; tap++) TestInterface.Tap(button);
-                TestInterface.Turn(60);
-                if (button == "Skip") TestInterface.Tap("Yes"); // so many Gems are asked for
-                TestInterface.Turn(240);
+                TestInterface.Turn(300);
                 if (ScreenLayers.Find("continue") is not null) TestInterface.Tap("continue"); // the camera has shown that it is done
                 TestInterface.Turn(button == "Complete" ? 1800 : 120); // the film comes before the reward
                 if (ScreenLayers.Find("Collect") is not null) TestInterface.Tap("Collect");
