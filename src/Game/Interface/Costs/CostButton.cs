@@ -94,7 +94,8 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     const double SecondsOfTwoTaps = 0.6;
 
     /// <summary>A new price is steep if it is more than this part of what he has, or so many times the last one.</summary>
-    const int SteepPart = 4, SteepStep = 3;
+    const int SteepPart = 4;
+    const double SteepStep = 1.5;
 
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
