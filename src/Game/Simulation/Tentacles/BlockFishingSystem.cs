@@ -4,7 +4,7 @@ namespace Grellix.Game;
 /// Keeps tentacles from units that have broken free, and all those of the player's creature while it travels. Whoever stands where somebody fights back lets go
 /// of all that he holds at each blow: only who moves catches them.
 /// </summary>
-public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties, PreyFinder finder, NextPurchase purchase, MinigamesModel minigames) : GameSystem
+public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, GamePropertiesModel properties, PreyFinder finder, NextPurchase purchase, GameData gameData) : GameSystem
 {
     const float SecondsShaken = 1.5f;
 
@@ -43,7 +43,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
     /// <summary>Who is too strong for him is named as that, and nothing else is said of them. The upgrades mark what the words name. On a planet nothing can be bought.</summary>
     public bool WarnOfStronger(UnitModel unit)
     {
-        if (minigames.CurrentModel is not null || unit.IsGiant || !finder.IsTooStrong(unit) || purchase.Health is not { IsOffered: true } health) return false;
+        if (gameData.IsPlayingGalaxySkirmora || unit.IsGiant || !finder.IsTooStrong(unit) || purchase.Health is not { IsOffered: true } health) return false;
         if (tooStrong.Who == unit && IsOutmatched) return true;
         tooStrong = (unit, Clock.Time);
         purchase.Advise(health);
