@@ -65,11 +65,14 @@ public sealed class QuestGiver
     {
         { IsFinished: true } => QuestNotice.None,
         { IsStarted: true, IsMainQuestAtQuester: true } when isInRepair.Value => QuestNotice.CanNotFinish, // it ends with the repair
-        { IsStarted: false } when quest is { CanStart: true, ConstructionStart: { } start } && start == key && start == quest.ConstructionFinish && goals.Get(quest.QuestKey).HasEnoughWithCargo => QuestNotice.CanFinish,
+        { IsStarted: false } when quest is { CanStart: true, ConstructionStart: { } start } && start == key && start == quest.ConstructionFinish && HasAll(goals.Get(quest.QuestKey)) => QuestNotice.CanFinish,
         { IsStarted: false } when quest.ConstructionStart == key => quest.CanStart ? QuestNotice.CanStart : QuestNotice.CanNotStart,
-        { IsStarted: true } when quest.ConstructionFinish == key => goals.Get(quest.QuestKey).HasEnoughWithCargo ? QuestNotice.CanFinish : QuestNotice.CanNotFinish,
+        { IsStarted: true } when quest.ConstructionFinish == key => HasAll(goals.Get(quest.QuestKey)) ? QuestNotice.CanFinish : QuestNotice.CanNotFinish,
         _ => QuestNotice.None,
     };
+
+    /// <summary>Nobody has what can't be worked on yet.</summary>
+    static bool HasAll(QuestGoalModel goals) => goals.HasEnoughWithCargo && (goals.GoalsCount > 0 || goals.CanFinish);
 }
 
 /// <summary>All buildings with their quests, each worked out when somebody first asks.</summary>
