@@ -81,8 +81,9 @@ public interface ICostButtonState : IPriceButtonState
     /// <summary>Makes it hop. The view sets it.</summary>
     Action? OnPointed { get; set; }
 
+    /// <param name="isHeld">The finger stays on it, so that it buys on.</param>
     /// <returns>False: it buys nothing now.</returns>
-    bool Buy();
+    bool Buy(bool isHeld);
 }
 
 public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonState
@@ -94,8 +95,10 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
     const double SecondsOfTwoTaps = 0.6;
 
     /// <summary>A new price is steep if it is more than this part of what he has, or so many times the last one.</summary>
-    const int SteepPart = 4;
-    const double SteepStep = 1.5;
+    const int SteepPart = 4, SteepStep = 3;
+
+    /// <summary>Quick taps buy on at once as long as the new price is no more than so many times the one that he has read.</summary>
+    const double QuickStep = 1.5;
 
     [Inject] readonly World world = null!;
     [Inject] readonly CurrenciesModel currenciesModel = null!;
@@ -194,13 +197,14 @@ public sealed class CostButtonState : ViewState<CostButtonWidget>, ICostButtonSt
         return true;
     }
 
-    public bool Buy()
+    public bool Buy(bool isHeld)
     {
         if (IsCarried) return false; // it says so itself
         var now = Clock.UnscaledTime;
         var isQuick = now < lastTap + SecondsBetweenTaps || now < lastPurchase + SecondsToRead;
         lastTap = now;
         if (!Interactable && now < lastPurchase + (Widget.Building.Length > 0 ? SecondsToRead : SecondsOfTwoTaps)) return false; // beside a building, what he has just built may be shown now
+        if (Interactable && !isHeld && now < lastPurchase + SecondsToRead && Widget.Building.Length == 0 && lastPrice is { } last && PriceAmount > last * QuickStep) return false;
         if (Interactable && IsSteep && Widget.Building.Length == 0)
         {
             if (isQuick) return false; // the second tap of two asks for nothing, so nothing is said to it
@@ -249,7 +253,7 @@ public sealed class CostButtonView : AutoView<ICostButtonState>
 
     void Buy()
     {
-        if (!State.Buy()) Element.SetTrigger("refused");
+        if (!State.Buy(isHeld: Element is Button { IsDown: true })) Element.SetTrigger("refused");
     }
 }
 

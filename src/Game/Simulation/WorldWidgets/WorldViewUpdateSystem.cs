@@ -42,7 +42,7 @@ public struct WorldViewComponent
 public sealed class WorldViewUpdateSystem(World world) : GameSystem
 {
     /// <summary>So much of the screen's edges belongs to buttons and counters.</summary>
-    const float Side = 150, Top = 232, Bottom = 30;
+    const float Side = 150, Top = 228, Bottom = 30;
 
     /// <summary>The lower right corner of the big aim, which stands beside the upper left buttons.</summary>
     static readonly Vector2 aim = new(372, 420);
