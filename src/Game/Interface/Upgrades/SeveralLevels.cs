@@ -45,6 +45,10 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     readonly Computed<(List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices)> plan;
     readonly ChildHolder prices;
     readonly Atom<bool> isUnread = new(false);
+
+    /// <summary>The rows of his last taps.</summary>
+    readonly Atom<List<UpgradeModel>> bought = new([]);
+
     bool? hadRoom;
 
     public SeveralLevelsState(UpgradesModel upgrades, CurrenciesModel currencies, NextPurchase purchase, UnitsModel units, World world)
@@ -72,19 +76,36 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     {
         if (IsUnread) return;
         isUnread.Value = true;
-        foreach (var upgrade in plan.Value.Levels) world.Buy(upgrade);
+        var levels = plan.Value.Levels;
+        if (!levels.TrueForAll(bought.Value.Contains)) bought.Value = [.. levels.Distinct()];
+        foreach (var upgrade in levels) world.Buy(upgrade);
         Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
-    /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark. If that leaves no two of them, he decides: it is the two cheapest.</summary>
+    /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Plan()
     {
-        var rows = Widget.UpgradeKeys.Select(upgrades.Get).Where(IsOfUse).ToList();
+        var rows = Widget.UpgradeKeys.Select(upgrades.Get).Where(static row => row is { IsHardUpgrade: false, Price.Count: > 0 }).ToList();
+        if (rows.Count == 0) return ([], []);
+        var own = rows.Select(MoneyOf).CountBy(static money => money).MaxBy(static money => money.Value).Key;
+        rows.RemoveAll(row => !IsOfUse(row));
         var best = rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
-        var handful = Gather(best, rows.FindAll(static row => IsPayable(row) && row is { WaitsForOthers: false, MaxLvlOnTier: > 1 }), isGoalSpared: true);
-        return handful.Levels.Count >= Fewest ? handful : Gather(null, rows.FindAll(IsPayable), isGoalSpared: false);
+        var same = rows.FindAll(bought.Value.Contains);
+        return FindHandful(same, same.Count > 0 ? MoneyOf(same[0]) : own) ?? (best is null ? null : FindHandful(rows, MoneyOf(best))) ?? FindHandful(rows, own) ?? ([], []);
+
+        (List<UpgradeModel>, Dictionary<string, BigDouble>)? FindHandful(List<UpgradeModel> among, string money)
+        {
+            var payable = among.FindAll(row => IsPayable(row) && row.UpgradePrices.All(price => price.Key == money || price.Value == BigDouble.Zero));
+            var first = payable.Find(row => row == best);
+            var handful = Gather(first, payable.FindAll(static row => row is { WaitsForOthers: false, MaxLvlOnTier: > 1 }), isGoalSpared: true);
+            if (handful.Levels.Count < Fewest && money == own && (best is null || MoneyOf(best) == own)) handful = Gather(first, payable, isGoalSpared: false);
+            return handful.Levels.Count < Fewest ? null : handful;
+        }
     }
 
+    static string MoneyOf(UpgradeModel upgrade) => upgrade.Price.Keys.First();
+
+    /// <summary>First the marked row, and then always the level that costs the smallest part of what is left. What his goal needs stays in the purse, as it does for the mark. If that leaves no two of them, he decides: it is the two cheapest.</summary>
     (List<UpgradeModel> Levels, Dictionary<string, BigDouble> Prices) Gather(UpgradeModel? first, List<UpgradeModel> candidates, bool isGoalSpared)
     {
         var (levels, paid, besideGoal) = (new List<UpgradeModel>(), new Dictionary<string, BigDouble>(), new Dictionary<string, BigDouble>());

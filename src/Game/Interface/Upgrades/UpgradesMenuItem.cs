@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>One upgrade: what it gives now, what the next level will give, and its price.</summary>
@@ -26,11 +28,10 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems, or brings him nothing but that. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
-    /// <summary>That is why it is the best.</summary>
-    bool PaysBack { get; }
+    /// <summary>Why it is the best: so soon it has brought what it costs, or so much it gives. Empty: the row says that anyway.</summary>
+    string Reason { get; }
 
-    /// <summary>So soon it has brought what it costs.</summary>
-    string PaysBackIn { get; }
+    bool HasReason { get; }
 
     /// <summary>Of all tiers, as the line at the top counts it.</summary>
     int WholeLevel { get; }
@@ -84,6 +85,8 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
 
 public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidget>, IUpgradesMenuItemState
 {
+    const string LevelNote = "RESEARCH_LEVEL";
+
     const int Percent = 100, SecondsPerMinute = 60;
 
     const float LengthOfPrices = 804, GapOfPrices = 10;
@@ -132,9 +135,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsGoal => purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null));
 
-    public bool PaysBack => PaysBackIn.Length > 0;
+    public string Reason => !IsBest || IsHelp || CountsElsewhere || HasMorePay ? ""
+        : gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(minutes * SecondsPerMinute))
+        : Currency.Length > 0 ? $"{GainOf(Model)} {LocalizationService.Localize(Currency)}"
+        : Model.PlayerChange is not null && NoteText == LevelNote ? $"{GainOf(Model)} {LocalizationService.Localize(UpgradeDisplayKey)}" : "";
 
-    public string PaysBackIn => IsBest && !IsHelp && !CountsElsewhere && !HasMorePay && gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? StepWording.TimeOf(minutes * SecondsPerMinute) : "";
+    public bool HasReason => Reason.Length > 0;
 
     bool IsMarked => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 
@@ -148,7 +154,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string NextTotal => Totals.Next;
 
-    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? "RESEARCH_LEVEL";
+    public string NoteText => CountsElsewhere ? "UPGRADE_FOR_HOME" : Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? LevelNote;
 
     public string WhatItGives => Known($"UPGRADE_FOR_{UpgradeDisplayKey}") ?? Known($"UPGRADE_GIVES_{UpgradeDisplayKey}") ?? "";
 
@@ -164,7 +170,7 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool HasMorePay => MorePay.Length > 0;
 
-    public string MarkedMoney => PaysBack && Widget.Together.Count > 0 ? Model.Price.Keys.First() : "";
+    public string MarkedMoney => HasReason && Widget.Together.Count > 0 ? Model.Price.Keys.First() : "";
 
     public int UnlocksAtLevel => Model.UnlocksAtDisplayLevel;
 
