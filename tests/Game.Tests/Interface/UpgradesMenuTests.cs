@@ -434,7 +434,7 @@ public class UpgradesMenuTests
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
-    /// <summary>A long time would only put him off.</summary>
+    /// <summary>A long time would only put him off, so then it says what it gives.</summary>
     [Theory]
     [InlineData(1_000, false)]
     [InlineData(100_000, true)]
@@ -445,7 +445,7 @@ public class UpgradesMenuTests
         var minutes = game.Get<Gains>().MinutesToPayBack(game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("upgrades")!))!.Value;
         var text = ScreenLayers.Find($"Pays back in {StepWording.TimeOf(minutes * 60)}");
         Assert.Equal((isSoon, isSoon), (minutes <= 10, text is not null));
-        if (isSoon) Assert.InRange(text!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
+        Assert.InRange((text ?? ScreenLayers.Find("+15% Catch speed"))!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).WithUpgrade("Capacity", 8).With(data => data.Currencies.Lookup["Money"].BestHunt.Value = earned));
 
     /// <summary>They cost 350.</summary>
@@ -838,6 +838,29 @@ public class UpgradesMenuTests
         bool IsOutgrown(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsHardUpgrade: false, WaitsForOthers: false, MaxLvlOnTier: > 1, UpgradeAvailability.Type: UpgradeAvailabilityType.Available }
             && upgrade.UpgradePrices.All(price => price.Value * 50 < game.Get<CurrenciesModel>().Get(price.Key).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(owned, "Money").Owning(isOffered ? 5000 : 0, "Caviar"));
+
+    /// <summary>For Caviar there would be cheap levels, too, but he saves that up for something else.</summary>
+    [Fact]
+    public void Several_levels_cost_one_kind_of_money_and_the_next_tap_goes_on_with_them() => WholeGame.Play([static game =>
+    {
+        var (upgrades, caviar) = (game.Get<UpgradesModel>(), game.Get<CurrenciesModel>().Get("Caviar"));
+        OpenMenu();
+        var (owned, best) = (caviar.Amount, game.Get<NextPurchase>().FindAt("upgrades"));
+        var first = Buy();
+        Assert.Contains(best, first);
+        Assert.Subset(first, Buy());
+        Assert.Equal(owned, caviar.Amount);
+
+        HashSet<string?> Buy()
+        {
+            var before = upgrades.MainUpgrades.ToDictionary(static row => row.Key, static row => row.Lvl);
+            TestInterface.Tap("Several");
+            TestInterface.Turn(60);
+            var bought = upgrades.MainUpgrades.Where(row => row.Lvl > before[row.Key]).Select(static row => row.Key).ToHashSet<string?>();
+            Assert.NotEmpty(bought);
+            return bought;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(300_000, "Money").Owning(50_000, "Caviar"));
 
     /// <summary>Catch speed costs 121 million, and Health 163. Neither takes Caviar any more, of which he has none.</summary>
     [Theory]

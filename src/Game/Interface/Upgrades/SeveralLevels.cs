@@ -1,7 +1,9 @@
 namespace Grellix.Game;
 
 /// <summary>Buys some levels at once that cost little of what the player has: whoever comes back in the evening has earned many of them. A handful a tap, so that each tap is felt and something is left to want. What he has outgrown comes on top, all of it.</summary>
-public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys) : Widget;
+/// <param name="UpgradeKeys">Of all rows.</param>
+/// <param name="HasMark">One of them can be the best. Else something better is sold elsewhere.</param>
+public sealed record SeveralLevelsWidget(IReadOnlyList<string> UpgradeKeys, bool HasMark = true) : Widget;
 
 public interface ISeveralLevelsState : IViewState
 {
@@ -89,7 +91,7 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
         if (rows.Count == 0) return ([], []);
         var own = rows.Select(MoneyOf).CountBy(static money => money).MaxBy(static money => money.Value).Key;
         rows.RemoveAll(row => !IsOfUse(row));
-        var best = rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
+        var best = !Widget.HasMark ? null : rows.Find(row => purchase.FindAt(row.Construction!) == row.Key);
         var same = rows.FindAll(bought.Value.Contains);
         return FindHandful(same, same.Count > 0 ? MoneyOf(same[0]) : own) ?? (best is null ? null : FindHandful(rows, MoneyOf(best))) ?? FindHandful(rows, own) ?? ([], []);
 

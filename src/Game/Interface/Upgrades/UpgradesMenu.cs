@@ -44,10 +44,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         var best = purchase.FindBetterThan(locations.Current.HomeConstruction);
         var better = hasBetter == false || best is null || rows.Exists(row => row.Together.Contains(best)) ? null : best;
         hasBetter ??= better is not null;
-        return BuildPage([.. rows.Select(row => BuildRow(row.Name, row.Together, best, isBestHere: better is null))], better);
+        return BuildPage([.. rows.Select(row => BuildRow(row.Name, row.Together, best, isBestHere: better is null))], better, hasMark: best is null);
     }
 
-    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, UpgradeModel? better) => new(UI_NAME)
+    PopupWidget BuildPage(List<UpgradesMenuItemWidget> items, UpgradeModel? better, bool hasMark) => new(UI_NAME)
     {
         OnClose = Close,
         ViewReference = UiConstants.Views.Upgrades.UpgradesMenu,
@@ -59,7 +59,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
                 .. quests.TryGet(LastAim, out var aim) && aim.IsInProgress ? [new QuestUpgradeWidget(LastAim)] : Array.Empty<Widget>(),
                 .. BuildBetter(better),
                 new ScrollGridWidget { Children = [.. items], MostPerLine = 1, CrossAlignment = Alignment.Center, Gap = new(0, 16), OpensAt = [opensAt ??= Widget.OpensAt ?? FindFirst(items)] },
-                new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)]),
+                new SeveralLevelsWidget([.. items.SelectMany(static row => row.Together.Count > 0 ? row.Together : [row.UpgradeKey]).Where(key => upgrades.Get(key).Construction == locations.Current.HomeConstruction)], hasMark),
             ],
             CrossSize = AxisSize.Greatest,
             Gap = 24,
