@@ -1,3 +1,5 @@
+using Grellix.Engine.Templates;
+
 namespace Grellix.Game;
 
 /// <summary>Pays with game currency. Shows one price with the player's amount, and the others below it.</summary>
