@@ -97,6 +97,7 @@ public class HerdAdviceTests
         var held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get(ring).Pos);
         for (var i = 0; i < 8 * 30; i++) Frame.Turn(1 / 30d); // those that were there
+        ComeRunning();
         var own = game.Get<HeroesModel>().LocationPlayer.Guid;
         world.Events<UnitCatchEvent>().Subscribe(Lifetime.Eternal, catches =>
         {
@@ -123,12 +124,23 @@ public class HerdAdviceTests
     {
         TestInterface.Turn(60);
         RoundWalk.Stand(game.Get<UnitZonesModel>().Get("ridge").Pos + side * 14 * Vector3.UnitZ);
+        ComeRunning();
         var words = LocalizationService.Localize("HERD_SHY");
         for (var i = 0; i < 60 * 30 && ScreenLayers.Find(words) is not { Width: > 0 }; i++) TestInterface.Turn(1);
         TestInterface.Turn(20);
         var own = (1 - Camera.Main!.ToViewport(game.Get<HeroesModel>().LocationPlayer.Position).Y) * ScreenLayers.Size.Y;
         Assert.Equal(side, MathF.Sign(own - ScreenLayers.Find(words)!.Value.MidY));
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
+    /// <summary>Only who has just run there reads it, and only if he hasn't read it often enough before.</summary>
+    static void ComeRunning()
+    {
+        World.Default.Execute(new SetIntGamePropertyCommand(GameProperties.Ints.ShynessExplained, 0));
+        TestInterface.Turn(5);
+        World.Default.System<JoystickInputSystem>().OnJoystickMove(Vector2.UnitX);
+        TestInterface.Turn(8);
+        World.Default.System<JoystickInputSystem>().OnJoystickDrop();
+    }
 
     /// <summary>He reads it, runs, has an arm on somebody at once, and needn't read it again.</summary>
     [Fact]
