@@ -183,7 +183,7 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     public void NotifyGetNext()
     {
-        waiting.RemoveAll(one => Clock.Time > one.Time + SecondsOfNews && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
+        if (waiting.Count > 0) waiting.RemoveAll(one => Clock.Time > one.Time + SecondsOfNews && (!Is(one.Message.messageKey, Traits.Kept) || IsLearnt(one.Message.messageKey)));
         if (waiting.Count == 0 || !IsInSight)
         {
             currentShowingMessage.Value = null;
