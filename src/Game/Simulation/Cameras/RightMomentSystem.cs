@@ -289,9 +289,10 @@ public sealed class RightMomentSystem(
         isInDanger = !rest.IsSafe || !calm.HasArrived || hero.IsDead || gameData.IsPlayingGalaxySkirmora || world.System<GiantAdviceSystem>() is { Boss: not null };
         isLearning = tutorials.IsAnyTutorialActive;
         canClaim = !isLearning && guidance.Own is { IsClaim: true };
-        canBuy = !isLearning && (CanBuyAtSign() || CanClearFog() || IsComingToPay(hero.Position));
+        var isAtPrice = !isLearning && CanBuyAtSign();
+        canBuy = isAtPrice || !isLearning && (CanClearFog() || IsComingToPay(hero.Position));
         atSign = canBuy && sinceTap > 0 && calm.RestSeconds > 0 ? atSign + dt : 0;
-        IsAtPrice = canBuy && atSign < SecondsToChoose && CanBuyAtSign();
+        IsAtPrice = isAtPrice && atSign < SecondsToChoose;
         atReward = canClaim && sinceTap > 0 ? atReward + dt : 0;
         sinceRest = IsResting || sincePage == 0 ? 0 : sinceRest + dt;
 
