@@ -16,9 +16,6 @@ public sealed class Savings(
         bool HasForBoth(string quest) => FindLaboratory(quest, currency) is { } building && currencies.Get(currency).Amount >= PriceOfNext(building, currency) + taken;
     }
 
-    /// <summary>Whoever pays so much can still pay for a better laboratory.</summary>
-    public bool LeavesLaboratory(string currency, BigDouble taken) => PriceOfLaboratory(currency) is not { } price || currencies.Get(currency).Amount >= price + taken;
-
     /// <summary>The quest for which he keeps it. Empty: it is for no quest. None: he may spend it.</summary>
     public string? KeptFor(string currency)
     {

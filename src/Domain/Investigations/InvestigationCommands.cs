@@ -5,6 +5,9 @@ namespace Grellix.Domain;
 /// <param name="GoesFirst">Whether its next level also takes what the player saves up for something else.</param>
 public readonly record struct StartInvestigationCommand(string InvestigationKey, bool GoesFirst = false) : ICommand;
 
+/// <summary>All places are taken: it begins by itself as soon as one of those that run has reached its level.</summary>
+public readonly record struct LineUpInvestigationCommand(string InvestigationKey) : ICommand;
+
 /// <summary>Pays for what research has consumed and stops it, also if it only waits.</summary>
 public readonly record struct PauseInvestigationCommand(string InvestigationKey) : ICommand;
 
@@ -35,7 +38,7 @@ public readonly record struct InitialConfigureInvestigationsCommand : ICommand;
 /// <summary>Runs research. What it consumes is paid in the end, never more than there is, and each run ends once.</summary>
 public sealed class RunInvestigationCommandHandler(
     InvestigationsModel investigations, ConstructionsModel constructions, CurrenciesModel currencies, ItemsModel items, ITimeService time, IAnalytics analytics)
-    : ICommandHandler<StartInvestigationCommand>, ICommandHandler<PauseInvestigationCommand>, ICommandHandler<HoldInvestigationCommand>, ICommandHandler<UpgradeInvestigationCommand>,
+    : ICommandHandler<StartInvestigationCommand>, ICommandHandler<LineUpInvestigationCommand>, ICommandHandler<PauseInvestigationCommand>, ICommandHandler<HoldInvestigationCommand>, ICommandHandler<UpgradeInvestigationCommand>,
         ICommandHandler<NotEnoughResourcesInvestigationCommand>, ICommandHandler<UpdateTimeInvestigationCommand>, ICommandHandler<UpdateConstructionInvestigationSpeedCommand>
 {
     public void Execute(CommandContext context, StartInvestigationCommand command)
@@ -53,6 +56,14 @@ public sealed class RunInvestigationCommandHandler(
         if (command.GoesFirst) research.Data.GoesFirst.Value = true;
         research.Data.StartTime.Value = time.Now;
         analytics.Send(new StartInvestigationAnalyticsEvent(research.Key));
+        context.RequestUserDataSave();
+    }
+
+    public void Execute(CommandContext context, LineUpInvestigationCommand command)
+    {
+        var research = investigations.Get(command.InvestigationKey);
+        if (!research.CanBeLinedUp) return;
+        research.Data.IsWaiting.Value = true;
         context.RequestUserDataSave();
     }
 

@@ -81,6 +81,11 @@ public sealed class InvestigationModel : Model<InvestigationDef, InvestigationDa
         !IsActive && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl
         && ConstructionModel.ActiveInvestigationsCount < ConstructionModel.MaxActiveInvestigationsCount && amount >= (1 - TotalProgress) * UpgradePrice;
 
+    /// <summary>It could run if there were a place for it.</summary>
+    public bool CanBeLinedUp =>
+        !IsActive && !IsWaiting && !IsLockedByConstructionLevel && HasCost && FirstUpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl
+        && ConstructionModel.ActiveInvestigationsCount >= ConstructionModel.MaxActiveInvestigationsCount;
+
     public override void Initialize()
     {
         base.Initialize();

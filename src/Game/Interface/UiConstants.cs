@@ -664,6 +664,7 @@ public static partial class UiConstants
             public const string CardItem = "ui/Cards/Card Item View";
             public const string CardItemMenu = "ui/Cards/Card Item Menu View";
             public const string CardBoostItem = "ui/Cards/Card Boost Item View";
+            public const string RaiseCards = "ui/Cards/Raise Cards View";
             public const string CardCostEntitledButton = "ui/Cards/Card Cost Entitled Button View";
             public const string UseCardButton = "ui/Cards/Use Card Button View";
         }
@@ -712,6 +713,7 @@ public static partial class UiConstants
             public const string ChainExchangerView = "ui/ChainExchangers/Chain Exchanger View";
             public const string ChainExchangerItemView = "ui/ChainExchangers/Chain Exchanger Item View";
             public const string ChainExchangerItemViewSpecial = "ui/ChainExchangers/Chain Exchanger Item View Special ";
+            public const string ChainExchangerTradeButtonView = "ui/ChainExchangers/Chain Exchanger Trade Button View";
             public const string ChainExchangerResetButtonView = "ui/ChainExchangers/Chain Exchanger Reset Button View";
             public const string ChainExchangerCostItemView = "ui/ChainExchangers/Chain Exchanger Cost Item View";
             public const string ChainExchangerCostItemViewSpecial = "ui/ChainExchangers/Chain Exchanger Cost Item View Special";

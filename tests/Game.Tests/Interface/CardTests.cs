@@ -33,21 +33,24 @@ public class CardTests
         ],
         content: "", beginning: new Beginning().Owning(25_000, "Money").With(static data => data.ZoneLevels.Lookup.GetOrCreate("steps_2", out _).IsUnlocked.Value = true)); // or its gate is shown
 
-    /// <summary>Load has its first level: the next one costs 50000 Coins. Further taps pay nothing unseen.</summary>
+    /// <summary>Load has its first level: the next one costs 50000 Coins. Who can't pay that gets the free ones. Further taps pay nothing unseen.</summary>
     [Theory]
-    [InlineData(60_000, 2, 1, 10_000)]
-    [InlineData(40_000, 1, 1, 40_000)]
-    public void All_cards_that_are_ready_get_one_level_with_one_tap(int coins, int load, int others, int left) => WholeGame.Play([game =>
+    [InlineData(60_000, true, 2, 1, 10_000)]
+    [InlineData(40_000, false, 1, 1, 40_000)]
+    public void All_cards_that_are_ready_get_one_level_and_a_price_is_asked_for_first(int coins, bool asks, int load, int others, int left) => WholeGame.Play([game =>
     {
         World.Default.InitiateFlowOfTap(new OpenCardsMenuFlow()).Forget();
         TestInterface.Turn(60);
-        for (var tap = 0; tap < 3 && ScreenLayers.Find("Raise all") is not null; tap++)
+        var cards = game.Get<CardsModel>();
+        TestInterface.Tap("Raise all");
+        TestInterface.Turn(2);
+        Assert.Equal((asks, asks ? 0 : 1), (ScreenLayers.Find("Pay and raise?") is not null, cards.Get("Card_Speed").Level));
+        for (var tap = 0; tap < 3 && ScreenLayers.Find("Pay and raise?") is not null; tap++)
         {
-            TestInterface.Tap("Raise all");
             TestInterface.Turn(60);
+            TestInterface.Tap("Pay and raise?");
         }
 
-        var cards = game.Get<CardsModel>();
         Assert.Equal((load, others, others, left), (cards.Get("Card_Load").Level, cards.Get("Card_Speed").Level, cards.Get("Card_Reach").Level, game.Data.Currencies.Get("Money").Amount.Value));
     }], content: "", beginning: new Beginning().Owning(coins, "Money").WithUpgrade("Card_Load", 1).With(static data =>
     {

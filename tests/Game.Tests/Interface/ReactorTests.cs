@@ -7,7 +7,6 @@ public class ReactorTests
     [Theory]
     [InlineData(0f, "ActiveGood", 0, "spark", "Spark hops out of the jar! Catch him: he brings Silver.")]
     [InlineData(29.9f, "ActiveGood", 2, "spark", "Spark hops out of the jar! Catch him: he brings Silver.")]
-    [InlineData(30f, "ActiveBad", 3, "fizzle", "Fizzle slips out of the jar! Catch him: he brings Ice cubes.")]
     public void The_light_stops_where_it_was_rolled_and_somebody_comes_out(float rolled, string lamp, int index, string comer, string said) => WholeGame.Play([game =>
     {
         var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));
@@ -26,7 +25,7 @@ public class ReactorTests
         Assert.Equal(1, game.App.Navigator!.Routes.Count(static page => page.Name == "camera_focus_screen")); // the popup has gone
         Assert.Equal(2, game.App.Navigator.Count);
         Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit(comer).IsAlive);
-        Assert.Equal((comer == "spark", comer == "fizzle"), (Scenes.Find("Awake") is { Active: true }, Scenes.Find("Puff") is { Active: true }));
+        Assert.Equal((true, false), (Scenes.Find("Awake") is { Active: true }, Scenes.Find("Puff") is { Active: true }));
         Assert.False(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
 
         TestInterface.Tap("continue");
@@ -34,14 +33,37 @@ public class ReactorTests
         Assert.NotNull(ScreenLayers.Find(said)); // now he is shown
         TestInterface.Tap("continue");
         Turn(4);
-        Assert.Equal((comer == "spark", false), (reactor.WasActivated, reactor.NeedStart));
-        Assert.Equal(comer == "spark", Scenes.Find("Awake") is { Active: true });
+        Assert.Equal((true, false), (reactor.WasActivated, reactor.NeedStart));
+        Assert.True(Scenes.Find("Awake") is { Active: true });
         Assert.False(Scenes.Find("Puff") is { Active: true });
         Assert.True(game.Get<UnitsModel>().Get(comer).CanGoToIdle);
         Turn(2);
         Assert.Equal(1, game.App.Navigator.Count); // no page covers the place for some Gems
-        Assert.Equal(gems + (comer == "spark" ? 6 : 0), game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
+        Assert.Equal(gems + 6, game.Get<CurrenciesModel>().Get("HardCurrency").Amount);
         Assert.True(game.App.IsFlowExecutionAllowed());
+    }], content: "", beginning: AtTheReactor);
+
+    [Fact]
+    public void After_a_miss_the_page_stays_and_the_next_try_begins_there() => WholeGame.Play([static game =>
+    {
+        var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));
+        Open(game, "Reactor");
+        for (var chanceAfter = 80; chanceAfter <= 100; chanceAfter += 20)
+        {
+            TestInterface.Tap("Let it strike!");
+            Roll(game, chance, 99.9f);
+            Turn(8);
+            Assert.Equal((2, false, false), (game.App.Navigator!.Count, reactor.NeedStart, reactor.WasActivated));
+            Assert.Equal(chanceAfter, chance.Probability);
+            Assert.NotNull(ScreenLayers.Find($"{chanceAfter}%"));
+            Assert.NotNull(ScreenLayers.Find("Only a puff! Now more lamps shine."));
+            Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit("fizzle").IsAlive);
+            Assert.True(game.Get<UnitsModel>().Get("fizzle").CanGoToIdle);
+        }
+
+        TestInterface.Tap("Let it strike!");
+        Turn(6);
+        Assert.True(reactor.WasActivated);
     }], content: "", beginning: AtTheReactor);
 
     [Fact]
@@ -50,10 +72,10 @@ public class ReactorTests
         var gems = game.Get<CurrenciesModel>().Get("HardCurrency").Amount;
         Open(game, "Reactor");
         TestInterface.Tap("Let it strike!");
-        Turn(2);
-        Assert.Null(ScreenLayers.Find("Chance of success"));
         Turn(6);
-        Assert.Equal((1, true), (game.App.Navigator!.Count, game.App.IsFlowExecutionAllowed()));
+        Assert.Equal((2, true), (game.App.Navigator!.Count, game.App.IsFlowExecutionAllowed()));
+        game.App.Navigator.Back();
+        Turn(2);
         Assert.NotNull(ScreenLayers.Find("Spark hops out of the jar! Catch him: he brings Silver."));
         Assert.True(game.Get<UnitFocusSystem>().GetFocusUnit("spark").IsAlive);
         Assert.Equal(gems + 6, game.Get<CurrenciesModel>().Get("HardCurrency").Amount);

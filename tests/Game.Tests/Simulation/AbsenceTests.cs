@@ -175,7 +175,7 @@ public class AbsenceTests
             Assert.Equal((true, false), (research.IsActive, research.IsWaiting));
             Assert.Equal(70, game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), 0.1); // gone at once, so his goal doesn't run backwards
             for (var i = 0; i < 10; i++) Frame.Turn(60);
-            Assert.Equal((false, false, 1), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl)); // one level, the rest is kept
+            Assert.Equal((false, true, 1), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl)); // one level, the rest is kept
             Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 70);
             game.App.FlowContext.Execute(new StartInvestigationCommand(research.Key, GoesFirst: true));
             game.App.FlowContext.Execute(new PauseInvestigationCommand(research.Key));
@@ -185,9 +185,9 @@ public class AbsenceTests
 
     /// <summary>The next level of the laboratory costs 710.</summary>
     [Theory]
-    [InlineData(600, 1, 570)]
-    [InlineData(800, 2, 720)] // the third one would cost too much
-    public void Research_ends_with_its_level_unless_enough_is_left_for_a_better_laboratory(int ink, int levels, int left) => WholeGame.Play(
+    [InlineData(600, true, 4, 300)]
+    [InlineData(800, false, 2, 720)] // the third one would cost too much
+    public void Research_goes_on_by_itself_until_its_Ink_buys_a_better_laboratory(int ink, bool goesOn, int levels, int left) => WholeGame.Play(
         [game =>
         {
             Give(game, "CaveBlackElixir", ink);
@@ -195,10 +195,29 @@ public class AbsenceTests
             var research = game.Get<InvestigationsModel>().Get("firm_grip");
             Research(game, research.Key);
             for (var i = 0; i < 30; i++) Frame.Turn(60);
-            Assert.Equal((false, false, levels), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl));
+            Assert.Equal((goesOn, !goesOn, levels), (research.IsActive, research.IsWaiting, research.FirstUpgradeModel.Lvl));
             Assert.InRange(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount.ToDoubleUnsafe(), left, left + 70); // and what the well brings
         }],
         content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_Rocket_4_1"));
+
+    /// <summary>Two run at a time, and the first level takes three minutes.</summary>
+    [Fact]
+    public void What_is_lined_up_takes_turns_with_what_runs() => WholeGame.Play(
+        [static game =>
+        {
+            Give(game, "CaveBlackElixir", 600);
+            Turn(5);
+            var all = game.Get<InvestigationsModel>();
+            var (first, second, third) = (all.Get("firm_grip"), all.Get("quick_quill"), all.Get("deep_pockets"));
+            Research(game, first.Key, second.Key);
+            World.Default.Execute(new LineUpInvestigationCommand(third.Key));
+            Assert.Equal((true, true, false), (first.IsActive, second.IsActive, third.IsActive));
+            for (var i = 0; i < 4; i++) Frame.Turn(60);
+            Assert.Equal((true, 1), (third.IsActive, first.FirstUpgradeModel.Lvl));
+            for (var i = 0; i < 20; i++) Frame.Turn(60);
+            Assert.All([first, second, third], static research => Assert.InRange(research.FirstUpgradeModel.Lvl, 2, 3));
+        }],
+        content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 4).After("Quest_32").Doing("Quest_Rocket_4_1"));
 
     /// <summary>Its button is as green as ever. But he reads what else the Ink is for before he taps it.</summary>
     [Fact]
@@ -287,7 +306,7 @@ public class AbsenceTests
             var research = game.Get<InvestigationsModel>().Get("firm_grip");
             Research(game, research.Key);
             for (var i = 0; i < 60; i++) Frame.Turn(60);
-            Assert.Equal((false, false), (research.IsActive, research.IsWaiting));
+            Assert.Equal((false, true), (research.IsActive, research.IsWaiting));
             Assert.True(research.FirstUpgradeModel.Lvl > 0);
             Assert.True(game.Get<CurrenciesModel>().Get("CaveBlackElixir").Amount >= 700); // a better laboratory costs so much
         }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 3).With("laboratory", 1).After("Quest_32").Doing("Quest_38"));

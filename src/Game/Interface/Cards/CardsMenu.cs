@@ -8,15 +8,9 @@ public sealed record CardsMenuWidget : Widget
     public Action? OnClose { get; set; }
 }
 
-public sealed class CardsMenuState(CardsModel cards, CurrenciesModel currencies, World world) : BuildState<CardsMenuWidget>
+public sealed class CardsMenuState(CardsModel cards) : BuildState<CardsMenuWidget>
 {
-    const int PerLine = 3, Several = 2;
-    const float ButtonHeight = 170;
-
-    readonly Atom<bool> areRaised = new(false);
-
-    /// <summary>Several could be raised together when the page opened. Only then there is a button, and its room stays.</summary>
-    bool? hadSeveral;
+    const int PerLine = 3;
 
     protected override Widget Build(BuildContext context) => new PopupWidget("POPUP_CARDS_MENU")
     {
@@ -32,37 +26,137 @@ public sealed class CardsMenuState(CardsModel cards, CurrenciesModel currencies,
                     CrossAlignment = Alignment.Center,
                     Gap = new Vector2(20),
                 },
-                .. BuildRaise(),
+                new RaiseCardsWidget(),
             ],
             CrossAlignment = Alignment.Center,
             CrossSize = AxisSize.Greatest,
             Gap = 20,
         },
     };
+}
 
-    /// <summary>Each of them gets one level. Then the button is gone: the next levels cost more, and a second tap would pay that unseen.</summary>
-    IEnumerable<Widget> BuildRaise()
+/// <summary>Gives one level to each card that is ready, as far as the player can pay. What costs something is paid only by a second tap, once he has read it.</summary>
+public sealed record RaiseCardsWidget : Widget;
+
+public interface IRaiseCardsState : IViewState
+{
+    int Count { get; }
+
+    /// <summary>The picture of each, and its new level.</summary>
+    string Which { get; }
+
+    /// <summary>What the last tap has raised.</summary>
+    string Raised { get; }
+
+    bool IsFree { get; }
+
+    /// <summary>The next tap pays.</summary>
+    bool Asks { get; }
+
+    /// <summary>He can't have read yet what it would pay now.</summary>
+    bool IsUnread { get; }
+
+    bool IsShown { get; }
+
+    /// <summary>It was there when the page opened. Its room stays.</summary>
+    bool HasRoom { get; }
+
+    WidgetState Prices { get; }
+
+    void Raise();
+}
+
+public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsState
+{
+    const int Fewest = 2;
+    const float SecondsToRead = 0.7f;
+
+    readonly CardsModel cards;
+    readonly CurrenciesModel currencies;
+    readonly World world;
+    readonly Computed<(List<CardModel> Cards, Dictionary<string, BigDouble> Prices)> plan;
+    readonly ChildHolder prices;
+    readonly Atom<bool> isUnread = new(false);
+    readonly Atom<string> raised = new(""), asked = new("");
+
+    bool? hadRoom;
+
+    public RaiseCardsState(CardsModel cards, CurrenciesModel currencies, World world)
     {
-        var ready = FindReady();
-        var prices = ready.SelectMany(static card => card.Upgrade.UpgradePrices).Where(static price => price.Value > BigDouble.Zero).GroupBy(static price => price.Key).ToDictionary(static price => price.Key, static price => price.Sum(static one => one.Value));
-        var canRaise = ready.Count >= Several && currencies.CanPay(prices);
-        if (!(hadSeveral ??= canRaise)) yield break;
-        yield return new ContainerWidget
-        {
-            Height = ButtonHeight,
-            Child = canRaise && !areRaised.Value ? new CostEntitledButtonWidget(prices, "CARDS_RAISE_ALL") { Interactable = true, ViewReference = UiConstants.Views.Cards.CardCostEntitledButton, OnBuy = RaiseAll } : null,
-        };
+        (this.cards, this.currencies, this.world) = (cards, currencies, world);
+        plan = new(Lifetime, Plan);
+        prices = Child(() => new GridFlowWidget { MostPerLine = 2, CrossAlignment = Alignment.Center, Gap = new(14, 0), Children = [.. plan.Value.Prices.Select(static price => new CurrencyCompactWidget(price.Key, price.Value, null) { Key = price.Key, CostColor = true })] });
     }
 
-    /// <summary>None whose next level would bring nothing.</summary>
-    List<CardModel> FindReady() => cards.AllValues.FindAll(static card => card is { CanBeUpgraded: true, IsFinished: false });
+    public override string View => UiConstants.Views.Cards.RaiseCards;
 
-    void RaiseAll()
+    public int Count => plan.Value.Cards.Count;
+
+    public string Which => Say(plan.Value.Cards, 1);
+
+    public string Raised => raised.Value;
+
+    public bool IsFree => plan.Value.Prices.Count == 0;
+
+    public bool Asks => asked.Value == Offer;
+
+    public bool IsUnread => isUnread.Value;
+
+    public bool IsShown => HasRoom && Count > 0;
+
+    public bool HasRoom => hadRoom ??= Count >= Fewest;
+
+    public WidgetState Prices => prices.State;
+
+    public void Raise()
     {
-        areRaised.Value = true;
-        foreach (var card in FindReady()) world.Execute(new UpgradeCardCommand(card.Key));
+        if (IsUnread || !IsShown) return;
+        Rest();
+        if (!IsFree && !Asks)
+        {
+            asked.Value = Offer;
+            return;
+        }
+
+        var ready = plan.Value.Cards;
+        foreach (var card in ready) world.Execute(new UpgradeCardCommand(card.Key));
+        raised.Value = Say(ready, 0);
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
     }
+
+    /// <summary>What he has read may have changed meanwhile.</summary>
+    string Offer => $"{Which} {string.Join(' ', plan.Value.Prices)}";
+
+    void Rest()
+    {
+        isUnread.Value = true;
+        Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
+    }
+
+    static string Say(List<CardModel> cards, int more) => string.Join("  ", cards.Select(card => $"<sprite name={card.Key}> {card.Level + more}"));
+
+    /// <summary>The cheapest ones first. None whose next level would bring nothing.</summary>
+    (List<CardModel>, Dictionary<string, BigDouble>) Plan()
+    {
+        var (ready, paid) = (new List<CardModel>(), new Dictionary<string, BigDouble>());
+        foreach (var card in cards.AllValues.Where(static card => card is { CanBeUpgraded: true, IsFinished: false }).OrderBy(static card => card.Upgrade.UpgradePrices.Sum(static price => price.Value)))
+        {
+            var sum = new Dictionary<string, BigDouble>(paid);
+            foreach (var price in card.Upgrade.UpgradePrices.Where(static price => price.Value > BigDouble.Zero)) sum[price.Key] = sum.GetValueOrDefault(price.Key) + price.Value;
+            if (!currencies.CanPay(sum)) continue;
+            ready.Add(card);
+            paid = sum;
+        }
+
+        return (ready, paid);
+    }
+}
+
+public sealed class RaiseCardsView : AutoView<IRaiseCardsState>
+{
+    public ViewPanel prices = new();
+
+    protected override AutoViewEventBinding[] Events => [this.Event("raise", () => State.Raise())];
 }
 
 /// <summary>One card, and how many of its parts are there.</summary>

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>The sign of a construction whose screen sells upgrades and levels.</summary>
@@ -28,6 +30,9 @@ public interface IMarketWorldState : IViewState
 
     /// <summary>Until its next level is built. 0: it builds none.</summary>
     int SecondsUntilFinish => 0;
+
+    /// <summary>Which research ends first, and when. Empty: none runs.</summary>
+    string Research => "";
 
     /// <summary>The next level is built and waits for the player.</summary>
     bool IsReady => false;
@@ -65,6 +70,8 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly QuestGiversModel givers = null!;
     [Inject] readonly ConstructionUpgradesNotifierSystem marks = null!;
+    [Inject] readonly InvestigationsModel investigations = null!;
+    [Inject] readonly ItemsModel items = null!;
 
     public MarketWorldState(ConstructionsModel constructions, UpgradeConstructionsModel upgrades, ProgressUpgradesModel progressUpgrades, ReactorsModel reactors, World world)
     {
@@ -100,6 +107,12 @@ public sealed class MarketWorldState : ViewState<MarketWorldWidget>, IMarketWorl
     public bool ShowProgress => UpgradeModel is { Model.ShowUpgradesProgress: true };
 
     public int SecondsUntilFinish => builds.TryGet(ConstructionKey, out var build) && build.InProgress ? Math.Max(build.SecondsUntilFinish, 1) : 0; // also in its last second
+
+    public string Research => !items.Has(InvestigationMenuItemState.SpeedItem) // while that lasts, only its page can say when
+        && investigations.AllValues.Where(one => one.IsActive && one.ConstructionKey == UpgradeModel?.Key).MinBy(SecondsOf) is { FirstUpgradeModel: var row } next
+        ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("SIGN_RESEARCH"), row.Key, row.Lvl + 1, StepWording.TimeOf(SecondsOf(next))) : "";
+
+    static double SecondsOf(InvestigationModel research) => ((1 - research.TotalProgress) * research.Duration).ToDoubleUnsafe();
 
     public bool IsReady => builds.TryGet(ConstructionKey, out var build) && build.IsReady;
 

@@ -1,3 +1,6 @@
+using System.Collections.Immutable;
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>Opens the steps of a trader.</summary>
@@ -69,7 +72,7 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
         {
             Children =
             [
-                new PopupButtonWidget("Exchange") { ViewReference = UiConstants.Views.PopupButtonBig, IsInteractable = Exchanger.CanExchange, OnClick = Exchange },
+                BuildTrade(),
                 .. Exchanger.HasFurther
                     ? (Widget[])[new CostEntitledButtonWidget(Exchanger.SkipCost, "Skip") { ViewReference = UiConstants.Views.ChainExchangers.ChainExchangerResetButtonView, Interactable = Exchanger.CanBeSkipped, OnBuy = Skip }]
                     : [],
@@ -77,6 +80,21 @@ public sealed class ChainExchangerState : ViewState<ChainExchangerWidget>, IChai
             CrossAlignment = Alignment.Center,
             Gap = 30,
         };
+
+    /// <summary>Its row names the price, so the button only says what is missing.</summary>
+    CostEntitledButtonWidget BuildTrade()
+    {
+        var missing = Exchanger.GetCost(Exchanger.Def.exchanges[Exchanger.CurrentExchangeIndex]).Where(price => !currencies.Get(price.Key).IsEnough(price.Value))
+            .Select(price => $"{BigString.ToString(BigDouble.Ceiling(price.Value - currencies.Get(price.Key).Amount))}<sprite name={price.Key}>").ToList();
+        return new(ImmutableDictionary<string, BigDouble>.Empty, "Exchange")
+        {
+            ViewReference = UiConstants.Views.ChainExchangers.ChainExchangerTradeButtonView,
+            Interactable = Exchanger.CanExchange,
+            OpenTopUpIfNotEnough = false,
+            Lacks = missing.Count == 0 ? "" : string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("PRICE_MISSING"), string.Join("  ", missing)),
+            OnBuy = Exchange,
+        };
+    }
 
     /// <summary>The last step stands at the top. Later ones that ask for what the player has never seen come when it is their turn.</summary>
     ColumnWidget BuildContent()

@@ -55,6 +55,9 @@ public interface IInvestigationMenuItemState : IViewState
 
     bool IsInProgress { get; }
 
+    /// <summary>It can follow those that run.</summary>
+    bool CanBeLinedUp { get; }
+
     /// <summary>The key of what he can do if none is left.</summary>
     string InkText { get; }
 
@@ -85,6 +88,8 @@ public interface IInvestigationMenuItemState : IViewState
     WidgetState CostButton { get; }
 
     void StartInvestigation();
+
+    void LineUp();
 
     void PauseInvestigation();
 
@@ -196,6 +201,8 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
 
     public bool IsInProgress => Model.IsActive && UpgradeModel.UpgradeAvailability.Type != UpgradeAvailabilityType.AtMaxLvl;
 
+    public bool CanBeLinedUp => Model.CanBeLinedUp;
+
     public string InkText => heroes.LocationPlayer.Carried(CurrencyKey) > BigDouble.Zero ? "RESEARCH_CARRIED" : IsWaiting ? "RESEARCH_WAITS" : "RESEARCH_NO_INK";
 
     public bool IsWaiting => Model.IsWaiting;
@@ -248,6 +255,11 @@ public sealed class InvestigationMenuItemState : ViewState<InvestigationMenuItem
         if (CanStartInvestigation) world.Execute(new StartInvestigationCommand(Model.Key, GoesFirst: savings.Keeps(CurrencyKey, investigationsModel.LeftToPay(Model)))); // he has read for what it is kept. What he begins to save up for later comes before it
     }
 
+    public void LineUp()
+    {
+        if (CanBeLinedUp) world.Execute(new LineUpInvestigationCommand(Model.Key));
+    }
+
     /// <summary>The second tap of two, where "Research" stood a moment ago, stops nothing.</summary>
     public void PauseInvestigation()
     {
@@ -285,6 +297,7 @@ public sealed class InvestigationMenuItemView : AutoView<IInvestigationMenuItemS
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("start_investigation", () => State.StartInvestigation()),
+        this.Event("line_up", () => State.LineUp()),
         this.Event("pause_investigation", () => State.PauseInvestigation()),
         this.Event("upgrade_construction", () => State.UpgradeConstruction()),
         this.Event("get_boost", () => State.GetBoost()),

@@ -10,6 +10,12 @@ public interface IQuestUpgradeState : IViewState
     /// <summary>What comes next for the big aim, as the line at the top says it.</summary>
     string Step { get; }
 
+    /// <summary>Where, or how far that is.</summary>
+    string Detail { get; }
+
+    /// <summary>The name of the big aim.</summary>
+    string Aim { get; }
+
     WidgetState QuestsState { get; }
 }
 
@@ -27,7 +33,15 @@ public sealed class QuestUpgradeState : ViewState<QuestUpgradeWidget>, IQuestUpg
 
     public string QuestKey => Widget.QuestKey;
 
-    public string Step => guidance.Aim is { } aim && guidance.StepOf(aim.QuestKey) is { Kind: not StepKind.None } step ? new StepWording(questGoals, currencies).TitleInLine(step) : "";
+    public string Step => Next is { } step ? Wording.TitleInLine(step) : "";
+
+    public string Detail => Next is { } step ? Wording.DetailInLine(step) : "";
+
+    public string Aim => guidance.Aim is { } aim ? LocalizationService.Localize(aim.TitleKey) : "";
+
+    NextStep? Next => guidance.Aim is { } aim && guidance.StepOf(aim.QuestKey) is { Kind: not StepKind.None } step ? step : null;
+
+    StepWording Wording => new(questGoals, currencies);
 
     public WidgetState QuestsState => questsState.State;
 }

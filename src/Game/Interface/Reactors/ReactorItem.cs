@@ -112,7 +112,7 @@ public sealed class ReactorStateState : ViewState<ReactorStateWidget>, IReactorS
 
 public sealed class ReactorStateView : AutoView<IReactorStateState>;
 
-/// <summary>The line over the wheel. It is written while the wheel turns, and empty otherwise.</summary>
+/// <summary>The line over the wheel. It is written while the wheel turns, then says how that came out, and is empty otherwise.</summary>
 public sealed record ReactorStateMessageWidget : Widget;
 
 public interface IReactorStateMessageState : IViewState
@@ -132,6 +132,9 @@ public sealed class ReactorStateMessageState(MessageModel message) : ViewState<R
     public string MessageKey => message.MessageKey is { } key && key.StartsWith(Prefix, StringComparison.Ordinal) ? key : "";
 
     public int MaxCharacterVisible => message.MaxCharacterVisible;
+
+    /// <summary>How the last try came out is no news any more.</summary>
+    protected override void InitState() => message.MessageKey = "";
 }
 
 public sealed class ReactorStateMessageView : AutoView<IReactorStateMessageState>

@@ -63,6 +63,12 @@ public sealed class ReactorStartFlowRunner(
             reactor.NeedAnimateReactor = false;
             await TurnWheels(reactor);
             await Wait.Seconds(reactor.ProbabilityKeys.TrueForAll(key => chances.Get(key).IsSure) ? SecondsAfterSure : 1);
+            if ((reactor.WasActivated || !reactor.Data.Result.Value) && NavigatorRoutes.IsConstructionMenuOpen(context.RootNavigator, reactor.ConstructionKey))
+            {
+                await TellOnPage(context, reactor, comer);
+                return;
+            }
+
             NavigatorRoutes.CloseConstructionMenu(context.RootNavigator, reactor.ConstructionKey);
             await Wait.Seconds(0.5f);
             await using var view = new Showing(context);
@@ -93,6 +99,17 @@ public sealed class ReactorStartFlowRunner(
         Finish(context, reactor);
         await WaitFor(comer);
         await (await NavigatorRoutes.PushReactorMessage(context.RootNavigator, reactor.Key, result)).Closed;
+    }
+
+    /// <summary>There the next try begins, so only the portal's awakening takes him away from it.</summary>
+    async Task TellOnPage(FlowContext context, ReactorModel reactor, string comer)
+    {
+        var result = reactor.Data.Result.Value;
+        sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
+        Write(ReactorStateMessageState.Prefix + (result ? "won" : "lost"), WritingSeconds);
+        Finish(context, reactor);
+        await WaitFor(comer);
+        SayComer(context, result);
     }
 
     /// <summary>Without a look at the portal, which changes all the same.</summary>

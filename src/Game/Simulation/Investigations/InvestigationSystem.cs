@@ -24,8 +24,7 @@ public sealed class InvestigationSystem(
 
     public override void Update(float dt)
     {
-        foreach (var research in investigations.AllValues)
-            if (research.IsWaiting && CanGoOn(research)) world.Execute(new StartInvestigationCommand(research.Key));
+        if (FindNext() is { } next) world.Execute(new StartInvestigationCommand(next.Key));
         var faster = speedItem is not null && items.Has(speedItem.key) ? speedItem.key : null;
         if (faster is not null && IsAnyActive) WatchFasterTime(faster);
         if (IsAnyActive) Advance(time.Now);
@@ -33,7 +32,7 @@ public sealed class InvestigationSystem(
             foreach (var research in done)
             {
                 Celebrate(research);
-                if (!savings.LeavesLaboratory(research.UpgradePriceKey, investigations.LeftToPay(research))) world.Execute(new PauseInvestigationCommand(research.Key)); // he has paid for this level
+                if (IsWaitedFor(research)) world.Execute(new HoldInvestigationCommand(research.Key)); // they take turns, level by level
             }
 
         done.Clear();
@@ -75,6 +74,24 @@ public sealed class InvestigationSystem(
     }
 
     bool IsAnyActive => investigations.AllValues.Exists(static research => research.IsActive);
+
+    /// <summary>Of those that wait the one that has rested longest.</summary>
+    InvestigationModel? FindNext()
+    {
+        var next = default(InvestigationModel);
+        foreach (var research in investigations.AllValues)
+            if (research.IsWaiting && (next is null || research.StartTime < next.StartTime) && CanGoOn(research)) next = research;
+        return next;
+    }
+
+    /// <summary>All places are taken, and another one could go on in its.</summary>
+    bool IsWaitedFor(InvestigationModel research)
+    {
+        if (research.ConstructionModel is var building && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount) return false;
+        foreach (var other in investigations.AllValues)
+            if (other.IsWaiting && other.ConstructionKey == research.ConstructionKey && !IsKeptFrom(other)) return true;
+        return false;
+    }
 
     bool CanGoOn(InvestigationModel research) =>
         research.ConstructionModel is { PrevInvestigationSpeed: var speed } building && speed >= 1 && building.ActiveInvestigationsCount < building.MaxActiveInvestigationsCount
