@@ -47,6 +47,7 @@ public class ReactorTests
     public void After_a_miss_the_page_stays_and_the_next_try_begins_there() => WholeGame.Play([static game =>
     {
         var (reactor, chance) = (game.Get<ReactorsModel>().MainReactor, game.Get<ReactorProbabilitiesModel>().Get("Lightning"));
+        RoundWalk.Stand(RoundWalk.Stops(game.Get<ConstructionsModel>().Get("Reactor")).First());
         Open(game, "Reactor");
         for (var chanceAfter = 80; chanceAfter <= 100; chanceAfter += 20)
         {

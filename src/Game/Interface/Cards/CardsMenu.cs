@@ -40,13 +40,14 @@ public sealed record RaiseCardsWidget : Widget;
 
 public interface IRaiseCardsState : IViewState
 {
-    int Count { get; }
-
-    /// <summary>The picture of each, and its new level.</summary>
+    /// <summary>The picture of each.</summary>
     string Which { get; }
 
     /// <summary>What the last tap has raised.</summary>
     string Raised { get; }
+
+    /// <summary>Nothing more can be raised.</summary>
+    bool IsDone { get; }
 
     bool IsFree { get; }
 
@@ -90,11 +91,11 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
     public override string View => UiConstants.Views.Cards.RaiseCards;
 
-    public int Count => plan.Value.Cards.Count;
-
-    public string Which => Say(plan.Value.Cards, 1);
+    public string Which => Say(plan.Value.Cards);
 
     public string Raised => raised.Value;
+
+    public bool IsDone => !IsShown && Raised.Length > 0;
 
     public bool IsFree => plan.Value.Prices.Count == 0;
 
@@ -102,9 +103,9 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
     public bool IsUnread => isUnread.Value;
 
-    public bool IsShown => HasRoom && Count > 0;
+    public bool IsShown => HasRoom && plan.Value.Cards.Count > 0;
 
-    public bool HasRoom => hadRoom ??= Count >= Fewest;
+    public bool HasRoom => hadRoom ??= plan.Value.Cards.Count >= Fewest;
 
     public WidgetState Prices => prices.State;
 
@@ -120,7 +121,7 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
 
         var ready = plan.Value.Cards;
         foreach (var card in ready) world.Execute(new UpgradeCardCommand(card.Key));
-        raised.Value = Say(ready, 0);
+        raised.Value = Say(ready);
         world.Get<ISoundEffectService>().PlayOneShot(SoundKeys.CardLevel);
     }
 
@@ -133,7 +134,7 @@ public sealed class RaiseCardsState : ViewState<RaiseCardsWidget>, IRaiseCardsSt
         Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
-    static string Say(List<CardModel> cards, int more) => string.Join("  ", cards.Select(card => $"<sprite name={card.Key}> {card.Level + more}"));
+    static string Say(List<CardModel> cards) => string.Join(' ', cards.Select(static card => $"<sprite name={card.Key}>"));
 
     /// <summary>The cheapest ones first. None whose next level would bring nothing.</summary>
     (List<CardModel>, Dictionary<string, BigDouble>) Plan()

@@ -34,6 +34,8 @@ public interface IMarketWorldState : IViewState
     /// <summary>Which research ends first, and when. Empty: none runs.</summary>
     string Research => "";
 
+    bool IsResearching => Research.Length > 0;
+
     /// <summary>The next level is built and waits for the player.</summary>
     bool IsReady => false;
 

@@ -65,7 +65,7 @@ public sealed class ReactorStartFlowRunner(
             await Wait.Seconds(reactor.ProbabilityKeys.TrueForAll(key => chances.Get(key).IsSure) ? SecondsAfterSure : 1);
             if ((reactor.WasActivated || !reactor.Data.Result.Value) && NavigatorRoutes.IsConstructionMenuOpen(context.RootNavigator, reactor.ConstructionKey))
             {
-                await TellOnPage(context, reactor, comer);
+                TellOnPage(context, reactor);
                 return;
             }
 
@@ -102,13 +102,12 @@ public sealed class ReactorStartFlowRunner(
     }
 
     /// <summary>There the next try begins, so only the portal's awakening takes him away from it.</summary>
-    async Task TellOnPage(FlowContext context, ReactorModel reactor, string comer)
+    void TellOnPage(FlowContext context, ReactorModel reactor)
     {
         var result = reactor.Data.Result.Value;
         sounds.PlayOneShot(result ? SoundKeys.Won : SoundKeys.Lost);
         Write(ReactorStateMessageState.Prefix + (result ? "won" : "lost"), WritingSeconds);
         Finish(context, reactor);
-        await WaitFor(comer);
         SayComer(context, result);
     }
 
