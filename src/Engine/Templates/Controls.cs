@@ -35,7 +35,7 @@ public class Button : Element
     /// <summary>Held down, it clicks on as long as this holds.</summary>
     public Bound<bool> repeats;
 
-    /// <summary>It costs something. Whoever taps once more where a tap has just closed a page doesn't mean what lay below it, nor who taps a button of a page that has just gone by itself.</summary>
+    /// <summary>It costs something.</summary>
     public bool pays;
 
     /// <summary>No key presses it: it plays a film or spends Gems.</summary>
@@ -116,12 +116,12 @@ public class Button : Element
         if (now - LastPress.Time is >= 0 and < SecondsToClose || Engine.Input.IsPressed(KeyCode.Escape)) return; // he has closed it himself
         foreach (var layer in ScreenLayers.All.OfType<ElementLayer>())
             foreach (var below in layer.FindCoveredButtons())
-                if (below.pays) below.coveredUntil = now + SecondsOfPage;
+                below.coveredUntil = now + SecondsOfPage;
     }
 
-    /// <summary>What has just come below the finger takes no tap that was meant for another kind of button: a price none for what is free, and the other way round. Who pays twice wants both.</summary>
-    bool IsMeantForOther(Vector2 place) => Layer?.WasThere(ToCanvas(place), isPrice: !pays) == true || pays
-        && (Clock.UnscaledTime < coveredUntil || HasFreeMoved(ToCanvas(place)) || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsOfPage && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace);
+    /// <summary>What has just come below the finger takes no tap that was meant for another kind of button: a price none for what is free, and the other way round. Who pays twice wants both. Nor does it take one that was meant to close a page.</summary>
+    bool IsMeantForOther(Vector2 place) => Layer?.WasThere(ToCanvas(place), isPrice: !pays) == true || pays && HasFreeMoved(ToCanvas(place))
+        || Clock.UnscaledTime < coveredUntil || Clock.UnscaledTime - pageClosed is >= 0 and < SecondsOfPage && Vector2.Distance(ToCanvas(place), LastPress.Place) < SamePlace;
 
     /// <summary>The second of two quick taps on a button that costs nothing, such as a tab: the first one has moved it away.</summary>
     static bool HasFreeMoved(Vector2 place) => Clock.UnscaledTime - LastPress.Time is >= 0 and < SecondsToClose && Vector2.Distance(place, LastPress.Place) < SamePlace

@@ -133,15 +133,15 @@ public sealed class ElementLayer : ScreenLayer
         if (!moving.Contains(element)) moving.Add(element);
     }
 
-    /// <summary>Those that lie below others. What fills the screen is none to its player.</summary>
+    /// <summary>Those that lie below others. Below one that fills the screen only what costs nothing: whoever stands at a price pays at once.</summary>
     internal IEnumerable<Button> FindCoveredButtons()
     {
         var buttons = new List<(Button Button, SKRect Place)>();
         Collect(Root);
         foreach (var above in buttons)
-            if (!above.Button.Height.Fills && ControlOf(Root.Hit(new Vector2(above.Place.MidX, above.Place.MidY))) == above.Button)
+            if (ControlOf(Root.Hit(new Vector2(above.Place.MidX, above.Place.MidY))) == above.Button)
                 foreach (var below in buttons)
-                    if (below.Place.IntersectsWith(above.Place) && !IsWithin(above.Button, below.Button) && !IsWithin(below.Button, above.Button))
+                    if (!(above.Button.Height.Fills && below.Button.pays) && below.Place.IntersectsWith(above.Place) && !IsWithin(above.Button, below.Button) && !IsWithin(below.Button, above.Button))
                         yield return below.Button;
 
         void Collect(Element element)

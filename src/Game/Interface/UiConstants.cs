@@ -80,6 +80,7 @@ public static partial class UiConstants
         public const string FIRST_CATCH = "FIRST_CATCH_MESSAGE";
         public const string PIECES = "QUEST_PIECES";
         public const string PART_FOUND = "QUEST_PART_FOUND";
+        public const string QUEST_TAKEN = "QUEST_TAKEN";
 
         /// <summary>The same of what is money elsewhere, and counts once it is sold.</summary>
         public const string PART_TO_SELL = "QUEST_PART_TO_SELL";

@@ -92,7 +92,7 @@ public sealed class QuestScreenTests
         TestInterface.Turn(5);
         World.Default.InitiateFlow(new OpenQuestFlow("Quester_Main"), checkSingle: false).Forget();
         TestInterface.Turn(60);
-        TestInterface.Tap("Let’s go!");
+        TestInterface.Tap("I’ll do it!");
         TestInterface.Turn(60);
         Assert.Equal((true, "Quest_Rocket_2_0"), (game.Get<QuestsModel>().Get("Quest_11").IsStarted, game.Get<FollowedQuest>().Quest?.QuestKey));
     }], content: "", beginning: Enumerable.Range(1, 9).Aggregate(new Beginning(), static (beginning, quest) => beginning.After($"Quest_{quest}")).With("upgrades", 8).After("Quest_0_1").After("Quest_Rocket_1_1").After("Quest_Rocket_1").Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0"));

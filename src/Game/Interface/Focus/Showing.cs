@@ -202,7 +202,7 @@ public sealed class Showing : IAsyncDisposable
     /// <param name="key">The text.</param>
     /// <param name="about">What is named in it.</param>
     /// <param name="always">Also if nothing is seen.</param>
-    public Task Say(string key, string about = "", bool always = false) => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always, about);
+    public Task Say(string key, string about = "", bool always = false, string reason = "") => Speak(key, NavigatorRoutes.PushCameraFocusScreenAndWait, always, about, reason);
 
     /// <summary>The same, and comes back by itself once one has had time to read and look.</summary>
     /// <param name="key">The text.</param>

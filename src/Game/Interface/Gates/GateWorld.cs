@@ -37,6 +37,9 @@ public interface IGateWorldState : IOverWorldState
     /// <summary>A building's sign comes first.</summary>
     bool IsBesideSign { get; }
 
+    /// <summary>It opens as soon as one may look. By then nothing is locked.</summary>
+    bool IsReady { get; }
+
     /// <summary>The level that opens it. 0: something else does.</summary>
     int Level { get; }
 
@@ -82,6 +85,8 @@ public sealed class GateWorldState : ViewState<GateWorldWidget>, IGateWorldState
     public string Behind => GateTitles.BehindOf(Gate);
 
     public bool IsBesideSign => Context.IsBesideSign();
+
+    public bool IsReady => Zone?.IsUnlocked == true;
 
     public int Level => Zone?.Level ?? (IsQuestGate ? 0 : locations.LevelOfAchievement(achievements, Widget.Data.AchieveKey) ?? 0);
 

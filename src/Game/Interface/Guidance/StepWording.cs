@@ -66,6 +66,9 @@ public static partial class UiConstants
         public const string TO_EARN = "GUIDE_TO_EARN";
         public const string OF_LEVEL = "GUIDE_OF_LEVEL";
 
+        /// <summary>The same of another building than the one that the quest is about.</summary>
+        public const string OF_BUILDING = "GUIDE_OF_BUILDING";
+
         /// <summary>Of several things he saves up for one after the other.</summary>
         public const string OF_NEXT = "GUIDE_OF_NEXT";
         public const string OF_SIZE = "GUIDE_OF_SIZE";
@@ -168,7 +171,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>The same words from its beginning to its end, whatever has to be done for it. Of several levels that is the next one, and what comes before a part of the rocket says so. What is done it names: he may stand before several things.</summary>
     public string TitleInLine(NextStep step)
     {
-        var title = NextOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
+        var title = IsForBuilding(step) ? QuestOf(step.Quest) : NextOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
         var first = $"{UiConstants.Guidance.FIRST}_{AimOf(step.Quest)}";
         var isForAim = step is { IsFirst: true, IsToEarnFaster: false, Kind: not StepKind.HandIn } && LocalizationService.HasKey(first, LocalizationService.LANG_EN);
@@ -234,6 +237,13 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>Its title may speak of one that comes later, or is reached.</summary>
     public bool HasSeveralGoals(string quest) => quests.TryGet(quest, out var own) && own.Goals.Count > 1;
 
+    /// <summary>The quest is named after a building, and wants levels of another one before: it keeps its name meanwhile.</summary>
+    bool IsForBuilding(NextStep step) => step is { IsFirst: false, Mission: null, Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task.Key: StepTexts.LEVEL or StepTexts.BUILD } && !IsInNewSnow(step)
+        && quests.TryGet(step.Quest, out var own) && own.Goals is [_, .., { Type: GoalType.ConstructionLevel, TargetAmount: 1 }];
+
+    /// <summary>Such a level is its price for now.</summary>
+    bool IsBeforeBuilding(NextStep step) => IsForBuilding(step) && step is { Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null } && quests.Get(step.Quest).Goals[^1].Key != step.Task.About;
+
     public string DetailOf(NextStep step) => step.Kind switch
     {
         StepKind.Rest when step.Hint.Key is not null => Say(step.Hint),
@@ -263,6 +273,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     {
         { Kind: StepKind.Wait, Currency.Length: > 0 } when SizeOf(step.Task) is null => SayMeanwhile(step),
         _ when IsBrief(step) => Begin(DetailOf(step with { Count = default, QuestsForGate = 0, IsToEarnFaster = false })),
+        _ when IsBeforeBuilding(step) => Text(UiConstants.Guidance.OF_BUILDING, Text(step.Task.About), Number((NextLevelOf(step) ?? step.Task).Number), step.Prices is { } price ? string.Join(", ", price.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} <sprite name={one.Key}>")) : SayToGo(step)),
         { Hint.Key: not null } => SayHint(step),
         _ when IsInNewSnow(step) => Text(UiConstants.Guidance.IN_EAST),
         _ when IsPriceOpen(step) && World.Default.Get<Surroundings>().FindOtherLand(step) is { } land => $"{Text($"LAND_{land}")}: {(step.Prices is { } price ? Say(price) : step is { Mission: not null, Count.Target: > 0 } ? CountOf(step) : SayToGo(step))}",
@@ -307,8 +318,8 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     }
 
     /// <summary>What comes before a quest, and then the quest: whoever asked for that is shown something else. Empty: he asked for just this.</summary>
-    public string ReasonFor(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null }
-        ? Text(UiConstants.Guidance.FIRST_THEN, Say(step.Task), QuestOf(step.Quest).Split(':')[0]) : "";
+    public string ReasonFor(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null } || IsBeforeBuilding(step)
+        ? Text(UiConstants.Guidance.FIRST_THEN, Say(NextLevelOf(step) ?? step.Task), QuestOf(step.Quest).Split(':')[0]) : "";
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)

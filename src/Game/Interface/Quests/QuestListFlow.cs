@@ -7,8 +7,14 @@ public sealed class OpenQuestReworkWindowFlowRunner(NewButtons buttons) : IFlowR
 {
     public async Task Execute(FlowContext context, OpenQuestReworkWindowFlow flow)
     {
-        if (flow.Open) buttons.Meet(context, HudButton.Quests);
-        if (flow.Open) await NavigatorRoutes.PushQuestReworkScreen(context.RootNavigator);
-        else NavigatorRoutes.CloseQuestReworkScreen(context.RootNavigator);
+        if (!flow.Open)
+        {
+            NavigatorRoutes.CloseQuestReworkScreen(context.RootNavigator);
+            return;
+        }
+
+        context.Execute(new IncrementGamePropertyIntCommand(GameProperties.Ints.QuestsOpened, 1));
+        buttons.Meet(context, HudButton.Quests);
+        await NavigatorRoutes.PushQuestReworkScreen(context.RootNavigator);
     }
 }

@@ -17,6 +17,9 @@ public interface IQuestPanelState : IViewState
 
     bool Visible { get; }
 
+    /// <summary>Its name stands on it until the player has opened it some times.</summary>
+    bool HasName { get; }
+
     bool OldVisible { get; }
 
     /// <summary>The view plays no animation of its own.</summary>
@@ -85,6 +88,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     readonly ChildHolder questsState;
 
     [Inject] readonly GameData gameData = null!;
+    [Inject] readonly GamePropertiesModel properties = null!;
 
     public QuestPanelState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance, TaskPages pages, World world)
     {
@@ -117,6 +121,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public bool Interactable { get => interactable.Value; set => interactable.Value = value; }
 
     public bool Visible => HasStage(FirstStage) && Context.IsNamed(HudButton.Quests);
+
+    public bool HasName => properties.Get(GameProperties.Ints.QuestsOpened) < NewButtons.OpeningsWithName;
 
     public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
 

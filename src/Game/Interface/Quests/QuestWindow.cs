@@ -68,7 +68,7 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
     [Inject] readonly ConstructionsModel constructions = null!;
     [Inject] readonly IAdvertising advertising = null!;
     [Inject] readonly QuestSteps steps = null!;
-    [Inject] readonly GuidanceModel guidance = null!;
+    [Inject] readonly FollowedQuest followed = null!;
     [Inject] readonly World world = null!;
 
     public QuestWindowState()
@@ -139,13 +139,15 @@ public sealed class QuestWindowState : ViewState<QuestWindowWidget>, IQuestWindo
 
     public void Close() => Widget.OnClose?.Invoke();
 
-    /// <summary>Whoever takes one while he is out for somebody first catches the rest of those, and what he has in his arms he brings first.</summary>
+    /// <summary>Whoever takes one while he has another goal does that first, and reads where this one waits.</summary>
     public void FocusUnitOrConstruction()
     {
         var (goals, isTaken) = (Goals, Quest.IsStarted);
-        var isBringing = guidance.Own is { Kind: StepKind.HandIn, IsClaim: false };
+        var isBusy = followed.Quest is { } own && own != goals.Model && !steps.HasEnded(steps.Of(own));
         Close();
-        if (goals.Model.IsStarted && (isTaken || !steps.HasCaughtSome && !isBringing)) QuestGuide.LeadTo(goals);
+        if (!goals.Model.IsStarted) return;
+        if (isTaken || !isBusy) QuestGuide.LeadTo(goals);
+        else world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.QUEST_TAKEN));
     }
 
     protected override void InitState()

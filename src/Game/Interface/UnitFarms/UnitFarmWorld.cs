@@ -25,18 +25,15 @@ public interface IUnitFarmUnlockWorldState : IViewState
 
 public sealed class UnitFarmUnlockWorldState : ViewState<UnitFarmUnlockWorldWidget>, IUnitFarmUnlockWorldState
 {
-    /// <summary>Whoever has less of its price, and isn't out for it, only reads what it is.</summary>
-    const double ShareToBeAsked = 0.3;
-
     readonly World world;
     readonly UpgradeConstructionsModel buildings;
     readonly ChildHolder stateHolder;
 
-    public UnitFarmUnlockWorldState(UnitFarmsModel farms, CurrenciesModel currencies, UpgradeConstructionsModel buildings, GuidanceModel guidance, World world)
+    public UnitFarmUnlockWorldState(UnitFarmsModel farms, CurrenciesModel currencies, UpgradeConstructionsModel buildings, World world)
     {
         this.world = world;
         this.buildings = buildings;
-        stateHolder = Child(() => farms.GetUnlockPrice(ConstructionKey) is { Count: > 0 } price && (guidance.Own?.About == ConstructionKey || price.All(one => currencies.Get(one.Key).Amount >= one.Value * ShareToBeAsked))
+        stateHolder = Child(() => farms.GetUnlockPrice(ConstructionKey) is { Count: > 0 } price
             ? new CostButtonWidget(price, "UnitFarm") { Interactable = currencies.CanPay(price), Building = ConstructionKey, OnBuy = Unlock }
             : new EmptyWidget());
     }
