@@ -93,6 +93,9 @@ public static class GameProperties
         /// <summary>Somebody or something has hurt the player's creature, so it knows what health is for.</summary>
         public static readonly BoolGamePropertyName WasHurt = "Was_Hurt";
 
+        /// <summary>The same in another place than the first one, where he is another creature.</summary>
+        public static readonly BoolGamePropertyName WasHurtAway = "Was_Hurt_Away";
+
         /// <summary>Which letters of a new version were sent.</summary>
         public static class MailBox
         {

@@ -26,6 +26,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         && (boosts.catchingSpeed ?? boosts.cargoCapacity ?? boosts.rodsCount ?? boosts.moveSpeed ?? boosts.unitCost ?? boosts.bonusMoney
             ?? boosts.bonusSnowFlake ?? boosts.bonusResources ?? boosts.extraExchange ?? boosts.doubleResourceChance) is not null;
 
+    /// <summary>It counts only where somebody pays Coins.</summary>
+    public static bool RaisesCoins(UpgradeModel row) => row.Def.heroUpgrade?.bonusMoney is not null;
+
     /// <summary>So many minutes of his income the crabs bring more each night.</summary>
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
@@ -79,6 +82,13 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         }
 
         return minutes / gain;
+    }
+
+    /// <summary>What he earns more in each minute of hunting, of what it costs. None: nobody knows yet how fast he is.</summary>
+    public (string Currency, BigDouble Amount)? MoreAMinute(UpgradeModel row)
+    {
+        if (!HelpsToEarn(row) || row.Price.Keys.FirstOrDefault() is not { } key || currencies.Get(key) is not { } earned || earned.Data.HuntSeconds.Value < CurrencyData.HuntMemory / 2) return null;
+        return earned.BestHunt * GainOf(row) is var more && more >= 1 ? (key, more) : null;
     }
 
     public static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);

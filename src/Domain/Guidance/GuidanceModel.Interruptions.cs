@@ -18,6 +18,9 @@ public sealed partial class GuidanceModel
     /// <summary>So far from a building he passes by it: at the rocket's pier, but not among those who live on this side of the water.</summary>
     const float InReach = 50;
 
+    /// <summary>Nobody saves up for longer before he tries again.</summary>
+    const double MinutesToGetStronger = 3;
+
     Computed<string>? guest;
     Computed<HomeCall>? call;
 
@@ -55,9 +58,10 @@ public sealed partial class GuidanceModel
         if (heroes.LocationPlayerOrNone is { IsDead: false, IsHurt: true } hurt)
         {
             if (hurt.IsInPeril) return new(StepKind.Rest, quest, "") { Icon = "heart" };
-            if (IsGoingToFight) return new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
+            if (IsGoingToFight) return FindStrength(quest) ?? new(StepKind.Rest, quest, "") { Icon = "heart", Task = new(StepTexts.HEALS), Hint = Hunted is { IsGiant: true } ? new(StepTexts.ROUND) : default };
         }
 
+        if (FindStrength(quest) is { } stronger) return stronger;
         if (Call != HomeCall.None)
         {
             var home = new NextStep(StepKind.Unload, quest, ways.Home) { Icon = ways.Home, Place = StepFinder.PlaceOf(constructions.Get(ways.Home)) };
@@ -71,6 +75,16 @@ public sealed partial class GuidanceModel
         if (ways.CompassRing is { Length: > 0 } key && rings.TryGet(key, out var ring))
             return new(StepKind.Compass, quest, key) { Icon = ring.UnitKey, Place = StepFinder.PlaceOf(ring) };
         return isBusy ? null : FindNews();
+    }
+
+    /// <summary>Whoever was driven off by those whom a quest wants buys health before he tries again, if he has the money for it, or soon has it from others nearby.</summary>
+    NextStep? FindStrength(string quest)
+    {
+        if (Hunted is not { FightsBack: true, IsGiant: false } prey || prey.Key != ways.Feared) return null;
+        if (upgrades.GetUpgradesByConstruction(locations.Current.HomeConstruction).Find(static row => row is { IsOffered: true, IsHardUpgrade: false, Def.heroUpgrade.health: not null }) is not { } health) return null;
+        var step = finder.Buy(new(StepKind.Buy, quest, health.Key), health, 0);
+        var isNear = step.Kind == StepKind.Buy || step is { Kind: StepKind.Earn or StepKind.Sell or StepKind.Collect, Place: { } place } && place.Unit != prey.Key && Lands.Of(place) == surroundings.Land;
+        return isNear && finder.MinutesOf(step) <= MinutesToGetStronger ? step with { Task = new(StepTexts.STRONGER) } : null;
     }
 
     HomeCall FindCall()

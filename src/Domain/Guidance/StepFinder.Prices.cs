@@ -41,15 +41,15 @@ public sealed partial class StepFinder
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 
-    /// <summary>The upgrade that can be paid, or else costs least, with as few currencies missing as possible. Those of the home are sold in its menu, the others at their buildings.</summary>
+    /// <summary>The upgrade that can be paid, or else costs least, with as few currencies missing as possible. What counts only at home comes last elsewhere. Those of the home are sold in its menu, the others at their buildings.</summary>
     NextStep Cheapest(NextStep step, List<UpgradeModel> rows, int depth)
     {
-        var (cheapest, least) = (default(UpgradeModel), (IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
+        var (cheapest, least) = (default(UpgradeModel), (IsForHome: true, IsMissing: true, Currencies: int.MaxValue, Price: 0.0));
         foreach (var row in rows)
         {
             if (row is not { IsUnlocked: true, WaitsForOthers: false, IsHardUpgrade: false, UpgradeAvailability.IsOnSale: true }) continue;
             var isMissing = row.UpgradeAvailability.Type != UpgradeAvailabilityType.Available;
-            var rank = (isMissing, isMissing ? CountMissing(row.UpgradePrices) : 0, SumOf(row.UpgradePrices));
+            var rank = (!locations.Current.IsMain && Gains.RaisesCoins(row), isMissing, isMissing ? CountMissing(row.UpgradePrices) : 0, SumOf(row.UpgradePrices));
             if (rank.CompareTo(least) < 0) (cheapest, least) = (row, rank);
         }
 

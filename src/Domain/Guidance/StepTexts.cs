@@ -12,6 +12,7 @@ public static class StepTexts
     public const string SIZE = "GUIDE_SIZE";
     public const string GROW = "GUIDE_GROW";
     public const string GROWN = "GUIDE_GROWN";
+    public const string STRONGER = "GUIDE_STRONGER";
     public const string STRIKE = "GUIDE_STRIKE";
     public const string FOG = "GUIDE_FOG";
     public const string SNOW = "GUIDE_SNOW";

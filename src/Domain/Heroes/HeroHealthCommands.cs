@@ -26,12 +26,19 @@ public sealed class SetHeroHealthCommandHandler(HeroesModel heroes) : ICommandHa
 /// <param name="Damage">What its resistance has left of the blow.</param>
 public readonly record struct ApplyDamageHeroCommand(HeroModel HeroModel, BigDouble Damage) : ICommand;
 
-public sealed class ApplyDamageHeroCommandHandler(GamePropertiesModel properties) : ICommandHandler<ApplyDamageHeroCommand>
+public sealed class ApplyDamageHeroCommandHandler(GamePropertiesModel properties, LocationsModel locations) : ICommandHandler<ApplyDamageHeroCommand>
 {
     public void Execute(CommandContext context, ApplyDamageHeroCommand command)
     {
         command.HeroModel.CurrentHealth = BigDouble.Max(BigDouble.Zero, command.HeroModel.CurrentHealth - command.Damage);
-        if (command.HeroModel.IsPlayer && !properties.Get(GameProperties.Booleans.WasHurt)) context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.WasHurt, true));
+        if (!command.HeroModel.IsPlayer) return;
+        Remember(GameProperties.Booleans.WasHurt);
+        if (!locations.Current.IsMain) Remember(GameProperties.Booleans.WasHurtAway);
+
+        void Remember(BoolGamePropertyName name)
+        {
+            if (!properties.Get(name)) context.Execute(new SetBoolGamePropertyCommand(name, true));
+        }
     }
 }
 

@@ -71,6 +71,7 @@ public sealed partial class AppStartupFlowRunner
         AddBool(GameProperties.Booleans.UpgradesTutorial, () => properties.Get(GameProperties.Ints.UpgradesOpened) == 0 && upgrades.HasAnyUpgrade);
         AddBool(GameProperties.Booleans.UnitZoneGlobalTimerSkipUnlocked, () => locations.Main.Level >= 2);
         AddBool(GameProperties.Booleans.WasHurt, () => properties.Get(GameProperties.Booleans.WasHurt)); // conditions ask for it before anything has hurt him
+        AddBool(GameProperties.Booleans.WasHurtAway, () => properties.Get(GameProperties.Booleans.WasHurtAway));
         AddBool(GameProperties.Booleans.LaboratoryWorking, () => mines.TryGet("Laboratory_Mine", out var laboratory) && laboratory.IsStarted);
         AddInt(GameProperties.Ints.HoursSinceFirstOpen, () => (int)Math.Ceiling((float)SinceFirstOpen.TotalHours));
         AddInt(GameProperties.Ints.Playtime, () => gameData.Playtime.Minutes.Value);

@@ -93,6 +93,33 @@ public sealed class GuidanceTests
         Assert.Equal((StepKind.Earn, "Quest_35"), (game.Guidance.Next.Kind, game.Guidance.Next.Quest));
     }
 
+    /// <summary>Health costs 50. He saves up for it with others, but not for long.</summary>
+    [Theory]
+    [InlineData(60, 0, StepKind.Buy, "Lagoon_Health")]
+    [InlineData(40, 0, StepKind.Earn, "Lagoon_Health")]
+    [InlineData(60, 9, StepKind.Hunt, "Lily_Pad")]
+    public void Whoever_was_driven_off_by_those_whom_a_quest_wants_gets_stronger_first(int pearls, int health, StepKind kind, string about)
+    {
+        using var game = new GuidedGame();
+        game.Write(data =>
+        {
+            (data.CurrentLocation.Value, data.ZoneLevels.Lookup.GetOrCreate("lagoon_croakers", out _).IsUnlocked.Value) = ("Lagoon", true);
+            data.Upgrades.Lookup.GetOrCreate("Lagoon_Health", out _).Lvl.Value = health;
+        });
+        game.Build("raft", 7);
+        game.Write(_ => game.Get<CurrenciesModel>().Get("Pearl").Data.TotalCollected.Value = 5000);
+        game.Write(_ => game.Get<CurrenciesModel>().Get("Pearl").Data.Amount.Value = pearls);
+        (game.Ways.Here, game.Ways.Turned) = (game.Get<ConstructionsModel>().Get("raft").Pos, "Lagoon");
+        game.Execute(new StartQuestCommand("Quest_Croakers"));
+        game.Execute(new QuestReworkTrackCommand("Quest_Croakers", Track: true));
+        Assert.Equal((StepKind.Hunt, "croaker"), (game.Guidance.Next!.Kind, game.Guidance.Next.Place?.Unit));
+        game.Ways.Feared = "croaker";
+        Assert.Equal((kind, about), (game.Guidance.Next.Kind, game.Guidance.Next.About));
+        Assert.NotEqual(kind == StepKind.Earn ? "croaker" : "", game.Guidance.Next.Place?.Unit);
+        game.Ways.Feared = "";
+        Assert.Equal(StepKind.Hunt, game.Guidance.Next.Kind);
+    }
+
     /// <summary>Whatever the tables ask for.</summary>
     [Fact]
     public void Each_mission_that_is_done_somewhere_leads_there()

@@ -434,7 +434,7 @@ public class UpgradesMenuTests
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
-    /// <summary>A long time would only put him off, so then it says what it gives.</summary>
+    /// <summary>A long time would only put him off, so then it says how much more he earns.</summary>
     [Theory]
     [InlineData(1_000, false)]
     [InlineData(100_000, true)]
@@ -442,10 +442,12 @@ public class UpgradesMenuTests
     {
         TestInterface.Turn(60);
         OpenMenu();
-        var minutes = game.Get<Gains>().MinutesToPayBack(game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("upgrades")!))!.Value;
+        var marked = game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("upgrades")!);
+        var minutes = game.Get<Gains>().MinutesToPayBack(marked)!.Value;
+        var more = BigString.ToString(BigDouble.Floor(game.Get<Gains>().MoreAMinute(marked)!.Value.Amount));
         var text = ScreenLayers.Find($"Pays back in {StepWording.TimeOf(minutes * 60)}");
         Assert.Equal((isSoon, isSoon), (minutes <= 10, text is not null));
-        Assert.InRange((text ?? ScreenLayers.Find("+15% Catch speed"))!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
+        Assert.InRange((text ?? ScreenLayers.Find($"+{more} Coins a minute"))!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).WithUpgrade("Capacity", 8).With(data => data.Currencies.Lookup["Money"].BestHunt.Value = earned));
 
     /// <summary>They cost 350.</summary>

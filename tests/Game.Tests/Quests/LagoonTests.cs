@@ -106,6 +106,40 @@ public class LagoonTests
         ],
         content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
+    /// <summary>What the bar has promised he has at once. He sees what it comes from, and finds it there again.</summary>
+    [Fact]
+    public void A_landmark_that_he_has_earned_brings_an_arm_and_is_shown() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.System<CalmSystem>().AwaitSteps(hasArrived: true);
+                TestInterface.Turn(120);
+                var (hero, arms, tree) = (game.Get<HeroesModel>().LocationPlayer, game.Get<HeroesModel>().LocationPlayer.RodsCount, FindLandmark());
+                Assert.False(tree.target.Active);
+                using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Currencies.Get("Pearl").AddAmount(100);
+                TestInterface.Turn(60);
+                Assert.Equal(arms + 1, hero.RodsCount);
+                World.Default.System<CalmSystem>().Answer(10);
+                for (var i = 0; i < 900 && !tree.target.Active; i++) TestInterface.Turn();
+                Assert.True(Showing.IsViewAway);
+                TestInterface.Turn(600);
+                Assert.False(Showing.IsViewAway);
+            },
+            static _ =>
+            {
+                TestInterface.Turn(60);
+                Assert.True(FindLandmark().target.Active);
+            },
+        ],
+        content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 7).Owning(6950, "Pearl"));
+
+    static LandmarkComponent FindLandmark()
+    {
+        foreach (var entity in World.Default.Filter.With<LandmarkComponent>().Build())
+            if (entity.Get<LandmarkComponent>() is { stage: "lagoon_gems_1" } landmark) return landmark;
+        throw new InvalidOperationException("The Lagoon has no such landmark");
+    }
+
     /// <summary>It comes once in a while, and they are everywhere. Only arms that wouldn't make it quicker catch on.</summary>
     [Theory]
     [InlineData(1, 5)]

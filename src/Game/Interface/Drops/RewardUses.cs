@@ -40,11 +40,13 @@ static class RewardUses
         var worn = other is null ? [] : GainsOf(other).ToList();
         var (more, less) = (Beyond(mine, worn).ToList(), Beyond(worn, mine).ToList());
         var isCompared = worn.Count > 0 || (isInWardrobe && other is { Type: HeroSkinType.PlayerBody });
-        var use = Join([.. mine.Count > 0 ? [Text("REWARD_WORN", Join(mine.Select(Say)))] : (string[])[], .. LastingOf(skin)]);
-        return new(use.Length > 0 ? use : OfLooks,
+        var givesOnlyForGood = mine.Count == 0 && less.Count > 0 && LastingGainsOf(skin).Any();
+        var isHad = isInWardrobe && givesOnlyForGood && skin.IsUnlocked; // beside what he loses it would read as a part of that
+        var use = isHad ? "" : Join([.. mine.Count > 0 ? [Text("REWARD_WORN", Join(mine.Select(Say)))] : (string[])[], .. LastingOf(skin)]);
+        return new(use.Length > 0 || isHad ? use : OfLooks,
             more.Exists(gain => worn.Exists(one => one.Parameter == gain.Parameter)) || (isCompared && more.Count > 0 && less.Count == 0) ? Compare(Join(more.Select(Say)))
                 : isCompared && more.Count + less.Count == 0 ? Compare(LocalizationService.Localize("REWARD_AS_MUCH")) : "",
-            less.Count > 0 ? Compare(Join(less.Select(Say)).Replace('+', '−')) : "",
+            givesOnlyForGood && !isInWardrobe ? Text("REWARD_KEEP_ON", NameOfWorn()) : less.Count > 0 ? Compare(Join(less.Select(Say)).Replace('+', '−')) : "",
             less.Count > 0 && more.Count == 0 && !LastingGainsOf(skin).Any() ? Text("REWARD_LESS", NameOfWorn()) : "");
 
         string Compare(string difference) => Text("REWARD_ONLY_WITH", NameOfWorn(), difference);

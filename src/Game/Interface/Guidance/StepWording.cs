@@ -87,6 +87,9 @@ public static partial class UiConstants
         /// <summary>The same while the price of the next one is missing.</summary>
         public const string OF_UPGRADE = "GUIDE_OF_UPGRADE";
 
+        /// <summary>He can pay for what makes him stronger, and a tap leads there.</summary>
+        public const string STRONGER_NOW = "GUIDE_STRONGER_NOW";
+
         public const string CARRIED = "GUIDE_CARRIED";
 
         /// <summary>The same while that place lies in another land: its name alone wouldn't help to find it.</summary>
@@ -146,6 +149,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         var isAim = quests.TryGet(step.Part, out var goals) && goals.Model.IsMainQuest;
         return step.Kind switch
         {
+            _ when step.Task.Key == StepTexts.STRONGER => SayStronger(step),
             StepKind.Rest => step.Task.Key is null ? Text(UiConstants.Guidance.REST) : Say(step.Task),
             StepKind.Unload => Text(step.Currency.Length > 0 ? UiConstants.Guidance.TREASURE : HasRoom ? UiConstants.Guidance.UNLOAD_SOON : UiConstants.Guidance.UNLOAD, Text(step.About)),
             StepKind.Deliver => Text(UiConstants.Guidance.DELIVER, Text(step.Currency)),
@@ -164,6 +168,10 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
             _ => QuestOf(step.Quest),
         };
     }
+
+    /// <summary>What helps against those who have driven him off, and what it costs.</summary>
+    static string SayStronger(NextStep step) => step.Prices is { } prices ? Text(UiConstants.Guidance.STRONGER_NOW, string.Join(", ", prices.Select(static one => $"{Number(one.Value.ToDoubleUnsafe())} <sprite name={one.Key}>")))
+        : step.Kind == StepKind.Sell ? Text(UiConstants.Guidance.CARRIED, HomeOf(step)) : Text(StepTexts.STRONGER, SayToGo(step));
 
     /// <summary>The quest's own title says just what is to be done now.</summary>
     bool IsSaidByQuest(NextStep step) => step.Quest.Length > 0 && step.Later <= 0 && !HasSeveralGoals(step.Quest) && SizeOf(step.Task) is null;

@@ -138,7 +138,7 @@ public sealed class HeroSkinDescriptionState(HeroSkinsModel skins) : ViewState<H
 
     public string Gain => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins, isInWardrobe: true).Gain;
 
-    public string Loss => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins).Loss;
+    public string Loss => Skin.IsSelected ? "" : RewardUses.ChangeBy(Skin, skins, isInWardrobe: true).Loss;
 
     HeroSkinModel Skin => skins.Get(HeroSkinKey);
 }

@@ -66,7 +66,7 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
 
     public string Use => IsEquipped ? RewardUses.OfSkin(skins.Get(SelectedSkin)) : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins, isInWardrobe: true).UseAndGain;
 
-    public string Loss => IsEquipped ? "" : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins).Loss;
+    public string Loss => IsEquipped ? "" : RewardUses.ChangeBy(skins.Get(SelectedSkin), skins, isInWardrobe: true).Loss;
 
     /// <summary>At most one cell explains itself.</summary>
     public HeroSkinItemState? CurrentTooltipItem

@@ -139,7 +139,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         this.gameData = gameData;
         this.questGoals = questGoals;
         goalModel = new Computed<QuestGoalModel?>(Lifetime, () => questGoals.TryGet(QuestKey, out var found) ? found : null);
-        step = new Computed<NextStep?>(Lifetime, () => FindStep() is var now && now is { IsClaim: true } && ways.IsInFight ? guidance.AfterReward : now); // a reward waits until he is safe
+        step = new Computed<NextStep?>(Lifetime, () => FindStep() is var now && now is { IsClaim: true } && ways.IsInFight && now.Part != followed.Quest?.QuestKey ? guidance.AfterReward : now); // other rewards wait until he is safe
         line = new Computed<Line>(Lifetime, Say);
     }
 
@@ -175,7 +175,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public bool QuestIsDone => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn };
 
-    public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim || isThere.Value) && !parts.IsBuiltInByItself(step.Part);
+    public bool CanTake => Guest is null && done.Value is null && Step is { Kind: StepKind.HandIn } step && (step.IsClaim ? !ways.IsInFight : isThere.Value) && !parts.IsBuiltInByItself(step.Part);
 
     public string TakeText => Step is { Mission: not null } ? UiConstants.Guidance.OPEN : questGoals.TryGet(Step?.Part ?? "", out var done) && QuestGuide.HasChoice(done) ? UiConstants.Guidance.CHOOSE : Step is { Part: var part } && Wording.SayGiven(part).Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : UiConstants.Guidance.CLAIM;
 
@@ -204,7 +204,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     /// <summary>What the first row names until it is done. A wound or a full load changes only the second one. What he carries for somebody else is no part of it.</summary>
     NextStep? Goal => IsInterrupted ? guidance.Own : Step;
 
-    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None, IsClaim: false } && Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload };
+    bool IsInterrupted => guidance.Own is { Kind: not StepKind.None, IsClaim: false } && Step is { Kind: StepKind.Rest or StepKind.Warm or StepKind.Unload } or { Task.Key: StepTexts.STRONGER };
 
     /// <summary>The player has been shown the way to something else. Until he comes there the line speaks only of that, but a reward comes first.</summary>
     StepPlace? Shown => !CanTake && Guest is null ? guidance.Asked : null;
@@ -257,7 +257,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
     string AfterThis => guidance.Asked is null && (guidance.AfterReward ?? guidance.Next) is { Kind: not StepKind.HandIn } after ? Wording.SayNext(after) : "";
 
     string DetailOf(NextStep step) => CanTake && questGoals.TryGet(step.Part, out var done) && QuestGuide.HasChoice(done) ? QuestGuide.SayChoice(done, Wording.RewardOf(step, [step.Part]))
-        : CanTake || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
+        : CanTake || step.IsClaim || step.Kind == StepKind.HandIn && parts.IsBuiltInByItself(step.Part) ? Wording.RewardOf(step, step.Mission is null ? World.Default.ListTaken(step) : [])
         : step is { Kind: not StepKind.Earn, Place: { } place } && step == guidance.Next && guidance.Target is { Key.Length: > 0 } target && target.Key != place.Key ? StepWording.WayThrough(target, place)
         : IsReadyHere(step) ? LocalizationService.Localize(UiConstants.Guidance.READY_HERE)
         : ShopHere(step) is { } shop ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.TAP_HERE), LocalizationService.Localize(shop))
@@ -352,7 +352,7 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
         }
 
         if (Step is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } building } && Context.OpenBuilding() == building && CostButtonState.PointAt(building)) return; // he stands there
-        if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step) is { } step) QuestGuide.LeadTo(step);
+        if ((Guest is { } guest ? new(StepKind.Hunt, "", guest.Key) { Place = new(ways.Here, 0, Unit: guest.Key) } : Step is { IsClaim: true } && ways.IsInFight ? guidance.AfterReward : Step) is { } step) QuestGuide.LeadTo(step);
     }
 
     /// <summary>The same tap, as long as it gives something.</summary>

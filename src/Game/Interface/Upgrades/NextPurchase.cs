@@ -151,8 +151,8 @@ public sealed class NextPurchase(
     /// <summary>A coat or a horn helps only where it is asked for, and so does health.</summary>
     static bool IsOfUse(UpgradeModel row) => row.Def.heroUpgrade is null || Gains.HelpsToEarn(row);
 
-    /// <summary>Nobody needs a coat where it isn't cold.</summary>
-    bool IsOfUseHere(UpgradeModel row) => row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere);
+    /// <summary>Nobody needs a coat where it isn't cold, nor more Coins for each catch where nobody pays any.</summary>
+    bool IsOfUseHere(UpgradeModel row) => (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && (!Gains.RaisesCoins(row) || surroundings.IsPaidHere(CurrencyKeys.Money));
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
     UpgradeModel? FindResearch(string building)

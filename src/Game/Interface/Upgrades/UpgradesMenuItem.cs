@@ -137,8 +137,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public string Reason => !IsBest || IsHelp || CountsElsewhere || HasMorePay ? ""
         : gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(minutes * SecondsPerMinute))
-        : Currency.Length > 0 ? $"{GainOf(Model)} {LocalizationService.Localize(Currency)}"
-        : Model.PlayerChange is not null && NoteText == LevelNote ? $"{GainOf(Model)} {LocalizationService.Localize(UpgradeDisplayKey)}" : "";
+        : gains.MoreAMinute(Model) is var (earned, more) ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_MORE_A_MINUTE"), BigString.ToString(BigDouble.Floor(more)), Amounts.NameOf(BigString.ToString(BigDouble.Floor(more)), earned))
+        : Currency.Length > 0 ? $"{GainOf(Model)} {LocalizationService.Localize(Currency)}" : "";
 
     public bool HasReason => Reason.Length > 0;
 
@@ -149,8 +149,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     bool IsAdvised => purchase.IsAdvised(Model);
 
-    /// <summary>Health is no way to earn.</summary>
-    bool IsOnlyGoal => purchase.IsGoal(UpgradeKey) && !IsAdvised && Model.Def.heroUpgrade is not null && !Gains.HelpsToEarn(Model);
+    /// <summary>Health is no way to earn, nor is here what counts elsewhere.</summary>
+    bool IsOnlyGoal => purchase.IsGoal(UpgradeKey) && !IsAdvised && Model.Def.heroUpgrade is not null && (CountsElsewhere || !Gains.HelpsToEarn(Model));
 
     public string NextTotal => Totals.Next;
 

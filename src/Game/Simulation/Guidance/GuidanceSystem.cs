@@ -14,6 +14,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>So long whoever was knocked out is led to others, or had to get away from them twice with hardly a catch between, or has tried for long and caught none.</summary>
     const double SecondsOfFear = 600;
 
+    /// <summary>With so many times the health he had then he needn't fear them any more.</summary>
+    const double Stronger = 1.05;
+
     /// <summary>In one and the same fight his health may fall below half several times.</summary>
     const double SecondsOfFight = 20;
 
@@ -74,7 +77,7 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     double fearedUntil, servedAt = double.NegativeInfinity;
     Entity named, near, prey;
     double lookedAt, turnedAt, nearSince;
-    BigDouble cargo;
+    BigDouble cargo, healthBefore;
     bool knowsGates;
 
     /// <summary>The nearest animal of the kind that the line names, if it is near.</summary>
@@ -185,6 +188,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         }
 
         wasHurt = player.IsHurt;
+        if (Clock.Time >= fearedUntil) healthBefore = player.Health;
+        else if (player.Health > healthBefore * Stronger) fearedUntil = double.NegativeInfinity; // he tries again
         return Clock.Time < fearedUntil ? lastBiter : "";
     }
 
