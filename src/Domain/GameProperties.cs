@@ -72,6 +72,9 @@ public static class GameProperties
         /// <summary>Ranks have begun, and the player has yet to read what they are.</summary>
         public static readonly BoolGamePropertyName RanksUnexplained = "Ranks_Unexplained";
 
+        /// <summary>The player has opened these pages.</summary>
+        public static readonly BoolGamePropertyName MissionsSeen = "Missions_Seen", RanksSeen = "Ranks_Seen";
+
         /// <summary>Games from before find the boat sooner.</summary>
         public static readonly BoolGamePropertyName BoatComesLater = "Boat_Comes_Later";
 

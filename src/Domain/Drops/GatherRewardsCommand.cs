@@ -2,7 +2,7 @@ namespace Grellix.Domain;
 
 /// <summary>
 /// Makes one reward of all that wait. What works at once stays as it is. An amount that is next to nothing for the player is no present: he has it
-/// at once. Whoever comes with an older game is greeted also if there is nothing for him.
+/// at once. Whoever comes with an older game is greeted also if there is nothing for him, and isn't asked to remember what a single building takes or sells.
 /// </summary>
 /// <param name="HasNews">The page has something to tell also if there is nothing for him.</param>
 /// <param name="Quests">So many bring it.</param>
@@ -25,7 +25,7 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesMode
                 else parts[same] = Drop.BigDouble("currency", part.ItemKey, AmountOf(parts[same]) + AmountOf(part));
             }
 
-        foreach (var small in parts.FindAll(IsNextToNothing))
+        foreach (var small in parts.FindAll(part => IsNextToNothing(part) || source == DropSources.WelcomeBack && IsOfOneBuilding(part)))
         {
             parts.Remove(small);
             context.Execute(new OpenDropCommand(drops.CreateInternal(small, DropSourceType.InGame, command.SourceName, command.SourceName, false, ScreenType.NoScreen).Guid));
@@ -38,6 +38,8 @@ public sealed class GatherRewardsCommandHandler(UdDropRepo drops, CurrenciesMode
 
     bool IsNextToNothing(Drop drop) =>
         drop.ItemTypeIs("currency") && currencies.TryGet(drop.ItemKey, out var currency) && AmountOf(drop) < currency.Amount * LeastPart;
+
+    bool IsOfOneBuilding(Drop drop) => drop.ItemTypeIs("upgrade") || drop.ItemTypeIs("currency") && currencies.TryGet(drop.ItemKey, out var currency) && !currency.IsMoney;
 
     static BigDouble AmountOf(Drop drop) => drop.AmountTypeIs(DropAmountType.Int) ? drop.IntAmount : drop.BigDoubleAmount;
 }

@@ -68,9 +68,10 @@ public sealed class TestInterface
         Turn(30);
     }
 
-    /// <summary>It comes with news, and those wait for a quiet moment: whoever stands among animals hunts.</summary>
+    /// <summary>It comes with news, and those wait for a quiet moment: whoever stands among animals hunts. Who knows the page finds it there also if nothing can be taken.</summary>
     internal static void AwaitTab(WholeGame game, TaskTab tab)
     {
+        World.Default.Execute(new SetBoolGamePropertyCommand(tab == TaskTab.Ranks ? GameProperties.Booleans.RanksSeen : GameProperties.Booleans.MissionsSeen, true));
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get(ConstructionModel.HomeKey).Pos - 24 * Vector3.UnitZ);
         for (var i = 0; i < 6000 && !game.Get<TaskPages>().Has(tab); i++) Turn(1);
     }

@@ -16,6 +16,7 @@ public sealed class OpenAscendPopupFlowRunner(AscendsModel ascends, AscendTiersM
             world.System<RightMomentSystem>().Met();
         }
 
+        if (!properties.Get(GameProperties.Booleans.RanksSeen)) context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksSeen, true));
         await NavigatorRoutes.PushAscendPopupScreen(context.RootNavigator);
     }
 }

@@ -27,7 +27,7 @@ public sealed class DailyMissionIntroductionFlowRunner(DailyMissionsModels progr
 }
 
 /// <summary>Whoever opens the first card reads what it is for.</summary>
-public sealed class OpenDailyMissionsPopupFlowRunner(DailyMissionsModels programmes) : IFlowRunner<OpenDailyMissionsPopupFlow>
+public sealed class OpenDailyMissionsPopupFlowRunner(DailyMissionsModels programmes, GamePropertiesModel properties) : IFlowRunner<OpenDailyMissionsPopupFlow>
 {
     public async Task Execute(FlowContext context, OpenDailyMissionsPopupFlow flow)
     {
@@ -35,6 +35,7 @@ public sealed class OpenDailyMissionsPopupFlowRunner(DailyMissionsModels program
         else if (programmes.TryGet(out var programme) && programme.DidFeatureOpen)
         {
             if (!programme.IsIntroduced) await Introduce(context, programme);
+            if (!properties.Get(GameProperties.Booleans.MissionsSeen)) context.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.MissionsSeen, true));
             await NavigatorRoutes.PushDailyMissionsScreen(context.RootNavigator, flow.Automatic);
         }
     }

@@ -16,9 +16,6 @@ public interface IMainMenuHpState : IViewState
     /// <summary>At which ranks begin.</summary>
     int TaskGoalLvl { get; }
 
-    /// <summary>They begin soon enough to be worth a word, unless a building has the word.</summary>
-    bool IsRankNear { get; }
-
     string RankMedal { get; }
 
     /// <summary>The creature in the frame of its rank.</summary>
@@ -36,19 +33,15 @@ public interface IMainMenuHpState : IViewState
 public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, AscendTiersModel tiers, LocationsModel locations, ConstructionsModel constructions, TaskPages pages, World world)
     : ViewState<MainMenuHpWidget>, IMainMenuHpState
 {
-    const int LevelsAhead = 1;
-
     public override string View => UiConstants.Views.MainMenu.HpView;
 
     public BigDouble CurrentHealth => heroes.LocationPlayerOrNone?.CurrentHealth ?? BigDouble.Zero;
 
     public BigDouble TotalHealth => heroes.LocationPlayerOrNone?.Health ?? BigDouble.Zero;
 
-    public bool AscendUnlocked => pages.Has(TaskTab.Ranks);
+    public bool AscendUnlocked => pages.HasBegun(TaskTab.Ranks);
 
     public int TaskGoalLvl => locations.Main.HasNewLevelSystem ? locations.Main.GetNewLevelForOldLevel(ascends.MinLevel) : ascends.MinLevel;
-
-    public bool IsRankNear => !Context.IsBesideSign() && locations.Main.CurrentLevel >= TaskGoalLvl - LevelsAhead;
 
     public string RankMedal => tiers.CurrentMedalImageKey;
 
@@ -66,5 +59,5 @@ public sealed class MainMenuHpState(HeroesModel heroes, AscendsModel ascends, As
 
 public sealed class MainMenuHpView : AutoView<IMainMenuHpState>
 {
-    protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend()), this.Event("OpenInfo", static () => { })]; // a clip waits for it
+    protected override AutoViewEventBinding[] Events => [this.Event("OpenAscend", () => State.OpenAscend())];
 }

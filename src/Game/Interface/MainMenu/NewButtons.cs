@@ -106,7 +106,7 @@ public sealed class NewButtons(GameData gameData, GamePropertiesModel properties
         HudButton.Jar => jars.GetActivesPiggyBankModel().Count > 0,
         HudButton.Plans => plans.IsOffered,
         HudButton.More => IsAnyFoldable,
-        HudButton.Ranks => locations.Main.Level >= ranks.MinLevel,
+        HudButton.Ranks => locations.Main.Level >= ranks.MinLevel && (ranks.CanClaim || ranks.ClaimedCount > 0),
         HudButton.Gems => purchase.CallsToGems,
         _ => cards.AllValues.Exists(static card => card.IsUnlocked),
     };

@@ -427,6 +427,6 @@ public sealed class MinigameTicketCountView : AutoView<IMinigameTicketCountState
     /// <summary>Tickets have no other counter over the place, so they fly to this one.</summary>
     protected override void Update()
     {
-        if (HasState && icon is not null) MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.Set(CurrencyKeys.MinigameTicket, icon.Position);
+        if (HasState && icon is not null) MainMenuWidget.GlobalKey.Current?.CurrenciesRegistry.Set(CurrencyKeys.MinigameTicket, (State.TicketCount > 0 ? icon : Element).Position); // without any it isn't shown
     }
 }

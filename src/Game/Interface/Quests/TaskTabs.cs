@@ -10,7 +10,7 @@ public enum TaskTab
 
 /// <summary>Which of these pages there are, and where something waits to be taken.</summary>
 public sealed class TaskPages(
-    QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance, DailyMissionsModels programmes, DailyMissionTasksModels missions, AscendsModel ranks, LocationsModel locations)
+    QuestsModel quests, QuestGoalsModel goals, GuidanceModel guidance, DailyMissionsModels programmes, DailyMissionTasksModels missions, AscendsModel ranks, LocationsModel locations, GamePropertiesModel properties, GameData gameData)
 {
     static readonly TaskTab[] all = Enum.GetValues<TaskTab>();
 
@@ -24,10 +24,14 @@ public sealed class TaskPages(
         }
     }
 
-    public bool Has(TaskTab tab) => tab switch
+    /// <summary>A page comes with the first thing that can be taken there, and then stays.</summary>
+    public bool Has(TaskTab tab) => HasBegun(tab) && (IsKnown(tab) || HasReward(tab));
+
+    /// <summary>What the player does counts there, whether he knows the page or not.</summary>
+    public bool HasBegun(TaskTab tab) => tab switch
     {
         TaskTab.Missions => programmes.TryGet(out var programme) && programme.DidFeatureOpen,
-        TaskTab.Ranks => ranks.AscendUnlocked || locations.Main.Level >= ranks.MinLevel, // their lock has promised it for this level
+        TaskTab.Ranks => ranks.AscendUnlocked || locations.Main.Level >= ranks.MinLevel,
         _ => true,
     };
 
@@ -35,11 +39,19 @@ public sealed class TaskPages(
     public TaskTab WithReward => Array.Find(all, HasReward);
 
     /// <summary>Of quests besides the one that the line at the top names.</summary>
-    public bool HasReward(TaskTab tab) => Has(tab) && tab switch
+    public bool HasReward(TaskTab tab) => HasBegun(tab) && tab switch
     {
         TaskTab.Missions => missions.HasUnclaimedTasks || missions.HasReadyChest(),
         TaskTab.Ranks => ranks.CanClaim,
         _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
+    };
+
+    /// <summary>He has been there. Games from before didn't note it, but whoever has come farther was.</summary>
+    bool IsKnown(TaskTab tab) => tab switch
+    {
+        TaskTab.Missions => properties.Get(GameProperties.Booleans.MissionsSeen) || programmes.TryGet(out var programme) && programme.CurrentSavedDayIndex > 0,
+        TaskTab.Ranks => properties.Get(GameProperties.Booleans.RanksSeen) || gameData.LastAscendTierClaimed.Value > 0,
+        _ => true,
     };
 }
 

@@ -13,13 +13,16 @@ public sealed class RightMomentSystem(
     /// <summary>Of the game, and of a coming back to it.</summary>
     const float SecondsAfterStart = 180;
 
-    /// <summary>So long whoever has come back has <see cref="SecondsToLearn"/> between two things for which he hasn't asked.</summary>
+    /// <summary>So long whoever has come back has <see cref="SecondsToSettle"/> between two things for which he hasn't asked.</summary>
     const float SecondsOfReturn = 600;
 
     const float SecondsBetweenOffers = 600, SecondsBetween = 60, SecondsBetweenLessons = 20;
 
     /// <summary>So long a player has something of a new kind to himself, such as cards, a feast or the kettle.</summary>
-    const float SecondsToLearn = 300;
+    const float SecondsToLearn = 600;
+
+    /// <summary>Between two things for which whoever has just come back hasn't asked.</summary>
+    const float SecondsToSettle = 300;
 
     /// <summary>So long he has what he has come upon by himself: a building that he has opened, the first money of a kind, or a button whose page he has just read.</summary>
     const float SecondsToTry = 150;
@@ -200,7 +203,7 @@ public sealed class RightMomentSystem(
 
     bool IsQuiet => isLearning || HasWaited ? HasBeenQuiet(SecondsBetweenLessons) : HasBeenQuiet(SecondsBetween) && sinceReward >= SecondsAfterReward && sinceWords >= SecondsBetweenWords;
 
-    bool HasBeenQuiet(float seconds) => sinceShown >= (calm.WasAway && sinceReturn < SecondsOfReturn ? SecondsToLearn : seconds);
+    bool HasBeenQuiet(float seconds) => sinceShown >= (calm.WasAway && sinceReturn < SecondsOfReturn ? SecondsToSettle : seconds);
 
     /// <summary>Whoever hunts on has no pause when a helper takes his load.</summary>
     bool HasWaited => sinceRest >= Patience && sinceSale < SecondsToLookUp && MathF.Min(Rest, sinceHunt) >= SecondsOfRest;
