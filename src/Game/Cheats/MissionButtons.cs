@@ -8,7 +8,11 @@ sealed class MissionButtons(DailyMissionsModels programmes, DailyMissionTasksMod
     public void Register(ICheatButtonsRegistry buttons, World world)
     {
         buttons = buttons.In(ConsoleGroups.Quests);
-        buttons.RegisterAction("Begin ranks", () => world.Execute(new AscendUnlockCommand(1)));
+        buttons.RegisterAction("Begin ranks", () =>
+        {
+            world.Execute(new AscendUnlockCommand(1));
+            world.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.RanksSeen, true)); // there is nothing to take yet
+        });
         for (var i = 0; i < Days; i++)
         {
             var day = i;

@@ -140,6 +140,19 @@ public class VersionTests
         }], content: "", beginning: new Beginning().Owning(owned, "Money"));
     }
 
+    /// <summary>Whoever has forgotten the game would have to learn a kind of each. He has it all the same.</summary>
+    [Theory]
+    [InlineData(DropSources.WelcomeBack, false)]
+    [InlineData(DropSources.WhileAway, true)]
+    public void After_long_the_greeting_names_nothing_that_a_single_building_takes(string source, bool isNamed) => WholeGame.Play([game =>
+    {
+        World.Default.Execute(new QueueDropCommand(Drop.BigDouble("currency", "Mushroom_1", 100), DropSourceType.InGame, "quest", "quest", false, ScreenType.General));
+        World.Default.Execute(new GatherRewardsCommand(source));
+        var greeting = game.Data.Drops.Dict.FirstOrDefault(queued => queued.SourceName == source);
+        Assert.Equal(isNamed, greeting?.Drop.LootBoxDrops.Any(static part => part.ItemKey == "Mushroom_1"));
+        Assert.Equal((BigDouble)(isNamed ? 0 : 100), game.Get<CurrenciesModel>().Get("Mushroom_1").Amount);
+    }], content: "");
+
     /// <summary>The first version had no shop and no letters, the third had both. What Gems buy was said by none.</summary>
     [Theory]
     [InlineData("first/Minute90", 1)]

@@ -153,7 +153,9 @@ public class OneThingAtATimeTests
         moment.Taught("next");
         place.Wait(155);
         Assert.Equal((false, true), (moment.MayTeach("another"), moment.MayTeach("small", isSoon: true)));
-        place.Wait(150);
+        place.Wait(435);
+        Assert.False(moment.MayTeach("another"));
+        place.Wait(15);
         Assert.True(moment.MayTeach("another")); // or whoever plays an hour never meets the last ones
     });
 

@@ -109,6 +109,25 @@ public class RankTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Locations.Get("Main").LevelIndex.Value = level - 1;
     }
 
+    /// <summary>An empty page would be one more list to learn.</summary>
+    [Fact]
+    public void Their_tab_comes_with_the_first_thing_to_take_and_stays() => WholeGame.Play(
+        [
+            static game =>
+            {
+                World.Default.Execute(new AscendUnlockCommand(1));
+                var (pages, task) = (game.Get<TaskPages>(), game.Get<AscendsModel>().Get("rank_1_catch"));
+                Assert.False(pages.Has(TaskTab.Ranks));
+                World.Default.Execute(new AscendSetProgressCommand(task, task.Def.TaskTarget));
+                Assert.Equal((true, TaskTab.Ranks), (pages.Has(TaskTab.Ranks), pages.WithReward));
+                game.App.FlowContext.InitiateFlow(new OpenAscendPopupFlow()).Forget();
+                TestInterface.Turn(60);
+                foreach (var done in game.Get<AscendsModel>().Open.FindAll(static one => one.CanClaim)) World.Default.Execute(new AscendClaimTaskCommand(done));
+                Assert.Equal((true, false), (pages.Has(TaskTab.Ranks), pages.HasReward(TaskTab.Ranks)));
+            },
+        ],
+        content: "");
+
     [Fact]
     public void After_the_last_rank_there_is_no_next_medal() => WholeGame.Play(
         [

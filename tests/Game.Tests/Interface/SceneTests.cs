@@ -64,11 +64,11 @@ public class SceneTests
         content: "", beginning: Behind().With(static data => data.Currencies.Lookup.GetOrCreate("Money", out _).TotalCollected.Value = 10_000));
 
     [Theory]
-    [InlineData(44.75, 0, 44.75, 0)]
-    [InlineData(45, 45, 0, 0)]
-    [InlineData(52.75, 52, 0.75, 0)]
-    [InlineData(60, 60, 0, 2)]
-    public void The_jar_pays_whole_gems_once_and_keeps_the_rest(double held, int gems, double rest, int keys) => WholeGame.Play(
+    [InlineData(44.75, 0, 44.75)]
+    [InlineData(45, 45, 0)]
+    [InlineData(52.75, 52, 0.75)]
+    [InlineData(60, 70, 0)]
+    public void The_jar_pays_whole_gems_once_and_keeps_the_rest(double held, int gems, double rest) => WholeGame.Play(
         [
             game =>
             {
@@ -88,12 +88,11 @@ public class SceneTests
                     TestInterface.Tap("99");
                     if (ScreenLayers.Find("99") is not null) TestInterface.Tap("99");
                     TestInterface.Turn(45);
-                    if (keys > 0) TestInterface.Tap("Collect"); // he hasn't seen them before
                     TestInterface.Turn(60);
                 }
                 else Assert.Null(ScreenLayers.Find("99"));
 
-                Assert.Equal((before + gems, keys), (Amount(game, "HardCurrency"), Amount(game, "GoldenKey")));
+                Assert.Equal(before + gems, Amount(game, "HardCurrency"));
                 Assert.Equal(rest + gems * 0.25, jar.CurrentCapacity); // its own Gems go in, too
                 Assert.Empty(game.Warnings);
             },

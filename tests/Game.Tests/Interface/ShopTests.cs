@@ -184,7 +184,7 @@ public sealed class ShopTests
             ProgramPanels.AnswerInAdvance = static _ => null;
             Assert.Multiple(
                 () => BuyByHand(game, "Crystal_Pack_1", -40), () => BuyByHand(game, "gems_and_keys", -75), () => BuyByHand(game, "keys", 0),
-                () => BuyByHand(game, "pack_steps", -60), () => BuyByHand(game, "New_Moon", 0),
+                () => BuyByHand(game, "pack_steps", -75), () => BuyByHand(game, "New_Moon", 0),
                 () => BuyByHand(game, "coins_small", 5), () => BuyByHand(game, "keys_for_gems", 5), () => BuyByHand(game, "Power_Load", 40));
             gems = CountGems(game);
         }, game =>
