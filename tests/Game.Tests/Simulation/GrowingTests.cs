@@ -148,7 +148,9 @@ public class GrowingTests
         Assert.Equal(isSeen, ScreenLayers.Find("continue") is not null);
         if (!isSeen) return;
         TestInterface.Tap("continue");
-        Turn(3);
+        Turn(6);
+        TestInterface.Tap("continue"); // then he sees who is new there
+        Turn(4);
     }
 
     static void Put(HeroModel hero, Vector3 place)
