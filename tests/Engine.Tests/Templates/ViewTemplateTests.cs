@@ -247,6 +247,43 @@ public class ViewTemplateTests
         }
     });
 
+    /// <summary>Anywhere on it a tap closes the page. One that comes a moment too late, or a second one, was meant for that, too. Only a price takes taps at once.</summary>
+    [Theory]
+    [InlineData("false", true, 0.1, 0)]
+    [InlineData("false", false, 0.1, 0)]
+    [InlineData("false", false, 0.5, 1)]
+    [InlineData("true", false, 0.1, 1)]
+    public void A_tap_that_was_meant_to_close_a_page_opens_nothing_below_it(string pays, bool isSecond, double pause, int opened) => OwnThread.Run(() =>
+    {
+        using var content = new TestContent(("interface/One.xml", $$"""
+            <Box width="fill" height="fill"><Button name="Quests" pays="{{pays}}" click="quests" width="200" height="200"/><Button name="Page" click="close" width="fill" height="fill" shown="{open}"/></Box>
+            """));
+        var open = new Atom<bool>(true);
+        var view = new TestView().With("open", open).Hears("quests", "close");
+        TestContent.Show("ui/One", view);
+        var quests = ScreenLayers.Find("Quests")!.Value;
+        Rest(1);
+        if (isSecond) Tap();
+        Button.PageCloses();
+        open.Value = false;
+        Rest(pause);
+        Tap();
+        Assert.Equal((isSecond ? 1 : 0, opened), (view.Heard.Count(static heard => heard == "close"), view.Heard.Count(static heard => heard == "quests")));
+
+        static void Rest(double seconds)
+        {
+            for (var passed = 0.0; passed < seconds; passed += 0.02) Frame.Turn(0.02);
+        }
+
+        void Tap()
+        {
+            Input.PointerDown(0, new Vector2(quests.MidX, quests.MidY));
+            Frame.Turn(0.02);
+            Input.PointerUp(0, new Vector2(quests.MidX, quests.MidY));
+            Frame.Turn(0.02);
+        }
+    });
+
     [Fact]
     public void A_held_button_clicks_on_faster_and_faster_as_long_as_it_may() => OwnThread.Run(() =>
     {

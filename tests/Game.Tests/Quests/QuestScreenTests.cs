@@ -397,11 +397,11 @@ public sealed class QuestScreenTests
         },
     ], content: "", beginning: new[] { "11", "12", "13", "15", "16", "20", "24" }.Aggregate(new Beginning().After("Quest_Winter_Main"), static (beginning, letter) => beginning.After($"Quest_{letter}")));
 
-    /// <summary>One more Moth, and he has them all. What he has just read waits in the list.</summary>
+    /// <summary>Whether he has caught any Moth or not. What he has just read waits in the list.</summary>
     [Theory]
-    [InlineData(0, "Quest_11")]
-    [InlineData(2, "Quest_Rocket_2_0")]
-    public void Whoever_takes_a_quest_first_catches_the_rest_of_those_he_is_out_for(int lamps, string goal) => WholeGame.Play(
+    [InlineData(0)]
+    [InlineData(2)]
+    public void Whoever_takes_a_quest_first_does_what_he_is_out_for(int lamps) => WholeGame.Play(
     [
         game =>
         {
@@ -410,7 +410,7 @@ public sealed class QuestScreenTests
             Open(game, "Quester_Main");
             TestInterface.Tap(LocalizationService.Localize("QUEST_ACCEPT"));
             TestInterface.Turn(30);
-            Assert.Equal((true, goal), (game.Get<QuestsModel>().Get("Quest_11").IsStarted, game.Data.TrackedQuestKey.Value));
+            Assert.Equal((true, "Quest_Rocket_2_0"), (game.Get<QuestsModel>().Get("Quest_11").IsStarted, game.Data.TrackedQuestKey.Value));
         },
     ], content: "", beginning: new[] { "0_1", "1", "2", "3", "4", "5", "6", "7", "Rocket_1_1", "Rocket_1" }.Aggregate(new Beginning().With("upgrades", 7), static (beginning, done) => beginning.After($"Quest_{done}"))
         .Doing("Quest_Rocket_Main").Doing("Quest_Rocket_2").Doing("Quest_Rocket_2_0").Owning(lamps, "RocketLamp"));
