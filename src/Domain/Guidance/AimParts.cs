@@ -97,7 +97,8 @@ public sealed class AimParts(
     {
         return some.Where(IsOpen).Where(quest => MinutesOf(quest) < longest).MinBy(MinutesOf);
 
-        bool IsOpen(QuestModel quest) => steps.Of(quest) is { IsToDo: true } step && (step.Kind != StepKind.Hunt || finder.CanHunt(step) || IsToCall(step));
+        bool IsOpen(QuestModel quest) => steps.Of(quest) is { IsToDo: true } step && (step.Kind != StepKind.Hunt || finder.CanHunt(step) || IsToCall(step))
+            && step.Before?.Kind != DeedKind.Earnings; // that comes with all he does, and he reads of smaller sums meanwhile
 
         double MinutesOf(QuestModel quest) => finder.MinutesOf(steps.Of(quest)) + finder.MinutesTo(steps.Of(quest));
     }

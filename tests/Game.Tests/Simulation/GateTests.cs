@@ -46,7 +46,7 @@ public class GateTests
         Put(island);
         Turn(2);
         Assert.True(IsOpen(island, firstStep));
-        Assert.Null(ScreenLayers.Find("Claimed rewards open it"));
+        Assert.Null(ScreenLayers.Find("Quest rewards open it"));
     }], content: "");
 
     /// <summary>By the time he pauses nobody would know what the film answers.</summary>

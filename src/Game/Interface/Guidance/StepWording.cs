@@ -250,7 +250,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         && quests.TryGet(step.Quest, out var own) && own.Goals is [_, .., { Type: GoalType.ConstructionLevel, TargetAmount: 1 }];
 
     /// <summary>Such a level is its price for now.</summary>
-    bool IsBeforeBuilding(NextStep step) => IsForBuilding(step) && step is { Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null } && quests.Get(step.Quest).Goals[^1].Key != step.Task.About;
+    public bool IsBeforeBuilding(NextStep step) => IsForBuilding(step) && step is { Kind: StepKind.Pay or StepKind.Earn, Hint.Key: null } && quests.Get(step.Quest).Goals[^1].Key != step.Task.About;
 
     public string DetailOf(NextStep step) => step.Kind switch
     {
