@@ -101,15 +101,18 @@ public sealed class GuidanceTests
     public void Whoever_was_driven_off_by_those_whom_a_quest_wants_gets_stronger_first(int pearls, int health, StepKind kind, string about)
     {
         using var game = new GuidedGame();
+        FinishAll(game);
+        Give(game, "raft 7");
         game.Write(data =>
         {
             (data.CurrentLocation.Value, data.ZoneLevels.Lookup.GetOrCreate("lagoon_croakers", out _).IsUnlocked.Value) = ("Lagoon", true);
             data.Upgrades.Lookup.GetOrCreate("Lagoon_Health", out _).Lvl.Value = health;
+            data.Quests.Get("Quest_Croakers").QuestFinished.Value = false;
+            var owned = game.Get<CurrenciesModel>().Get("Pearl").Data;
+            (owned.Amount.Value, owned.TotalCollected.Value) = (pearls, 5000);
         });
-        game.Build("raft", 7);
-        game.Write(_ => game.Get<CurrenciesModel>().Get("Pearl").Data.TotalCollected.Value = 5000);
-        game.Write(_ => game.Get<CurrenciesModel>().Get("Pearl").Data.Amount.Value = pearls);
         (game.Ways.Here, game.Ways.Turned) = (game.Get<ConstructionsModel>().Get("raft").Pos, "Lagoon");
+        game.Execute(new SetHeroHealthCommand(game.Get<HeroesModel>().LocationPlayer.Guid));
         game.Execute(new StartQuestCommand("Quest_Croakers"));
         game.Execute(new QuestReworkTrackCommand("Quest_Croakers", Track: true));
         Assert.Equal((StepKind.Hunt, "croaker"), (game.Guidance.Next!.Kind, game.Guidance.Next.Place?.Unit));

@@ -71,7 +71,7 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     readonly Atom<bool> isOnWay = new(false), areCarriersComing = new(false), isInFight = new(false);
 
-    readonly Atom<string> news = new("");
+    readonly Atom<string> news = new(""), feared = new("");
 
     readonly Atom<Vector3> here = new(default);
 
@@ -102,7 +102,7 @@ sealed class ListedWays(TestApp<GameData> game) : IWays
 
     public StepPlace? Asked { get; set; }
 
-    public string Feared { get; set; } = "";
+    public string Feared { get => feared.Value; set => feared.Value = value; }
 
     public string CompassRing { get; set; } = "";
 

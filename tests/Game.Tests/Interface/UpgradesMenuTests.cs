@@ -199,7 +199,7 @@ public class UpgradesMenuTests
         TestInterface.Turn(60);
         if (left >= 250) Assert.True(best!.Lvl > level);
         Assert.InRange(game.Get<CurrenciesModel>().Get("Pearl").Amount.ToDoubleUnsafe(), left.Value, pearls - 80);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 3).Owning(pearls, "Pearl"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 3).Owning(pearls, "Pearl").After("Quest_Lagoon_Upgrades"));
 
     /// <summary>Its first level is the cheapest of all.</summary>
     [Theory]
