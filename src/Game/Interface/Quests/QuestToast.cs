@@ -222,8 +222,8 @@ public sealed class QuestReworkToastState : ViewState<QuestReworkToastWidget>, I
 
     public Action? OnReplay { get; set; }
 
-    /// <summary>He stands at the home that takes it, whatever else he is out for.</summary>
-    NextStep? ToTakeHere => Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
+    /// <summary>He stands at the home that takes it, whatever else he is out for. What he can pay there for his goal comes first.</summary>
+    NextStep? ToTakeHere => guidance.Next is { Kind: StepKind.Pay, Place.Building: { Length: > 0 } paid } && Context.OpenBuilding() == paid ? null : Context.OpenBuilding() is { Length: > 0 } home && constructions.TryGet(home, out var building) && building.AdditionalWorldUIKeys.Contains(CoreConstants.WorldUIKeys.BASE)
         && givers.Get(home) is { Notice: QuestNotice.CanFinish, Quest: { } done } && guidance.StepOf(done.QuestKey) is { Kind: StepKind.HandIn } step ? step : null;
 
     /// <summary>One tap gives it anywhere, so it stays until he has it or chooses another goal. Only what he needs at once, or has asked for, comes before it.</summary>
