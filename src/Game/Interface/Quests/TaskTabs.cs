@@ -101,9 +101,9 @@ public sealed class TaskTabsState(TaskPages pages, World world) : ViewState<Task
 
     public bool IsRanks => Widget.Tab == TaskTab.Ranks;
 
-    public bool HasMissions => pages.Has(TaskTab.Missions);
+    public bool HasMissions => IsMissions || pages.Has(TaskTab.Missions);
 
-    public bool HasRanks => pages.Has(TaskTab.Ranks);
+    public bool HasRanks => IsRanks || pages.Has(TaskTab.Ranks);
 
     public bool QuestsWait => pages.HasReward(TaskTab.Quests);
 
