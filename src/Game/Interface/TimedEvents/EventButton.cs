@@ -222,7 +222,7 @@ public sealed class MainMenuEventButtonState : BuildState<MainMenuEventButtonWid
     {
         Context.Register(HudCall.Feast, HasRewards);
         foreach (var one in events.Values)
-            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || StartEventFlowRunner.IsFeast(one) || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && !StartEventFlowRunner.IsFeast(one), passes: () => one.IsActive && (StartEventFlowRunner.IsFeast(one) || !StartEventFlowRunner.IsNew(one, skies))); // a first sky is one more thing to learn, and there is another one each day
+            Context.Register(one.Key, () => (one.IsActive || one.CanBeAnnounced) && (locations.Current.IsMain || StartEventFlowRunner.IsFeast(one) || !StartEventFlowRunner.IsNew(one, skies)), () => !StartEventFlowRunner.IsNew(one, skies), () => new(NewsOf(one), LocalizationService.Localize(one.Key)), isElsewhere: () => isFar.Value && !StartEventFlowRunner.IsFeast(one), passes: () => one.IsActive);
     }
 
     bool HasRewards()
