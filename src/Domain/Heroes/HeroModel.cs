@@ -81,6 +81,9 @@ public sealed class HeroModel : Model<HeroDef, HeroData>
     public BigDouble CurrentHealth { get => Data.Health.Value; set => Data.Health.Value = value; }
     public bool IsDead => CurrentHealth <= BigDouble.Zero;
 
+    /// <summary>With less than that left it is always time to run.</summary>
+    public const float UrgentShare = 0.34f;
+
     /// <summary>It had better go home, where it gets well.</summary>
     public bool IsHurt => CurrentHealth < Health / 2;
 

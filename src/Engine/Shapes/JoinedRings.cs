@@ -19,6 +19,9 @@ public sealed class JoinedRings : FlatShape
     /// <summary>From the middle of a circle to its line one looks so often for water: a line on the other bank warns of nobody.</summary>
     const int Looks = 4;
 
+    /// <summary>At the water it runs out over so many steps.</summary>
+    const int Taper = 5;
+
     readonly List<(float From, float To, int By)> hidden = [];
 
     public float width = 1;
@@ -139,7 +142,19 @@ public sealed class JoinedRings : FlatShape
         for (var (first, end) = (0, 0); first < inside.Length; first = end + 1)
         {
             for (end = first; end < inside.Length && IsSeen(circle.Middle, inside[end]);) end++;
-            if (end > first + 1) Fill(list.Ground, inside[first..end], outside[first..end], closed: false);
+            if (end <= first + 1) continue;
+            if (first > 0) RunOut(inside[first..end], outside[first..end], fromEnd: false);
+            if (end < inside.Length) RunOut(inside[first..end], outside[first..end], fromEnd: true);
+            Fill(list.Ground, inside[first..end], outside[first..end], closed: false);
+        }
+    }
+
+    static void RunOut(Span<Vector2> inside, Span<Vector2> outside, bool fromEnd)
+    {
+        for (var i = 0; i < Math.Min(Taper, inside.Length / 2); i++)
+        {
+            var (at, gone) = (fromEnd ? inside.Length - 1 - i : i, 0.5f * (1 - (float)i / Taper));
+            (inside[at], outside[at]) = (Vector2.Lerp(inside[at], outside[at], gone), Vector2.Lerp(outside[at], inside[at], gone));
         }
     }
 

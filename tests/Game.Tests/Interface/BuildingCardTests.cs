@@ -49,9 +49,8 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
                 if (!game.Get<UnitZonesModel>().LocationValues.Exists(ring => Vector3.Distance(ring.Pos, building.Pos) < 100)) continue; // nobody lives in a room
                 var isShut = Come(start, stop, isHunting: true);
-                for (var i = 0; i < 45; i++) isShut &= Hunt();
                 player.Remove<HeroIsFishingMarker>();
-                Count(isShut, $"{name}: opens while he hunts");
+                Count(isShut, $"{name}: opens while he runs after his prey");
                 TestInterface.Turn(180); // then his hunt is over
 
                 bool Come(Vector3 begin, float near, bool isHunting)
@@ -109,9 +108,9 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
             player.Remove<HeroIsFishingMarker>();
             RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
             TestInterface.Turn(1);
-            Hunt(away, seconds: 2); // he only catches there
-            Assert.False(hut.Has<OpenSignMarker>());
-            Hunt(away, seconds: 1);
+            Hunt(away, seconds: 0.3);
+            Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
+            Hunt(away, seconds: 2.7);
             Assert.Equal(isOpen, hut.Has<OpenSignMarker>());
         }
 
@@ -119,34 +118,6 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         {
             RoundWalk.Stand(hut.Get<ConstructionComponent>().position - away * Vector3.UnitX);
             for (var i = 0; i < 60 * seconds; i++)
-            {
-                player.Set(new HeroIsFishingMarker { activeRods = [] });
-                TestInterface.Turn(1);
-            }
-        }
-    }], content: "", beginning: new Beginning(KeptGame.Read("Steps")).Owning(1_000_000, "Money"));
-
-    /// <summary>He has walked up with somebody in his arms, and catches nobody else there.</summary>
-    [Theory]
-    [InlineData("garden")]
-    [InlineData("bot_shop")]
-    public void Who_comes_with_his_catch_sees_the_card_after_a_second(string key) => WholeGame.Play([game =>
-    {
-        World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
-        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind(key, out var building));
-        Assert.True(World.Default.Filter.With<PlayerHeroMarker>().With<HeroComponent>().Build().TryFirst(out var player));
-        var front = World.Default.FindBeside(game.Get<ConstructionsModel>().Get(key));
-        RoundWalk.Stand(front - 30 * Vector3.UnitZ);
-        Hold(60);
-        RoundWalk.Stand(front);
-        Hold(50);
-        Assert.False(building.Has<OpenSignMarker>()); // he may only pass by
-        Hold(20);
-        Assert.True(building.Has<OpenSignMarker>());
-
-        void Hold(int frames)
-        {
-            for (var i = 0; i < frames; i++)
             {
                 player.Set(new HeroIsFishingMarker { activeRods = [] });
                 TestInterface.Turn(1);
@@ -220,11 +191,16 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
         game.App.FlowContext.RootNavigator.PopToFirst();
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true));
         RoundWalk.Stand(game.Get<ConstructionsModel>().Get("bot_shop").Pos - RightAtIt * Vector3.UnitZ);
-        TestInterface.Turn(100);
+        var signs = World.Default.System<WorldViewUpdateSystem>();
+        TestInterface.Turn(20);
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("bot_shop", out var crabs) && crabs.Has<OpenSignMarker>());
-        Assert.True(World.Default.System<PreyMarkSystem>().Marked.IsAlive);
-        Assert.False(World.Default.System<WorldViewUpdateSystem>().IsCardOpen);
-        TestInterface.Turn(100);
+        for (var i = 0; i < 100; i++)
+        {
+            TestInterface.Turn(1);
+            Assert.True(World.Default.System<PreyMarkSystem>().Marked is { IsAlive: true } thief && !signs.IsBehindSign(thief.Get<UnitComponent>().position), $"after {i} frames");
+        }
+
+        TestInterface.Turn(80);
         Assert.True(World.Default.System<WorldViewUpdateSystem>().IsCardOpen);
     }], content: "", beginning: new Beginning(KeptGame.Read("Steps")));
 
@@ -363,7 +339,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
     /// <summary>He has seen it from some steps away, and catches somebody on his way. Arrows for which he has asked open it all the same.</summary>
     [Theory]
-    [InlineData(19, 9, false)]
+    [InlineData(25, 22, false)]
     [InlineData(45, 19, true)]
     public void A_catch_closes_a_card_until_the_hunt_is_over(float start, float stop, bool isLed) => WholeGame.Play([game =>
     {

@@ -83,7 +83,7 @@ public class HeroTests
         place.World.Events<UINotificationMessageEventData>().Subscribe(place.App.Lifetime, messages =>
         {
             foreach (var message in messages)
-                if (message.messageKey == UiConstants.Messages.HEALTH_LOW) told = time;
+                if (message.messageKey == UiConstants.Messages.HEALTH_LOW && told == 0) told = time;
         });
         for (; player.Get<HeroComponent>().model.CurrentHealth > 0; time += interval)
         {

@@ -2,7 +2,7 @@ using Grellix.Engine.Templates;
 
 namespace Grellix.Game;
 
-/// <summary>The edges of the screen turn red when the creature is hurt, the more the worse it was. They beat like a heart as long as it is about to faint.</summary>
+/// <summary>The edges of the screen turn red when the creature is hurt, the more the worse it was. They beat like a heart as long as it is about to faint, the faster the less it has left.</summary>
 public sealed record DamageEffectWidget : Widget;
 
 public interface IDamageEffectState : IViewState
@@ -14,7 +14,8 @@ public interface IDamageEffectState : IViewState
 
     bool IsDead { get; }
 
-    bool IsInPeril { get; }
+    /// <summary>None, or how urgent it is to get away, up to 3.</summary>
+    int Peril { get; }
 }
 
 public sealed class DamageEffectState(HeroesModel heroesModel, MinigamesModel minigames) : ViewState<DamageEffectWidget>, IDamageEffectState
@@ -29,20 +30,28 @@ public sealed class DamageEffectState(HeroesModel heroesModel, MinigamesModel mi
     public bool IsDead => heroesModel.LocationPlayerOrNone?.IsDead == true;
 
     /// <summary>On a planet nowhere is safe.</summary>
-    public bool IsInPeril => heroesModel.LocationPlayerOrNone is { } hero && (hero.IsInPeril || hero is { IsMinigamePlayer: true, IsHurt: true } && minigames.CurrentModel is { IsOver: false });
+    public int Peril => heroesModel.LocationPlayerOrNone is { } hero && (hero.IsInPeril || hero is { IsMinigamePlayer: true, IsHurt: true } && minigames.CurrentModel is { IsOver: false })
+        ? hero.CurrentHealth >= hero.Health * HeroModel.UrgentShare ? 1 : hero.CurrentHealth >= hero.Health * (HeroModel.UrgentShare / 2) ? 2 : 3 : 0;
 }
 
 public sealed class DamageEffectView : AutoView<IDamageEffectState>
 {
-    const float RiseSeconds = 0.1f, FadeSeconds = 0.6f, BeatSeconds = 0.3f, Faintest = 0.25f, Strongest = 0.8f;
+    const float RiseSeconds = 0.1f, FadeSeconds = 0.6f, Faintest = 0.25f;
 
-    public Element damageEffect = null!, perilEffect = null!;
+    /// <summary>For each degree of peril.</summary>
+    static readonly (float Seconds, float Strongest, float Reach)[] beats = [default, (0.4f, 0.7f, 170), (0.28f, 0.9f, 230), (0.18f, 1, 310)];
+
+    public Element damageEffect = null!;
+    public Vignette perilEffect = null!;
+
+    int peril;
 
     protected override void Activate()
     {
         base.Activate();
         Stop();
         perilEffect.IsShown = false;
+        peril = 0;
     }
 
     protected override void Render()
@@ -50,7 +59,7 @@ public sealed class DamageEffectView : AutoView<IDamageEffectState>
         base.Render();
         if (State.IsDead) Stop();
         else if (State.IsDamaged && State.Strength > damageEffect.Opacity) Play();
-        if (State.IsInPeril != perilEffect.IsShown) Beat(State.IsInPeril);
+        if (State.Peril != peril) Beat(State.Peril);
     }
 
     void Play()
@@ -60,12 +69,14 @@ public sealed class DamageEffectView : AutoView<IDamageEffectState>
         damageEffect.FadeTo(State.Strength, RiseSeconds).OnCompleted(() => damageEffect.FadeTo(0, FadeSeconds).OnCompleted(Stop));
     }
 
-    void Beat(bool isBeating)
+    void Beat(int degree)
     {
+        peril = degree;
         Tween.StopAll(perilEffect);
         perilEffect.Opacity = Faintest;
-        perilEffect.IsShown = isBeating;
-        if (isBeating) perilEffect.FadeTo(Strongest, BeatSeconds).Loop(kind: LoopKind.Yoyo);
+        perilEffect.IsShown = degree > 0;
+        perilEffect.reach = beats[degree].Reach;
+        if (degree > 0) perilEffect.FadeTo(beats[degree].Strongest, beats[degree].Seconds).Loop(kind: LoopKind.Yoyo);
     }
 
     void Stop()

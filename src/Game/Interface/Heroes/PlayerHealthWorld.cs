@@ -48,11 +48,17 @@ public sealed class PlayerHealthWorldView : OverWorldView<IPlayerHealthWorldStat
 {
     const float BelowFeet = 3;
 
+    /// <summary>So much larger it is for who is about to faint. It grows from where it beats.</summary>
+    const float LargestAlarm = 0.9f;
+
     protected override Vector3 Target => State.IsBelow ? State.WorldPos - State.Scale * BelowFeet * Vector3.UnitZ : base.Target;
 
     protected override void Update()
     {
         base.Update();
-        if (HasState) Element.pivot.Y = State.IsBelow ? 0 : 1;
+        if (!HasState) return;
+        Element.pivot.Y = State.IsBelow ? 0 : 1;
+        var share = (State.Health / State.MaxHealth).ToFloatUnsafe();
+        Element.Scale = new Vector2(1 + LargestAlarm * Math.Clamp(1 - share / HeroModel.UrgentShare, 0, 1));
     }
 }

@@ -24,6 +24,9 @@ public interface IUINotificationsMessageState : IViewState
     /// <summary>What he loses if he faints now. Empty: hardly anything.</summary>
     string AtStake { get; }
 
+    /// <summary>Whoever is about to faint sees at a glance that it is urgent.</summary>
+    float Urgency { get; }
+
     bool IsOnPlanet { get; }
 
     /// <summary>The place below the line is taken.</summary>
@@ -60,6 +63,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
 
     /// <summary>Nobody minds losing less of what he can carry.</summary>
     const double LittleLoad = 0.1;
+
+    const float LargeNews = 1.3f;
 
     static readonly string[] adviceOnGiants = [UiConstants.Messages.GIANT_STRIKES, UiConstants.Messages.GIANT_WAITS, UiConstants.Messages.GIANT_FAR];
 
@@ -162,6 +167,8 @@ public sealed class UINotificationsMessageState : ViewState<UINotificationMessag
             return string.Join(' ', load) is { Length: > 0 } all ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("HEALTH_LOW_STAKE"), all) : "";
         }
     }
+
+    public float Urgency => CurrentMessageKey == UiConstants.Messages.HEALTH_LOW && heroes.LocationPlayerOrNone is { } hero && hero.CurrentHealth < hero.Health * (HeroModel.UrgentShare / 2) ? LargeNews : 1;
 
     public bool IsMenuOpen => Context.Find<IMainMenuContainerState>() is { IsMenuOpen: true };
 
@@ -405,9 +412,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     {
         Put(State.IsAtTop && !State.IsMenuOpen, State.IsMenuOpen);
         Tween.StopAll(message);
-        message.Scale = Vector2.One;
+        message.Scale = new Vector2(State.Urgency);
         Tween.Sequence()
-            .Append(message.ScaleTo(new Vector2(1.1f), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
+            .Append(message.ScaleTo(new Vector2(1.1f * State.Urgency), Beat).Loop((State.CurrentMessage.Length + State.AtStake.Length) switch { <= ShortText => 4, <= UsualText => 6, _ => 8 }, LoopKind.Yoyo))
             .Join(message.FadeTo(1, FadeIn))
             .Append(message.FadeTo(0, FadeOut))
             .OnCompleted(State.NotifyGetNext);

@@ -7,7 +7,7 @@ namespace Grellix.Game;
 public struct OpenSignMarker;
 
 /// <summary>
-/// Whoever stops at a building sees its card, from whichever side he came; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey has to stand within its radius for a second, or for some if he has caught him there, and whoever only pauses at his prey sees none but that of his goal.
+/// Whoever stops at a building sees its card at once, from whichever side he came and whomever he holds; of several, that of the nearest. Some steps away he has to stand for a moment, and where the line at the top leads comes first. Whoever holds prey there has to stand for a second, or for some if he has caught him there, and whoever only pauses at his prey sees none but that of his goal.
 /// It closes when he has gone some steps, unless they bring him nearer. None opens while he fights a giant, where he has sent it away, or for what has nothing to say, but a finished building tells who stays before it what it is for. A tap on a building always opens it.
 /// </summary>
 public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContext context, QuestGiversModel givers, SubscriptionsModel plans, ConstructionUpgradesNotifierSystem notifiers, GuidanceModel guidance, LocationsModel locations) : TrackedUiDataSystem<ConstructionUiDynamicData>(
@@ -28,7 +28,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>If his goal is another building, he only pauses for so long. Whoever stands there longer wants its card, though his arms catch on.</summary>
     const float SecondsOfPause = 5;
 
-    /// <summary>Whoever stands beside a building for so long wants its card, though his arms catch.</summary>
+    /// <summary>Whoever stands some steps away for so long wants its card, though his arms catch.</summary>
     const float SecondsToWish = 2.5f;
 
     /// <summary>Whoever has gone so far has left, and whoever can't come so much nearer to a building or a gate stands right at it.</summary>
@@ -48,9 +48,6 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
 
     /// <summary>So long after a giant's last blow, or after he has been let go, the fight is over. Until then nothing is for sale.</summary>
     const float SecondsOfFight = 4;
-
-    /// <summary>From there he sees it, or has just seen it.</summary>
-    const float ThiefIsNear = 60;
 
     /// <summary>So long after a ride nobody is offered the way back: who still taps would be carried there.</summary>
     const float SecondsToLand = 1.5f;
@@ -94,8 +91,13 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>He has tapped the building whose card is open.</summary>
     public bool HasAsked => isChosen && shown.Building.IsAlive;
 
-    /// <summary>He runs after an animal that only a quest wants, or aims at it, or is being hit: the card of a building that isn't his goal would hide that.</summary>
-    public bool IsBusy => stood < SecondsToWish && !HasAsked && !(shown.Building.IsAlive && IsGoal(shown.Building)) && (!world.System<HeroRestSystem>().IsSafe || IsThiefNear());
+    /// <summary>He is being hit: the card of a building that isn't his goal would hide that.</summary>
+    public bool IsBusy => MayOnlyPause && !world.System<HeroRestSystem>().IsSafe;
+
+    /// <summary>He runs after an animal that only a quest wants, or aims at it: no card may lie over it, unless he stays or has come for that card.</summary>
+    public Vector3? Thief => MayOnlyPause && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) ? unit.position : null;
+
+    bool MayOnlyPause => stood < SecondsToWish && !HasAsked && !(shown.Building.IsAlive && IsGoal(shown.Building));
 
     /// <summary>He has run for some steps, and hasn't stopped since: nothing that he passes speaks to him.</summary>
     public bool IsPassing { get; private set; }
@@ -119,7 +121,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         if (IsFightingGiant) (shown.Building, isChosen) = (default, false);
         var isFought = !world.System<HeroRestSystem>().IsSafe;
         if (isFought && !isChosen) shown.Building = default; // he has to see who strikes
-        if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && IsGoal(shown.Building))) shown.Building = default; // he reads the price that he has come for
+        if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && (IsGoal(shown.Building) || IsBeside(shown.Building)))) shown.Building = default; // he reads the price that he has come for
         if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
@@ -189,8 +191,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             var steps = isGoal ? MathF.Min(seen, way - OfGoal) : seen;
             if (steps >= reach && !hasSold) continue;
             var touches = way <= Touch || (way <= Beside && world.Ground.Blocked(place, Vector3.Lerp(place, wall, Touch / way))); // a doorstep, a fence or water
-            var hasWalkedUp = way <= Beside && sinceHeld >= stood + HuntSeconds / 2; // with empty arms: he wants to read it
-            if (stood < (isHunting && !hasWalkedUp ? secondsToWish : SecondsToRead)) continue;
+            if (stood < (isHunting && !IsBeside(building) ? secondsToWish : SecondsToRead)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
             var rank = (isFinished, touches ? 0 : seen <= Touch ? 1 : 2, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
@@ -200,9 +201,10 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         return nearest;
     }
 
-    float SeenWay(Vector3 way) => way.Z > 0 && MathF.Abs(way.X) < Touch * size ? MathF.Max(way.Length() - BehindHead * size, 0) : way.Length();
+    /// <summary>Whoever stops there wants to read it, though his arms catch.</summary>
+    bool IsBeside(Entity building) => Vector3.Distance(NearestWall(building, place), place) <= Beside * GroundBeside.RoomAround(building);
 
-    bool IsThiefNear() => world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } thief } && thief.TryGet<UnitComponent>(out var unit) && Vector3.Distance(unit.position, place) < ThiefIsNear;
+    float SeenWay(Vector3 way) => way.Z > 0 && MathF.Abs(way.X) < Touch * size ? MathF.Max(way.Length() - BehindHead * size, 0) : way.Length();
 
     /// <summary>What he brings. Beside prey a home takes it only within its ring, and nobody reads a price there before.</summary>
     bool IsBought(Entity building) => load == BigDouble.Zero || !building.Get<ConstructionComponent>().model.IsHomeBuilding

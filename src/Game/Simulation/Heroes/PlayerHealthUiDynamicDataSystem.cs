@@ -28,7 +28,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when a third is left, or some seconds. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when a third is left, or some seconds, and once more with half of that. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, GuidanceModel guidance, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -51,8 +51,8 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>Whoever reads what is at stake reads no second warning.</summary>
     const double SecondsToHeed = 8;
 
-    /// <summary>With a third left it is always time to run. With more than three fifths one volley says little: who is told too soon learns not to listen.</summary>
-    const double UrgentShare = 0.34, SteadyShare = 0.6, SecondsToBeSure = 1.5;
+    /// <summary>With more one volley says little: who is told too soon learns not to listen.</summary>
+    const double SteadyShare = 0.6, SecondsToBeSure = 1.5;
 
     /// <summary>Who would faint so soon, if it went on as in the last seconds, has just time to get away.</summary>
     const double SecondsToGetAway = 5.5, SecondsOfFight = 2;
@@ -81,7 +81,10 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     readonly HashSet<string> announced = [], toldOfRisk = [];
     BigDouble hardest;
     double warnedAt = double.NegativeInfinity, riskSaidAt = double.NegativeInfinity, besideRedAt = double.NegativeInfinity;
-    bool isUrged, isFainting;
+    bool isFainting;
+
+    /// <summary>He is told once more to get away when he has less than that.</summary>
+    double shareToUrge = 1;
 
     /// <summary>It stands over his head. Nothing else does so meanwhile.</summary>
     public bool IsShown => players.TryFirst(out var player) && bar?.IsShown(player) == true;
@@ -99,9 +102,9 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             var hero = hit.targetEntityId.Get<HeroComponent>().model;
             var isAtHome = !gameData.IsPlayingGalaxySkirmora; // elsewhere nowhere is safe
             if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger && !world.System<BlockFishingSystem>().IsOutmatched) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
-            if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && !isUrged && !HasNearlyWon())
+            if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && hero.CurrentHealth < hero.Health * shareToUrge && !HasNearlyWon())
             {
-                isUrged = true;
+                shareToUrge = hero.CurrentHealth < hero.Health * (HeroModel.UrgentShare / 2) ? 0 : HeroModel.UrgentShare / 2;
                 sounds.PlayOneShot(SoundKeys.Alarm);
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
             }
@@ -135,13 +138,13 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
 
     bool IsFaintingSoon(HeroModel hero, BigDouble damage)
     {
-        if (hero.CurrentHealth + damage >= hero.Health) isUrged = false; // another fight
+        if (hero.CurrentHealth + damage >= hero.Health) shareToUrge = 1; // another fight
         blows.Enqueue((Clock.Time, damage));
         while (blows.Peek().Time < Clock.Time - SecondsOfFight) blows.Dequeue();
         var (first, lost) = (blows.Peek(), BigDouble.Zero);
         foreach (var blow in blows) lost += blow.Damage;
         var (health, seconds) = (hero.CurrentHealth, Clock.Time - first.Time);
-        if (health < hero.Health * UrgentShare) return true;
+        if (health < hero.Health * HeroModel.UrgentShare) return true;
         return (health < hero.Health * SteadyShare || seconds >= SecondsToBeSure) && health * Math.Max(seconds, ShortestFight) < (lost - first.Damage) * SecondsToGetAway;
     }
 

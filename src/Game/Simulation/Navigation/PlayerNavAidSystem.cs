@@ -35,6 +35,9 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     const double SecondsThere = 30;
     const float LeftAgain = 45;
 
+    /// <summary>Whoever has been shown the way sees it begin at his feet: for so long the arrows are so much larger.</summary>
+    const float SecondsToSet = 4, SecondsToShrink = 1, LargeArrows = 1.7f;
+
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
 
@@ -53,7 +56,11 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         public required int resolution;
         public required bool loop;
         public required float radius;
+        public required float width;
         public float distance;
+
+        /// <summary>So long the player has seen it, and not only the view that flew along it.</summary>
+        public float seen;
 
         /// <summary>Along the way.</summary>
         public float left = float.PositiveInfinity;
@@ -128,17 +135,25 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
         if (targets.Exists(other => other.key == key)) return;
 
         var instance = (navTemplate ?? templates.Get("FX/PathArrows")).Instantiate(default, Quaternion.Identity);
+        var line = instance.GetBelow<Line>(inactive: true) ?? throw new InvalidOperationException($"'{instance.Template}' has no line");
         targets.Add(new NavSystemTarget
         {
             key = key,
             navObj = instance,
-            rend = instance.GetBelow<Line>(inactive: true) ?? throw new InvalidOperationException($"'{instance.Template}' has no line"),
+            rend = line,
+            width = line.width,
             targetPos = target,
             resolution = resolution,
             loop = loop,
             radius = hideRadius,
         });
         navProximitySuppressed.Remove(key);
+    }
+
+    static void Resize(NavSystemTarget target, float dt)
+    {
+        if (!Showing.IsViewAway) target.seen += dt;
+        target.rend.width = target.width * (1 + (LargeArrows - 1) * Math.Clamp((SecondsToSet + SecondsToShrink - target.seen) / SecondsToShrink, 0, 1));
     }
 
     /// <summary>Whether the player's creature could walk there now. Without ground nothing is said about that.</summary>
@@ -239,6 +254,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
                 else
                 {
                     IsLeading = true;
+                    Resize(targets[i], dt);
                     Draw(targets[i], position, agent);
                 }
             }

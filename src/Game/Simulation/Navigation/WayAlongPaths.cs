@@ -6,7 +6,7 @@ namespace Grellix.Game;
 sealed class WayAlongPaths(World world)
 {
     /// <summary>What a step costs in the middle of a path, at its edge, beside all paths, and through a lamp or a bed of flowers.</summary>
-    const float OnPath = 1, AtEdge = 1.3f, BesidePaths = 1.75f, ThroughThing = 8;
+    const float OnPath = 1, AtEdge = 1.3f, BesidePaths = 2.6f, ThroughThing = 8;
 
     /// <summary>So wide a bridge is, and so far one passes beside a thing.</summary>
     const float WidthOfCrossing = 8, BesideThing = 1;

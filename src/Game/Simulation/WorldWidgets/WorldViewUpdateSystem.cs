@@ -362,7 +362,8 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
     bool IsInWay(Vector2 at, Vector2 half, bool isOpen)
     {
         if (world.System<ConstructionUiDynamicDataSystem>() is not { HasAsked: false } signs) return false;
-        return signs.IsBusy || IsOverAny(giants, at, half + new Vector2(isOpen ? 0 : Flicker));
+        var around = half + new Vector2(isOpen ? 0 : Flicker);
+        return signs.IsBusy || IsOverAny(giants, at, around) || signs.Thief is { } thief && Camera.Main is { } camera && IsOver((ToCanvas(camera, thief), pointer), at, around);
     }
 
     /// <summary>So far up the view has to go that the building whose card is open is seen below it.</summary>
