@@ -339,7 +339,7 @@ public sealed class BuildingCardTests(ITestOutputHelper output)
 
     /// <summary>He has seen it from some steps away, and catches somebody on his way. Arrows for which he has asked open it all the same.</summary>
     [Theory]
-    [InlineData(25, 22, false)]
+    [InlineData(21.5f, 19, false)]
     [InlineData(45, 19, true)]
     public void A_catch_closes_a_card_until_the_hunt_is_over(float start, float stop, bool isLed) => WholeGame.Play([game =>
     {

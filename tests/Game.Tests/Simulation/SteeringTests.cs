@@ -44,8 +44,8 @@ public class SteeringTests
     [Theory]
     [InlineData(178, 24, 0, 1)] // from the second islet to the stall before him
     [InlineData(180, -20, 7, 1)] // and to the south-east
-    [InlineData(266, -12, 5, -1)] // from the third one to the south-west
-    [InlineData(266, 12, 3, -1)]
+    [InlineData(266, -19, 3, -1)] // from the third one to the north-west
+    [InlineData(266, 19, 5, -1)]
     public void Whoever_pushes_at_narrow_water_is_led_over_its_bridge(float x, float z, int turn, int side) => OwnThread.Run(() =>
     {
         using var place = Enter("scenes/Main", new Beginning().BehindEastGate());

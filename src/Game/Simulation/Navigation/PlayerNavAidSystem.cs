@@ -36,7 +36,7 @@ public sealed partial class PlayerNavAidSystem(World world, TemplateCache templa
     const float LeftAgain = 45;
 
     /// <summary>Whoever has been shown the way sees it begin at his feet: for so long the arrows are so much larger.</summary>
-    const float SecondsToSet = 4, SecondsToShrink = 1, LargeArrows = 1.7f;
+    const float SecondsToSet = 4, SecondsToShrink = 1, LargeArrows = 1.5f;
 
     /// <summary>Arrows end beside a building, and prey moves.</summary>
     const float SamePlace = 30;
