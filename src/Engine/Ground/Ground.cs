@@ -148,21 +148,25 @@ public sealed class Ground
 
     internal void Remove(NavAgent agent) => agents.RemoveAt(agents.LastIndexOf(agent));
 
-    internal void Add(Shapes.Path way)
+    internal void Add(Shapes.GroundMark mark)
     {
-        ways.Add(way);
-        WaysVersion++;
+        if (mark is Shapes.Shadow thing) things.Add(thing);
+        else if (mark is Shapes.Path way)
+        {
+            ways.Add(way);
+            WaysVersion++;
+        }
     }
 
-    internal void Remove(Shapes.Path way)
+    internal void Remove(Shapes.GroundMark mark)
     {
-        ways.RemoveAt(ways.LastIndexOf(way));
-        WaysVersion++;
+        if (mark is Shapes.Shadow thing) things.RemoveAt(things.LastIndexOf(thing));
+        else if (mark is Shapes.Path way)
+        {
+            ways.RemoveAt(ways.LastIndexOf(way));
+            WaysVersion++;
+        }
     }
-
-    internal void Add(Shapes.Shadow thing) => things.Add(thing);
-
-    internal void Remove(Shapes.Shadow thing) => things.RemoveAt(things.LastIndexOf(thing));
 
     internal static Vector2 Flat(Vector3 point) => new(point.X, point.Z);
 

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Engine.Shapes;
 
 /// <summary>A way along the ground, smooth through its points and with round ends. Where it is still and meets others of its colour, they flow together.</summary>
-public sealed class Path : FlatShape
+public sealed class Path : GroundMark
 {
     const int Steps = 8, RoundSteps = 5;
 
@@ -23,8 +23,6 @@ public sealed class Path : FlatShape
     /// <summary>One walks on it, and whoever is shown the way somewhere is led along it.</summary>
     public bool leads;
 
-    Ground? ground;
-
     public override Bounds Bounds
     {
         get
@@ -36,23 +34,10 @@ public sealed class Path : FlatShape
         }
     }
 
+    private protected override bool IsListed => leads;
+
     /// <summary>Its middle line in the world.</summary>
     public Vector3[] Line() => Array.ConvertAll(SmoothWay.Through(points.ToArray(), Steps), point => Vector3.Transform(point, Transform.Matrix));
-
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        if (!leads) return;
-        ground = World.Default.Ground;
-        ground.Add(this);
-    }
-
-    protected override void OnDisabled()
-    {
-        ground?.Remove(this);
-        ground = null;
-        base.OnDisabled();
-    }
 
     protected internal override void Draw(DrawList list)
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Engine.Shapes;
 
 /// <summary>The soft shadow that a thing throws on the ground, away from the sun.</summary>
-public sealed class Shadow : FlatShape
+public sealed class Shadow : GroundMark
 {
     /// <summary>Of this radius on things are wide rather than high, and their shadows reach no farther.</summary>
     const float Widest = 6;
@@ -13,27 +13,12 @@ public sealed class Shadow : FlatShape
     /// <summary>1 is as dark as shadows of this world are.</summary>
     public float strength = 1;
 
-    Ground? ground;
-
     /// <summary>How far it reaches in the world.</summary>
     public float Reach => radius * MathF.Max(Transform.Scale.X, Transform.Scale.Z);
 
     public override Bounds Bounds => Around(radius * 2, radius * 2);
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        if (!Object.IsStill && !IsScenery) return;
-        ground = World.Default.Ground;
-        ground.Add(this);
-    }
-
-    protected override void OnDisabled()
-    {
-        ground?.Remove(this);
-        ground = null;
-        base.OnDisabled();
-    }
+    private protected override bool IsListed => Object.IsStill || IsScenery;
 
     protected internal override void Draw(DrawList list)
     {
