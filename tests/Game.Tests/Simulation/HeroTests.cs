@@ -72,6 +72,29 @@ public class HeroTests
         }
     }, away);
 
+    /// <summary>Also once he has been on a planet.</summary>
+    [Fact]
+    public void Whoever_has_read_a_page_at_home_first_looks_around() => WholeGame.Play([static game =>
+    {
+        Assert.NotNull(game.Get<MinigamesModel>().CurrentModel);
+        var hero = game.Get<HeroesModel>().LocationPlayer;
+        World.Default.InitiateFlowOfTap(new OpenLocationsMenuFlow()).Forget();
+        TestInterface.Turn(60);
+        game.App.FlowContext.RootNavigator.Pop();
+        TestInterface.Turn(60);
+        Assert.Equal(1, game.App.FlowContext.RootNavigator.Count);
+        Assert.Equal((true, false), (IsSparedAfter(4), IsSparedAfter(4)));
+
+        bool IsSparedAfter(int seconds)
+        {
+            TestInterface.Turn(60 * seconds);
+            var before = hero.CurrentHealth;
+            World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, hero.Health / 4, ignoreResist: true, visualEffect: true));
+            TestInterface.Turn(2);
+            return hero.CurrentHealth >= before;
+        }
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+
     /// <summary>But not so early that he learns not to listen.</summary>
     [Theory]
     [InlineData(5, 0.4, 6)]

@@ -11,7 +11,7 @@ public enum PainKind
 }
 
 /// <summary>The one place where heroes lose health. Reports who died. Nobody hurts the player's while he can't steer it, or reads a page.</summary>
-public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesModel minigames, GamePropertiesModel properties, BlockFishingSystem fishing, LoiteringSystem loitering, IAnalytics analytics) : GameSystem
+public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesModel minigames, GameData gameData, GamePropertiesModel properties, BlockFishingSystem fishing, LoiteringSystem loitering, IAnalytics analytics) : GameSystem
 {
     /// <summary>The creature of the minigame loses its health in steps of so many seconds.</summary>
     const float MinigameStep = 0.5f;
@@ -65,7 +65,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
             ApplyTemporaryDamage(minigameHero);
 
-        if (App.Current.Navigator is { Count: > 1 }) looking = MathF.Max(looking, minigames.CurrentModel is { IsFinished: false } ? 0 : SecondsToLookAfterPage); // on a planet the world stands meanwhile, and then starts slowly
+        if (App.Current.Navigator is { Count: > 1 }) looking = MathF.Max(looking, gameData.IsPlayingGalaxySkirmora ? 0 : SecondsToLookAfterPage); // on a planet the world stands meanwhile, and then starts slowly
         else if (looking > 0) looking = loitering.IsResting ? looking - dt : 0;
         spared = looking > 0 || Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
