@@ -75,7 +75,7 @@ sealed partial class LineLog(WholeGame game, double minutesBefore = 0, string cu
 
         var line = QuestReworkToastWidget.GlobalKey.Current is { } toast ? $"{toast.Title} | {toast.Detail}" : "";
         var (text, now) = ($"{Numbers().Replace(line, "#")} {guidance.Target?.Key}", Minutes);
-        var title = $"{Times().Replace(QuestReworkToastWidget.GlobalKey.Current?.Title ?? "", "#")} {guidance.Own?.Saving?.Level}".TrimEnd(); // the next level of the same building is another goal
+        var title = $"{Times().Replace(QuestReworkToastWidget.GlobalKey.Current?.Title ?? "", "#")} {guidance.Own?.Saving?.Level} {(guidance.Own is { Hint.Key: StepTexts.FOR } feast ? feast.Target : null)}".TrimEnd(); // the next level of the same building is another goal, and so is the next reward of a feast
         if (guidance.Own?.Place is { Unit: { Length: > 0 } unit }) hunted[((int)now / Block, unit)] = hunted.GetValueOrDefault(((int)now / Block, unit)) + 1;
         if (guidance.Own is { Kind: StepKind.Earn or StepKind.Wait, Place.Unit: { Length: > 0 } prey }) bestPrey = prey;
         if (bestPrey.Length > 0 && flights == player.Flights.Count)

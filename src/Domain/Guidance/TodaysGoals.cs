@@ -45,6 +45,9 @@ public sealed class TodaysGoals(
     /// <summary>This one is his own wish: he has asked where it is.</summary>
     string wanted = "";
 
+    /// <summary>The reward for which he gathers, and since when. Whoever is far from it still has other goals.</summary>
+    (string Key, double Since) prize = ("", 0);
+
     /// <summary>He has caught all that had fallen. The first ones fall again soon after the last catch, so he isn't called back until no more will fall.</summary>
     bool hasCaughtAll;
 
@@ -102,7 +105,10 @@ public sealed class TodaysGoals(
         Target = task.Def.TaskTarget,
     } : null;
 
-    /// <summary>Whoever gathers for a feast isn't called away from it, by no reward and no load that is brought home, until he has left its neighbourhood for long or gathers no more.</summary>
+    /// <summary>
+    /// Whoever gathers for a feast isn't called away from it, by no reward and no load that is brought home, until he has left its neighbourhood for long or gathers no more.
+    /// But if he hasn't asked for it, one reward holds him for some minutes only: who just follows the line would never come to anything else.
+    /// </summary>
     public NextStep? StayAtFeast()
     {
         foreach (var feast in events.Values)
@@ -113,7 +119,12 @@ public sealed class TodaysGoals(
                 gathered = (amount, Clock.Time > gathered.At + SecondsBetweenSwarms ? Clock.Time : gathered.Since, Clock.Time, ways.Here);
 
             if (ways.Asked is { Unit.Length: > 0 } asked) wanted = asked.Unit == place.Unit ? feast.Key : "";
-            if (Clock.Time > gathered.At + SecondsToTurn) continue;
+            if (Clock.Time > gathered.At + SecondsToTurn)
+            {
+                if (prize.Key == reward.key) prize = ("", 0); // when he comes again, it holds him again
+                continue;
+            }
+
             if (gathering == feast.Key)
             {
                 if (Vector3.Distance(gathered.Place, ways.Here) < AwayFromFeast) nearAt = Clock.Time;
@@ -128,7 +139,8 @@ public sealed class TodaysGoals(
                 (gathering, nearAt) = (feast.Key, Clock.Time);
             }
 
-            return step;
+            if (prize.Key != reward.key) prize = (reward.key, Clock.Time);
+            if (wanted == feast.Key || Clock.Time < prize.Since + LongestFeast * SecondsPerMinute) return step;
         }
 
         if (gathering.Length > 0) wanted = "";

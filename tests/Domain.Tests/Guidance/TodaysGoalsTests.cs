@@ -299,6 +299,20 @@ public sealed class TodaysGoalsTests : IDisposable
         Wait(40);
         Assert.Equal("Quest_37", Next.Quest);
 
+        // One reward holds him for ten minutes, unless he is near it by then.
+        game.Ways.Here = ring;
+        for (var minute = 0; minute < 12; minute++)
+        {
+            for (var second = 0; second < 60; second += 5)
+            {
+                Carry(minute * 12 + second / 5 + 3);
+                _ = Next;
+                Wait(5);
+            }
+
+            Assert.Equal(minute < 9 ? "" : minute > 10 ? "Quest_37" : Next.Quest, Next.Quest);
+        }
+
         static void Wait(int seconds)
         {
             for (var i = 0; i < seconds * 10; i++) Frame.Turn(0.1);
