@@ -11,6 +11,7 @@ public sealed class Tomorrow
 
     public Tomorrow(Lifetime lifetime, TimedEventsModel events, EventsCalendar calendar, PenFriendStory friend, MailsModel mails, ITimeService time)
     {
+        var today = new Computed<int>(lifetime, () => time.TotalDays(time.Now));
         skies = new(lifetime, () => [.. calendar.ForeseeSkies(events).Take(Foreseen).DistinctBy(static one => one.Sky).Select(one => (one.Sky, DaysUntil(one.Begin)))]);
         words = new(lifetime, () =>
         {
@@ -21,7 +22,7 @@ public sealed class Tomorrow
             return Sky;
         });
 
-        int DaysUntil(GameTime begin) => time.TotalDays(begin) - time.TotalDays(time.Now);
+        int DaysUntil(GameTime begin) => time.TotalDays(begin) - today.Value;
     }
 
     public StepWords Words => words.Value;

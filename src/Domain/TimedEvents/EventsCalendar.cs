@@ -1,8 +1,11 @@
 namespace Grellix.Domain;
 
 /// <summary>Says when events come again, if the remote configuration doesn't.</summary>
-public sealed class EventsCalendar(LookupCollection<TimedEventDateDef> dates, ITimeService time)
+public sealed class EventsCalendar(Lifetime lifetime, LookupCollection<TimedEventDateDef> dates, ITimeService time)
 {
+    /// <summary>In whole minutes: what changes in each frame would be worked out in each frame, with all that is said of it.</summary>
+    readonly Computed<GameTime> now = new(lifetime, () => time.Now.Add(-TimeSpan.FromTicks(time.Now.ToDateTime().Ticks % TimeSpan.TicksPerMinute)));
+
     /// <summary>
     /// The first date whose time isn't over and that lies at least half a period after the last begin, so nobody meets an event twice in a row.
     /// A last begin in the future doesn't count: the clock was put back.
@@ -17,7 +20,7 @@ public sealed class EventsCalendar(LookupCollection<TimedEventDateDef> dates, IT
     {
         var skies = events.ByRank.FindAll(static one => one.Type == TimedEventType.GalaxySkirmora && one.IsEnabled);
         var foreseen = new Dictionary<TimedEventModel, GameTime>();
-        var end = skies.Find(static one => one.IsActive)?.FinishDate ?? time.Now;
+        var end = skies.Find(static one => one.IsActive)?.FinishDate ?? now.Value;
         while (true)
         {
             var next = skies.Select(sky => (Sky: sky, Begin: FindBegin(sky))).Where(static one => one.Begin is not null).DefaultIfEmpty().MinBy(one => (one.Begin, one.Sky is null ? default : LastBegin(one.Sky)));

@@ -62,6 +62,8 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>What is new to the player is explained when it has landed. These two he learns by doing.</summary>
     readonly HashSet<string> known = [CurrencyKeys.Money, CurrencyKeys.HardCurrency];
 
+    readonly Dictionary<CurrencyModel, Computed<bool>> owned = [];
+
     int arrivals, sales;
 
     [Inject] readonly GameData gameData = null!;
@@ -191,6 +193,13 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
     /// <summary>What helpers earn in another land comes all the time, and buys nothing here.</summary>
     bool IsOfOtherLand(CurrencyModel currency) => currency.IsWinter ? !isInWinter.Value : currency.Category == CurrencyCategory.Primary && (isInWinter.Value || currency.ShowZone != PlayerHero?.BiomKey);
 
+    /// <summary>What a mine brings by itself changes the amount in each frame, but not the list.</summary>
+    bool Owns(CurrencyModel currency)
+    {
+        if (!owned.TryGetValue(currency, out var isOwned)) owned[currency] = isOwned = new(Lifetime, () => currency.Amount >= 1);
+        return isOwned.Value;
+    }
+
     /// <summary>All that he owns there and that isn't counted at the top. Gems are of use everywhere.</summary>
     List<string> ListCurrencies()
     {
@@ -198,7 +207,7 @@ public sealed class MainMenuSecondaryCurrenciesState : ViewState<MainMenuSeconda
         return
         [
             .. currencies.AllValues
-                .Where(currency => (currency.Key == CurrencyKeys.HardCurrency || currencies.LocationValues.Contains(currency)) && currency.HasPlace() && !counted.Contains(currency) && (currency.Amount >= 1 || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
+                .Where(currency => (currency.Key == CurrencyKeys.HardCurrency || currencies.LocationValues.Contains(currency)) && currency.HasPlace() && !counted.Contains(currency) && (Owns(currency) || currency.IsSpecial || currency is { Key: CurrencyKeys.HardCurrency, IsKnown: true }))
                 .Select(static currency => currency.Key).OrderByDescending(surroundings.IsPaidHere),
         ];
     }
