@@ -26,6 +26,9 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long he sells and goes on at once, until he looks up after a sale.</summary>
     const double SecondsToLookUp = 60, SecondsOfLook = 2;
 
+    /// <summary>By then its card is open, and he has gone through.</summary>
+    const double SecondsAtDoor = 4;
+
     /// <summary>No finger pushes for less.</summary>
     const double ShortestPush = 0.2;
 
@@ -57,7 +60,8 @@ public sealed partial class SimulatedPlayer
     ConstructionModel? door;
     TeleportModel? ride;
     Vector2 stick = low, finger, seen;
-    Vector3 stood, target;
+    Vector3 stood, target, waitsAt;
+    double waitsSince;
     double chosen, looksAt, setsOffAt, arrivesAt;
     float ahead;
     int taps;
@@ -273,7 +277,7 @@ public sealed partial class SimulatedPlayer
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
         if (IsResting && HasRestedAt(goal)) return default;
-        if (Distance(goal) <= StepPerLook && !isSelling && !isCircling && !isOutOfReach && isThere && (!Obeys || IsAtSign)) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop, and among those who bite nobody does
+        if (Distance(goal) <= StepPerLook && !isSelling && !isCircling && !isOutOfReach && isThere && (!Obeys || IsAtSign) && !SeesOtherCard()) return default; // who runs to and fro over a place never stops there, and no sign opens. To sell, one need not stop, and among those who bite nobody does
         if (ground.Path(Hero.Position, goal, path))
         {
             var ahead = path.Corners.FindLastIndex(corner => !ground.Blocked(Hero.Position, corner));
@@ -286,6 +290,15 @@ public sealed partial class SimulatedPlayer
         if (ahead <= Arrived) return default;
         if (Obeys) way = RoundCorners(way);
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
+    }
+
+    /// <summary>He has stopped at a door, but the card of the building from which he comes is still open. Then a person goes up to the door.</summary>
+    bool SeesOtherCard()
+    {
+        if (!IsAtDoor || Vector3.Distance(Hero.Position, waitsAt) > Arrived) (waitsAt, waitsSince) = (Hero.Position, Clock.Time);
+        if (Clock.Time < waitsSince + SecondsAtDoor) return false;
+        waitsSince = Clock.Time;
+        return true;
     }
 
     /// <summary>So near that the sign or the door opens, if a building stands there. Fast as he is, he is a step away from it sooner.</summary>
