@@ -262,6 +262,18 @@ public sealed class TodaysGoalsTests : IDisposable
         Assert.Equal((currency, currency.Length == 0), (Next.Currency, Next.Kind == StepKind.Sky));
     }
 
+    /// <summary>It counts days, and isn't worked out anew in each frame.</summary>
+    [Fact]
+    public void Waiting_for_the_next_sky_allocates_nothing()
+    {
+        Assert.Equal(StepKind.Sky, Next.Kind);
+        Assert.Equal(0, Allocated.By(() =>
+        {
+            Frame.Turn(1 / 60d);
+            _ = game.Guidance.Next;
+        }, rounds: 20));
+    }
+
     /// <summary>Who only passes through the ring is gone within seconds. Home lies beside it, so selling there calls nobody away.</summary>
     [Fact]
     public void Who_gathers_for_a_feast_stays_with_it_until_he_has_left_for_long()

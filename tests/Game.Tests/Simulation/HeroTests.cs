@@ -77,7 +77,8 @@ public class HeroTests
     public void Whoever_has_read_a_page_at_home_first_looks_around() => WholeGame.Play([static game =>
     {
         Assert.NotNull(game.Get<MinigamesModel>().CurrentModel);
-        var hero = game.Get<HeroesModel>().LocationPlayer;
+        TestInterface.Turn(120);
+        RoundWalk.Stand(new Vector3(50, 0, -50));
         World.Default.InitiateFlowOfTap(new OpenLocationsMenuFlow()).Forget();
         TestInterface.Turn(60);
         game.App.FlowContext.RootNavigator.Pop();
@@ -88,6 +89,7 @@ public class HeroTests
         bool IsSparedAfter(int seconds)
         {
             TestInterface.Turn(60 * seconds);
+            var hero = game.Get<HeroesModel>().LocationPlayer;
             var before = hero.CurrentHealth;
             World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, hero.Health / 4, ignoreResist: true, visualEffect: true));
             TestInterface.Turn(2);
