@@ -39,9 +39,9 @@ public sealed partial class GuidanceModel
     /// <summary>A rare unit beside the player, which is named besides that. Empty: there is none, or he has something better to do.</summary>
     public string Guest => (guest ??= new(lifetime, () => HasTimeFor(ways.Guest) ? ways.Guest : "")).Value;
 
-    /// <summary>He has nothing better to do, and hasn't just been shown another animal. Whom he has let out himself is soon gone, and all but a wound can wait for that.</summary>
+    /// <summary>He has nothing better to do, and hasn't just been shown another animal. Whom he has let out himself is soon gone, as is the prize of a feast at which he gathers, and all but a wound can wait for that.</summary>
     public bool HasTimeFor(string guest) => Next is not { Kind: StepKind.Rest }
-        && (IsLetOut(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !steps.IsCatching && ways.Asked is not { Unit.Length: > 0 });
+        && (IsLetOut(guest) || IsWanted(guest) || Next is not { Kind: StepKind.HandIn or StepKind.Grow } && !steps.IsCatching && ways.Asked is not { Unit.Length: > 0 });
 
     /// <summary>He comes out of something that the player has started.</summary>
     public bool IsLetOut(string guest)
@@ -50,6 +50,9 @@ public sealed partial class GuidanceModel
             if (ring.ManualSpawn && ring.UnitKey == guest) return true;
         return false;
     }
+
+    bool IsWanted(string guest) => units.TryGet(guest, out var unit) && unit is { IsPrize: true, PrimaryCurrency.Key: var prize }
+        && (Hunted?.PrimaryCurrency.Key == prize || heroes.CarriedHome(prize) > BigDouble.Zero);
 
     /// <summary>The first that holds is said: the creature, its load, its arms, and then what lies on his way or is new.</summary>
     NextStep? FindInterruption()

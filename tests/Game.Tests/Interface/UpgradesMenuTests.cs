@@ -235,10 +235,10 @@ public class UpgradesMenuTests
         Assert.Equal(30, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(30, CurrencyKeys.HardCurrency));
 
-    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
+    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 125,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
-    [InlineData(199_000, "Coin_Pay")]
-    [InlineData(200_000, "Catching_Tentacles")]
+    [InlineData(124_000, "Coin_Pay")]
+    [InlineData(125_000, "Catching_Tentacles")]
     public void Only_what_he_can_pay_now_is_marked_though_something_much_better_is_near(int coins, string best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
@@ -249,9 +249,9 @@ public class UpgradesMenuTests
     public void A_marked_row_keeps_its_mark_until_he_has_bought_it_or_cannot_pay_it() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        Assert.Equal(("Coin_Pay", "Coin_Pay"), (MarkWith(game, 199_000), MarkWith(game, 200_000)));
+        Assert.Equal(("Coin_Pay", "Coin_Pay"), (MarkWith(game, 124_000), MarkWith(game, 125_000)));
         World.Default.Execute(new UpgradeCommand("Coin_Pay", "", false));
-        Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 200_000), MarkWith(game, 199_000)));
+        Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 125_000), MarkWith(game, 124_000)));
     }], content: "", beginning: NearTentacles);
 
     /// <summary>At first the hut sells nothing for 900 Coins but bigger baskets. With the first crab that hunts come nets for less than half as much, and for twice as much another crab that brings six times as much.</summary>
@@ -649,9 +649,9 @@ public class UpgradesMenuTests
         Assert.Equal([before + 2], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(100_000, "Money"));
 
-    /// <summary>So the third level, and not the first. However many he has, he is asked whether he wants it.</summary>
+    /// <summary>So the last level, and not the first. However many he has, he is asked whether he wants it.</summary>
     [Theory]
-    [InlineData(2, "122", 5000, true)]
+    [InlineData(3, "106", 5000, true)]
     [InlineData(0, "10", 30, false)]
     public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, int gems, bool isDear) => WholeGame.Play([game =>
     {
@@ -670,7 +670,7 @@ public class UpgradesMenuTests
         Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
         game.App.Navigator!.Top.Close();
         TestInterface.Turn(60);
-        Assert.Equal(isDear ? ["Double pay chance", 3] : [], told);
+        Assert.Equal(isDear ? ["Double pay chance", 4] : [], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(gems, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
 
     /// <summary>With the burrow's fourth level the nest sells speed and reach.</summary>

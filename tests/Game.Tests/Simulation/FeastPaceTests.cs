@@ -25,7 +25,7 @@ public class FeastPaceTests
             }
 
             Assert.True(board.PlayerRatingPosition <= before - 5, $"In the hour of day {day + 1} he has come from place {before} to {board.PlayerRatingPosition} only");
-            if (day == 0) Assert.True(tent.TrueForAll(static row => row.Lvl >= 2) && tent.Exists(static row => row.Lvl < 5), $"The first evening has paid levels {string.Join(", ", tent.Select(static row => row.Lvl))} of the tent");
+            if (day == 0) Assert.True(tent.TrueForAll(static row => row.Lvl >= 2) && tent.Exists(static row => row.Lvl < row.TierMaxLvl), $"The first evening has paid levels {string.Join(", ", tent.Select(static row => row.Lvl))} of the tent");
         }
 
         Clock.UtcNow = begin.AddHours(59.9);

@@ -5,11 +5,11 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 4.75, 5.75)]
-    [InlineData(8, 4, 26.5, 27.5)]
-    [InlineData(48, 4, 26.5, 27.5)]
-    [InlineData(1.05, 4, 7.5, 8.5)] // the pantry isn't full yet
-    [InlineData(0.5, 4, 0, 0)]
+    [InlineData(8, 1, 4, 5)]
+    [InlineData(8, 6, 26.5, 27.5)]
+    [InlineData(48, 6, 26.5, 27.5)]
+    [InlineData(1.05, 6, 7.5, 8.5)] // the pantry isn't full yet
+    [InlineData(0.5, 6, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, double least, double most)
     {
         var (kept, before) = (KeptGame.Read("Frostcap"), BigDouble.Zero);
@@ -75,10 +75,10 @@ public class NightWorkTests
     /// <summary>Somebody who has just met the crabs, who knows the Steps, who earns as much as one can there, and who plays his third evening, at its beginning and later.</summary>
     [Theory]
     [InlineData(600, 1)]
-    [InlineData(8000, 2)]
-    [InlineData(40000, 3)]
-    [InlineData(200000, 4)]
-    [InlineData(400000, 5)]
+    [InlineData(8000, 3)]
+    [InlineData(40000, 4)]
+    [InlineData(200000, 5)]
+    [InlineData(400000, 10)]
     public void Whatever_the_hut_sells_pays_for_itself_within_three_nights(int income, int levels) => WholeGame.Play([game =>
     {
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
@@ -109,7 +109,7 @@ public class NightWorkTests
         Assert.All(rows, row => Assert.InRange((row.UpgradePrices[CurrencyKeys.Money] / (night.WorthAfter(row) - night.Worth)).ToDoubleUnsafe(), 0, 2));
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 
-    /// <summary>Who earns 150,000 Coins a minute on his third evening saves up for four minutes to half an hour for each row's last level, and for an hour for the whole hut.</summary>
+    /// <summary>Who earns 150,000 Coins a minute on his third evening saves up for two minutes to half an hour for each row's last level, and for an hour for the whole hut.</summary>
     [Fact]
     public void Each_level_costs_clearly_more_than_the_one_before_and_the_last_ones_are_worth_saving_for() => WholeGame.Play([static game =>
     {
@@ -127,11 +127,31 @@ public class NightWorkTests
                 all += next;
             }
 
-            Assert.InRange(price / Income, 4, 30);
+            Assert.InRange(price / Income, 2, 30);
         }
 
         Assert.InRange(all / Income, 40, 80);
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
+
+    /// <summary>They were played when the hut sold fewer and larger levels, which brought so many minutes.</summary>
+    [Theory]
+    [InlineData("Minute 40", 6.95), InlineData("Evening 7", 44)]
+    public void Nights_bring_no_less_with_the_large_levels_of_earlier_games(string name, double minutes)
+    {
+        var levels = "";
+        WholeGame.Play([First, Second], content: "", beginning: new Beginning(KeptGame.Read(name)));
+
+        void First(WholeGame game)
+        {
+            Assert.InRange(game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family).Sum(static row => row.NightMinutes), minutes - 0.001, 44.001);
+            levels = Levels(game);
+            game.App.UserDataService.SaveUserData();
+        }
+
+        void Second(WholeGame game) => Assert.Equal(levels, Levels(game)); // they are counted anew only once
+
+        static string Levels(WholeGame game) => string.Join(' ', game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family).Select(static row => row.Lvl));
+    }
 
     [Fact]
     public void With_all_that_the_hut_sells_a_night_is_worth_three_quarters_of_an_hour() => WholeGame.Play([static game =>

@@ -154,6 +154,13 @@ public interface ITimedEventLeaderboardPositionItemState : IViewState
     BigDouble RivalRating { get; }
 
     BigDouble RivalDelta { get; }
+
+    /// <summary>What its prize is for. A tap shows and hides it.</summary>
+    string About { get; }
+
+    bool IsTold { get; }
+
+    void Tell();
 }
 
 /// <summary>Creatures like the player's, each with a name and something to wear.</summary>
@@ -171,6 +178,7 @@ public sealed class TimedEventLeaderboardPositionState : ViewState<TimedEventLea
     readonly TimedEventLeaderboardsModel leaderboards;
     readonly LookupCollection<LeaderboardPositionDef> positions;
     readonly ChildHolder reward;
+    readonly Atom<bool> isTold = new(false);
 
     public TimedEventLeaderboardPositionState(TimedEventLeaderboardsModel leaderboards, LookupCollection<LeaderboardPositionDef> positions)
     {
@@ -223,6 +231,12 @@ public sealed class TimedEventLeaderboardPositionState : ViewState<TimedEventLea
 
     public WidgetState RewardState => reward.State;
 
+    public string About => PrizeAbout.Say(PositionDef.rewardDrops);
+
+    public bool IsTold => isTold.Value;
+
+    public void Tell() => isTold.Value = !isTold.Value;
+
     RowWidget BuildReward() => new()
     {
         Children = [.. PositionDef.rewardDrops.OfType<CurrencyDropDef>().Select(BuildCurrencyDrop)],
@@ -243,4 +257,6 @@ public sealed class TimedEventLeaderboardPositionItemView : AutoView<ITimedEvent
         this.Variable("from_key", () => BigDouble.Min(State.From, 2).ToString()),
         this.Variable("is_last", () => State.IsLastPosition),
     ];
+
+    protected override AutoViewEventBinding[] Events => [this.Event("tell", () => State.Tell())];
 }

@@ -117,6 +117,13 @@ public interface ITimedEventRewardItemState : IViewState
 
     bool HasCards { get; }
 
+    /// <summary>What its parts are for. A tap shows and hides it.</summary>
+    string About { get; }
+
+    bool IsTold { get; }
+
+    void Tell();
+
     /// <summary>How the creature looks in it.</summary>
     void ShowSkin();
 }
@@ -128,6 +135,7 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
     readonly UpgradesModel upgradesModel;
     readonly HeroSkinsModel skins;
     readonly ChildHolder rewardStateHolder;
+    readonly Atom<bool> isTold = new(false);
 
     [Inject] readonly World world = null!;
 
@@ -180,6 +188,12 @@ public sealed class TimedTimedEventRewardItemState : ViewState<TimedEventRewardI
 
     public bool HasCards => !IsClaimed && RewardDef.drops.Exists(static drop => drop is CardPackDropDef);
 
+    public string About => PrizeAbout.Say(RewardDef.drops, RewardDef.upgradeKey);
+
+    public bool IsTold => isTold.Value && !IsClaimed;
+
+    public void Tell() => isTold.Value = !isTold.Value;
+
     public void ShowSkin() => world.InitiateFlowOfTap(new OpenHeroSkinItemMenuFlow(Skin)).Forget();
 
     public TimedEventProgressionModel ProgressModel => timedEventProgressionsModel.Get(Widget.ProgressKey);
@@ -207,5 +221,21 @@ public sealed class TimedEventRewardItemView : AutoView<ITimedEventRewardItemSta
     protected override AutoViewVariableBinding[] Variables =>
         [this.Variable("delta_value", () => State.UpgradeValue), this.Variable("milestone_number", () => State.MilestoneNumberText)];
 
-    protected override AutoViewEventBinding[] Events => [this.Event("show_skin", () => State.ShowSkin())];
+    protected override AutoViewEventBinding[] Events => [this.Event("show_skin", () => State.ShowSkin()), this.Event("tell", () => State.Tell())];
+}
+
+/// <summary>Says what the prizes of a feast are for, in a line each. Gems are known, so they need one only if there is nothing else.</summary>
+static class PrizeAbout
+{
+    const string Text = "EVENT_PRIZE_";
+
+    public static string Say(List<DropDef> drops, string? upgrade = null)
+    {
+        var lines = new List<string>();
+        if (!string.IsNullOrEmpty(upgrade)) lines.Add(LocalizationService.Localize(Text + upgrade));
+        if (drops.Exists(static drop => drop is CardPackDropDef)) lines.Add(LocalizationService.Localize(Text + "cards"));
+        foreach (var drop in drops)
+            if (drop is CurrencyDropDef { currency: var key } && RewardUses.OfCurrency(key) is { Length: > 0 } use) lines.Add($"{LocalizationService.Localize(key)}: {use}");
+        return lines.Count > 0 ? string.Join('\n', lines) : drops.OfType<CurrencyDropDef>().FirstOrDefault() is { } known ? LocalizationService.Localize(CurrencyState.About + known.currency) : "";
+    }
 }

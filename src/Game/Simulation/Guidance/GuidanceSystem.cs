@@ -29,6 +29,9 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
     /// <summary>Only of those that are so near somebody hears, until they are so much farther.</summary>
     const float InSight = 45, OutOfSight = 1.5f;
 
+    /// <summary>The prize of a feast is shown to whoever gathers there, also in another ring.</summary>
+    const float FromNextRing = 100;
+
     /// <summary>Prey in the picture is meant from somewhat farther away: nobody passes it by for others that he doesn't see.</summary>
     const float InPicture = 55;
 
@@ -133,8 +136,8 @@ public sealed class GuidanceSystem(World world, Ways ways, GuidanceModel guidanc
         var seconds = distance / player.MovementSpeed.ToDoubleUnsafe();
         var isInReach = !unit.model.HasLifetime || unit.model.CurrentLifetime > (isNamed ? seconds : seconds * Detour + SecondsToCatch);
         var isCalled = guidance.IsLetOut(unit.model.Key); // no surprise, so it needs no right moment
-        var isNear = isCalled || distance < InSight * (isNamed ? OutOfSight : 1);
-        named = isInReach && isNear && guidance.HasTimeFor(unit.model.Key) && (isNamed || isCalled || MayName(guest)) ? guest : default;
+        var isNear = isCalled || distance < (unit.model.IsPrize ? FromNextRing : InSight * (isNamed ? OutOfSight : 1));
+        named = isInReach && isNear && guidance.HasTimeFor(unit.model.Key) && (isNamed || isCalled || unit.model.IsPrize || MayName(guest)) ? guest : default;
         return named.IsAlive ? unit.model.Key : "";
     }
 

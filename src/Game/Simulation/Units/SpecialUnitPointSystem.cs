@@ -45,7 +45,7 @@ public sealed class SpecialUnitPointSystem(World world, GameData gameData) : Gam
         {
             var unit = entity.Get<UnitComponent>();
             if (!IsWanted(unit.model, unit.position, from) || !world.Ground.CanWalkToUnit(from, unit.position)) continue;
-            var rank = !unit.model.IsHuntOnlyOnQuest && unit.model.HasLifetime ? 2 : unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? 1 : 0;
+            var rank = !unit.model.IsHuntOnlyOnQuest && (unit.model.HasLifetime || unit.model.IsPrize) ? 2 : unit.model.IsHuntOnlyOnQuest && unit.model.HuntOnlyOnQuest == gameData.TrackedQuestKey.Value ? 1 : 0;
             var distance = Vector3.Distance(unit.position, from) - (entity == current ? Difference : 0);
             if (best.IsAlive && (rank == bestRank ? distance >= bestDistance : rank < bestRank)) continue;
             (best, bestRank, bestDistance) = (entity, rank, distance);
