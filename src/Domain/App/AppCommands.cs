@@ -61,7 +61,7 @@ public sealed class MigrateUserAccountCommandHandler(GameData gameData) : IComma
     /// <summary>For each of the large levels, from none on, the one that is worth at least as much today.</summary>
     static readonly (string Upgrade, int[] Levels)[] smallerLevels =
     [
-        ("Bot_Catchers", [0, 2, 3, 5, 6]),
+        ("Bot_Catchers", [0, 1, 3, 4, 6]),
         ("Bot_Delivers", [0, 2, 3, 5, 6, 7]),
         ("Bot_Catching_speed", [0, 2, 4, 6, 8, 10]),
         ("Bot_Catchers_Cargo", [0, 2, 4, 6, 8, 10]),

@@ -235,10 +235,10 @@ public class UpgradesMenuTests
         Assert.Equal(30, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(30, CurrencyKeys.HardCurrency));
 
-    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 125,000 and bring a third. He earns 20,000 a minute.</summary>
+    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
-    [InlineData(124_000, "Coin_Pay")]
-    [InlineData(125_000, "Catching_Tentacles")]
+    [InlineData(199_000, "Coin_Pay")]
+    [InlineData(200_000, "Catching_Tentacles")]
     public void Only_what_he_can_pay_now_is_marked_though_something_much_better_is_near(int coins, string best) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
@@ -249,9 +249,9 @@ public class UpgradesMenuTests
     public void A_marked_row_keeps_its_mark_until_he_has_bought_it_or_cannot_pay_it() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
-        Assert.Equal(("Coin_Pay", "Coin_Pay"), (MarkWith(game, 124_000), MarkWith(game, 125_000)));
+        Assert.Equal(("Coin_Pay", "Coin_Pay"), (MarkWith(game, 199_000), MarkWith(game, 200_000)));
         World.Default.Execute(new UpgradeCommand("Coin_Pay", "", false));
-        Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 125_000), MarkWith(game, 124_000)));
+        Assert.Equal(("Catching_Tentacles", "Coin_Pay"), (MarkWith(game, 200_000), MarkWith(game, 199_000)));
     }], content: "", beginning: NearTentacles);
 
     /// <summary>At first the hut sells nothing for 900 Coins but bigger baskets. With the first crab that hunts come nets for less than half as much, and for twice as much another crab that brings six times as much.</summary>
@@ -715,7 +715,7 @@ public class UpgradesMenuTests
             TestInterface.Turn(60);
         }
 
-        static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("330");
+        static SkiaSharp.SKRect? PriceBelow() => ScreenLayers.Find("270");
     }], content: "", beginning: new Beginning().With("bot_shop", 1).Owning(5000, "Money"));
 
     /// <summary>For him there is one more button, below the rows.</summary>
@@ -875,7 +875,7 @@ public class UpgradesMenuTests
             (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["SnowFlake"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (millions * 1_000_000, 0, 0);
         OpenMenu();
         Assert.Equal(isThere, ScreenLayers.Find("Several") is not null);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).WithUpgrade("Catching_Tentacles", 6));
 
     /// <summary>The first handful leaves him Coins for two levels more.</summary>
     [Fact]

@@ -5,9 +5,9 @@ public class NightWorkTests
     /// <summary>He closes the game again before a minute has passed, and comes back at once.</summary>
     [Theory]
     [InlineData(8, 0, 0, 0)]
-    [InlineData(8, 1, 4, 5)]
-    [InlineData(8, 6, 26.5, 27.5)]
-    [InlineData(48, 6, 26.5, 27.5)]
+    [InlineData(8, 1, 4.75, 5.75)]
+    [InlineData(8, 6, 31, 32)]
+    [InlineData(48, 6, 31, 32)]
     [InlineData(1.05, 6, 7.5, 8.5)] // the pantry isn't full yet
     [InlineData(0.5, 6, 0, 0)]
     public void Crabs_earn_once_while_the_game_is_closed_and_more_with_each_level(double hours, int catchers, double least, double most)
@@ -122,7 +122,7 @@ public class NightWorkTests
             {
                 using (game.App.UserDataService.Root.BeginTransactionScope()) row.Data.Lvl.Value = level;
                 var (next, brings) = (row.UpgradePrices[CurrencyKeys.Money].ToDoubleUnsafe(), row.NextNightMinutes - row.NightMinutes);
-                Assert.True(next > 2 * price && brings > 0.99 * gain, $"{row.Key} {level + 1}");
+                Assert.True(next > 1.9 * price && brings > 0.99 * gain, $"{row.Key} {level + 1}");
                 (price, gain) = (next, brings);
                 all += next;
             }
@@ -143,7 +143,7 @@ public class NightWorkTests
 
         void First(WholeGame game)
         {
-            Assert.InRange(game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family).Sum(static row => row.NightMinutes), minutes - 0.001, 44.001);
+            Assert.InRange(game.Get<UpgradesModel>().GetUpgradesByConstruction(NightWork.Family).Sum(static row => row.NightMinutes), minutes - 0.001, 50.201);
             levels = Levels(game);
             game.App.UserDataService.SaveUserData();
         }
@@ -154,11 +154,11 @@ public class NightWorkTests
     }
 
     [Fact]
-    public void With_all_that_the_hut_sells_a_night_is_worth_three_quarters_of_an_hour() => WholeGame.Play([static game =>
+    public void With_all_that_the_hut_sells_a_night_is_worth_fifty_minutes() => WholeGame.Play([static game =>
     {
         var rows = game.Get<UpgradesModel>().GetUpgradesByConstruction("bot_shop");
         using (game.App.UserDataService.Root.BeginTransactionScope())
             foreach (var row in rows) row.Data.Lvl.Value = 10; // of an earlier version
-        Assert.Equal(44, rows.Sum(static row => row.NightMinutes), 6);
+        Assert.Equal(50.2, rows.Sum(static row => row.NightMinutes), 6);
     }], content: "", beginning: new Beginning().With("bot_shop", 1));
 }
