@@ -345,6 +345,9 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     /// <summary>There a giant may be all around, but the lower edge is free.</summary>
     static readonly (Anchor Anchor, Vector2 At, float Width) onPlanet = (Anchor.Bottom, new Vector2(0, -60), 620);
 
+    /// <summary>Large words leave the line at the top free.</summary>
+    const float RoomToGrow = 30;
+
     public Element message = null!, place = null!;
 
     (Anchor? Anchor, Vector2 At, Extent? Width) usual;
@@ -403,6 +406,7 @@ public sealed class UINotificationMessageView : AutoView<IUINotificationsMessage
     {
         (place.anchor, place.at, place.width) = isBesideMenu ? besideMenu : !isAbove ? usual : State.IsOnPlanet ? onPlanet : above;
         IsAtTop = place.anchor == above.Anchor;
+        if (IsAtTop && State.Urgency > 1) place.at.Y += RoomToGrow;
         place.ChangeLayout();
     }
 
