@@ -93,7 +93,7 @@ public sealed partial class SimulatedPlayer
         if (step.IsClaim) return Tap("Toast");
         if (Guidance.Target != step.Place) return false;
         if (step.Place is { } place && Distance(place.Position) > AtHand) return false;
-        if (step.Kind == StepKind.HandIn) return Tap("Quests") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Tap("Toast"));
+        if (step.Kind == StepKind.HandIn) return Tap("Quest giver") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Tap("Toast"));
         switch (step)
         {
             case { Kind: StepKind.Buy }:

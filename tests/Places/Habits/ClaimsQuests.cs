@@ -54,7 +54,7 @@ public sealed class ClaimsQuests : PlayerHabit
         opened = Clock.Time;
         if (line.Next is { IsClaim: true } && QuestReworkToastWidget.GlobalKey.Current is { CanTake: true }) return Player.Tap("Toast"); // wherever he is
         return Giver is { } giver && IsAt(giver)
-            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && (Player.Tap("Quests") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Player.Tap("Toast"))); // at a home the line pays
+            && (givers.Get(giver.Key).Notice == QuestNotice.CanStart || IsDone) && (Player.Tap("Quest giver") || (QuestReworkToastWidget.GlobalKey.Current is { CanTake: true } && Player.Tap("Toast"))); // at a home the line pays
     }
 
     bool IsAt(ConstructionModel giver) => Vector3.Distance(giver.Pos, heroes.LocationPlayer.Position) < giver.Radius;

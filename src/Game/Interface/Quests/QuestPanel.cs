@@ -122,7 +122,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
 
     public bool Visible => HasStage(FirstStage) && Context.IsNamed(HudButton.Quests);
 
-    public bool HasName => properties.Get(GameProperties.Ints.QuestsOpened) < NewButtons.OpeningsWithName;
+    /// <summary>Whoever has come so far that "More" is there knows it.</summary>
+    public bool HasName => properties.Get(GameProperties.Ints.QuestsOpened) < NewButtons.OpeningsWithName && Context.Find<IMainMenuContainerState>() is not { HasFold: true };
 
     public bool OldVisible => !gameData.IsPlayingGalaxySkirmora && foldedQuests.Value.Count > 0;
 
