@@ -26,8 +26,8 @@ public sealed partial class SimulatedPlayer
     /// <summary>So long he sells and goes on at once, until he looks up after a sale.</summary>
     const double SecondsToLookUp = 60, SecondsOfLook = 2;
 
-    /// <summary>By then its card is open, and he has gone through.</summary>
-    const double SecondsAtDoor = 4;
+    /// <summary>By then the card of a door is open, and he has gone through. Else he steps back for so long, and comes again.</summary>
+    const double SecondsAtDoor = 4, SecondsBack = 2;
 
     /// <summary>No finger pushes for less.</summary>
     const double ShortestPush = 0.2;
@@ -61,7 +61,7 @@ public sealed partial class SimulatedPlayer
     TeleportModel? ride;
     Vector2 stick = low, finger, seen;
     Vector3 stood, target, waitsAt;
-    double waitsSince;
+    double waitsSince, backUntil;
     double chosen, looksAt, setsOffAt, arrivesAt;
     float ahead;
     int taps;
@@ -273,6 +273,7 @@ public sealed partial class SimulatedPlayer
         }
 
         if (door is not null) goal = door.Pos;
+        if (Clock.Time < backUntil && constructions.LocationValues.Where(building => building.Pos != goal && CanReach(building.Pos)).MinBy(building => Distance(building.Pos)) is { } other) goal = other.Pos;
         var isThere = IsAtBuilding(goal);
         ground.Nearest(goal, 100, out goal); // nobody stands inside a building
         target = goal;
@@ -292,12 +293,12 @@ public sealed partial class SimulatedPlayer
         return IsClumsy ? Eighth(way) : Vector2.Normalize(way);
     }
 
-    /// <summary>He has stopped at a door, but the card of the building from which he comes is still open. Then a person goes up to the door.</summary>
+    /// <summary>He has stopped at a door, but the card of the building from which he comes is still open. Then a person steps back and comes again.</summary>
     bool SeesOtherCard()
     {
         if (!IsAtDoor || Vector3.Distance(Hero.Position, waitsAt) > Arrived) (waitsAt, waitsSince) = (Hero.Position, Clock.Time);
         if (Clock.Time < waitsSince + SecondsAtDoor) return false;
-        waitsSince = Clock.Time;
+        (waitsSince, backUntil) = (Clock.Time, Clock.Time + SecondsBack);
         return true;
     }
 
