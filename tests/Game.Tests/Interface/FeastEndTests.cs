@@ -183,6 +183,6 @@ public class FeastEndTests
         }
 
         Assert.False(game.Get<TimedEventsModel>().Get(Feast).IsActive);
-        Assert.Equal((letters, 5), (CountLetters(game), Gems(game).RoundToIntUnsafe()));
+        Assert.Equal((letters, 10), (CountLetters(game), Gems(game).RoundToIntUnsafe()));
     }
 }
