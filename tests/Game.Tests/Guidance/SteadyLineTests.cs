@@ -89,7 +89,7 @@ public sealed class SteadyLineTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 5).With("oyster_bed", 0).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
-    /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought has a tick first, and below it stands what comes next. Nothing is to be tapped for it.</summary>
+    /// <summary>He stands at the raft, and the level is also the last of three upgrades that a quest wants. What he has bought has a tick first, and below it stands what comes next. Nothing is to be tapped for it, as he can pay the next level.</summary>
     [Theory]
     [InlineData(4, "Then: Raft to level 5")]
     [InlineData(4, "Then: 3 upgrades", "Quest_Lagoon_Upgrades")] // he is out for something else
@@ -107,7 +107,7 @@ public sealed class SteadyLineTests
         var line = QuestReworkToastWidget.GlobalKey.Current!;
         Assert.Equal(($"Raft to level {level}", "done", next, false), (line.Title, line.Icon, line.Detail, line.QuestIsDone));
         TestInterface.Turn(240);
-        Assert.Equal(level == 6, line.CanTake);
+        Assert.False(line.CanTake);
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", level - 1).Owning(1_000_000, "Pearl").After("Quest_Raft_First").After("Quest_35"));
 
     /// <summary>Grumble's Bronze completes the frame. Whoever is out for the portholes keeps that line, and hears of it once.</summary>

@@ -492,10 +492,10 @@ public class BuildingMarkTests
 
     /// <summary>He has just held somebody there, and stands still for two seconds.</summary>
     [Theory]
-    [InlineData(12, false)]
-    [InlineData(3, false)]
-    [InlineData(12, true)]
-    public void Who_aims_beside_a_building_sees_no_card(float steps, bool isFull) => WholeGame.Play([game =>
+    [InlineData(12, false, false)]
+    [InlineData(3, false, true)]
+    [InlineData(12, true, false)]
+    public void Who_aims_near_a_building_sees_its_card_only_right_beside_it(float steps, bool isFull, bool isOpen) => WholeGame.Play([game =>
     {
         World.Default.Execute(new SetBoolGamePropertyCommand(GameProperties.Booleans.CheatPlayerDisableCatching, true)); // he holds nobody unless the test says so
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
@@ -511,7 +511,7 @@ public class BuildingMarkTests
 
         player.Remove<HeroIsFishingMarker>();
         TestInterface.Turn(120);
-        Assert.False(market.Has<OpenSignMarker>());
+        Assert.Equal(isOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 3).With("black_market", 1));
 
     /// <summary>His arms reach the nest from there.</summary>
@@ -571,17 +571,17 @@ public class BuildingMarkTests
 
     /// <summary>On both sides of the market lives prey, which he catches as he stands. Behind it is a hedge.</summary>
     [Theory]
-    [InlineData(18, true, false)]
-    [InlineData(20, true, true)]
-    [InlineData(26, false, true)]
-    [InlineData(59, true, true)]
-    public void Who_catches_where_he_stands_sees_a_card_only_if_he_stays_right_at_its_building(float north, bool isGoal, bool isOpen) => WholeGame.Play([_ =>
+    [InlineData(18, true, false, false)]
+    [InlineData(20, true, false, true)]
+    [InlineData(26, false, true, true)]
+    [InlineData(59, true, false, true)]
+    public void Who_catches_where_he_stands_sees_a_card_only_right_at_its_building_or_if_he_stays(float north, bool isGoal, bool isSoon, bool isOpen) => WholeGame.Play([_ =>
     {
         Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("black_market", out var market));
         if (isGoal) market.Set(new QuestPointerTargetMarker { picture = "" });
         RoundWalk.Stand(new Vector3(32, 0, north));
         TestInterface.Turn(120);
-        Assert.False(market.Has<OpenSignMarker>());
+        Assert.Equal(isSoon, market.Has<OpenSignMarker>());
         TestInterface.Turn(180);
         Assert.Equal(isOpen, market.Has<OpenSignMarker>());
     }], content: "", beginning: new Beginning().With("upgrades", 6).With("black_market", 2).With("spring", 2).Owning(0, "Money"));

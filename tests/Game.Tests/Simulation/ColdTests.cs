@@ -161,7 +161,7 @@ public class ColdTests
         {
             if (isReading) NavigatorRoutes.PushStatsMenu(game.App.Navigator!).Forget();
             else game.App.Navigator!.Back();
-            Turn(3);
+            Turn(isReading ? 3 : 7); // at first he looks around
             var (frozen, health) = (cold.ColdDamageAmount, hero.CurrentHealth);
             World.Default.PublishNextFrame(new HeroDamageRequestedEvent(hero.entity, default, 60, ignoreResist: true, visualEffect: true));
             Turn(3);

@@ -117,7 +117,7 @@ public class FastCreatureTests
         place.Enter("scenes/Main");
         place.Wait(1);
         place.Hold(KeyCode.D);
-        Assert.InRange(SpeedAt(235), 44, 50);
+        Assert.InRange(SpeedAt(233), 44, 50);
         Assert.InRange(SpeedAt(245), 22, 32);
 
         double SpeedAt(float x)

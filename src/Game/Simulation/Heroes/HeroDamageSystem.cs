@@ -46,7 +46,7 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
     readonly Queue<(double Time, BigDouble Damage)> warnings = [];
     readonly Queue<(double Time, (UnitModel? Who, PainKind How) By, float Share)> pains = [];
     float minigameTimer, spared, looking;
-    bool isKilled;
+    bool isKilled, isOnPlanet;
 
     /// <summary>The giant of a planet who has hit somebody that stood.</summary>
     Entity warner;
@@ -65,7 +65,8 @@ public sealed class HeroDamageSystem(World world, HeroesModel heroes, MinigamesM
         if (minigameTimer >= MinigameStep && heroes.TryGetByGuid(CoreConstants.Heroes.MINIGAME_PLAYER_GUID, out var minigameHero) && minigameHero.TemporaryDamage > BigDouble.Zero)
             ApplyTemporaryDamage(minigameHero);
 
-        if (App.Current.Navigator is { Count: > 1 }) looking = MathF.Max(looking, gameData.IsPlayingGalaxySkirmora ? 0 : SecondsToLookAfterPage); // on a planet the world stands meanwhile, and then starts slowly
+        if (isOnPlanet != gameData.IsPlayingGalaxySkirmora) (isOnPlanet, looking) = (!isOnPlanet, 0); // what he read before he flew is no reason to spare him there
+        if (App.Current.Navigator is { Count: > 1 }) looking = MathF.Max(looking, isOnPlanet ? 0 : SecondsToLookAfterPage); // on a planet the world stands meanwhile, and then starts slowly
         else if (looking > 0) looking = loitering.IsResting ? looking - dt : 0;
         spared = looking > 0 || Showing.IsViewAway || !blocked.IsEmpty || App.Current.Navigator is { Count: > 1 } ? SecondsToGetAway : MathF.Max(spared - dt, 0);
         if (!respawns.IsEmpty) isKilled = false;
