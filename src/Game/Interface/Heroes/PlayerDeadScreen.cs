@@ -22,6 +22,9 @@ public interface IPlayerDeadScreenState : IViewState
     /// <summary>More of it would have helped, and the player can buy it now.</summary>
     bool IsHealthAdvised { get; }
 
+    /// <summary>What to do next time, and how much more health the next level gives.</summary>
+    string Advice { get; }
+
     /// <summary>The button that sells it is there.</summary>
     bool IsHealthOffered { get; }
 
@@ -30,7 +33,7 @@ public interface IPlayerDeadScreenState : IViewState
 
     bool HasLost { get; }
 
-    /// <summary>What it carried for a quest, and still has. Nothing: nothing of that kind.</summary>
+    /// <summary>What it carried and still has: rare things, and those for a quest. Nothing: nothing of that kind.</summary>
     string Kept { get; }
 
     /// <summary>How soon he has caught as much again. Nothing: nobody can say.</summary>
@@ -85,7 +88,7 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
         (this.minigames, this.runs, this.currencies) = (minigames, runs, currencies);
         lost = [.. from carried in heroes.LocationPlayer.CurrentCurrencies where carried.Value >= 1 && currencies.Get(carried.Key).LoseOnDeath select new CurrencyCompactWidget(carried.Key, carried.Value, null)]; // it is still read when the creature has woken without it
         var kept = from carried in heroes.LocationPlayer.CurrentCurrencies
-                   where carried.Value >= 1 && currencies.Get(carried.Key) is { LoseOnDeath: false, IsQuestCategory: true }
+                   where carried.Value >= 1 && !currencies.Get(carried.Key).LoseOnDeath
                    select $"<sprite name={carried.Key}> {Amounts.Say(BigString.ToString(Amounts.RoundDown(carried.Value)), carried.Key)}";
         Kept = string.Join(", ", kept) is { Length: > 0 } all ? Format("PLAYER_DEAD_KEPT", all) : "";
         lostPanel = Child(() => new GridFlowWidget { Children = lost, MostPerLine = MostPerLine, MainAlignment = Alignment.Center, CrossAlignment = Alignment.Center, MainSize = AxisSize.Greatest, CrossSize = AxisSize.Greatest, Gap = new(12, 8) });
@@ -122,6 +125,8 @@ public sealed class PlayerDeadScreenState : ViewState<PlayerDeadScreenWidget>, I
     public bool IsByGiant => Killer is { IsGiant: true };
 
     public bool IsHealthAdvised => IsHealthOffered && Health is { IsForSale: true } && !IsInFog && !IsByGiant;
+
+    public string Advice => Health?.PlayerChange is { } change ? Format("PLAYER_DEAD_ADVICE", GainTexts.Describe(change)) : "";
 
     public bool IsHealthOffered => tutorials.CurrentTutorialUIStage >= AmplifierWorldState.StageOfUpgrades && properties.Get(GameProperties.Booleans.UpgradesButtonUnlocked) && Health is { IsUnlocked: true };
 

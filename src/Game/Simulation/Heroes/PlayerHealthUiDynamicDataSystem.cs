@@ -14,7 +14,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
 
     public BigDouble MaxHealth { get => maxHealth.Value; set => maxHealth.Value = value; }
 
-    /// <summary>He has lost all that he held, and catches nobody before his next step.</summary>
+    /// <summary>He has stood too long, and catches nobody before his next step.</summary>
     public bool IsShaken { get => isShaken.Value; set => isShaken.Value = value; }
 
     /// <summary>He stands, and a herd keeps away from him.</summary>
@@ -28,7 +28,7 @@ public sealed class PlayerHealthUiDynamicData(Lifetime lifetime) : IUiDynamicDat
     public float Scale { get; set; }
 }
 
-/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when a third is left, or some seconds, and once more with half of that. Planets have a bar of their own.</summary>
+/// <summary>Shows it over the creature's head, from a blow until it has come back: nobody looks at the corner of the screen then. At home, whoever comes near those that could bring him down is told that they fight back, or, with a load, what is at stake, and in each fight one is told to get away when he has some seconds left, with a third of his health, and with half of that. Planets have a bar of their own.</summary>
 public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContext context, GameData gameData, HeroRestSystem rest, GuidanceModel guidance, ISoundEffectService sounds) : GameSystem
 {
     const float LingerSeconds = 9;
@@ -104,7 +104,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
             if (isAtHome && hit is { visualEffect: true, isOwnDoing: false } && world.System<ConstructionUiDynamicDataSystem>() is not { IsFightingGiant: true } && hit.damage > hardest * Harder && hit.damage * SecondsInDanger > hero.Health * ShareInDanger && !world.System<BlockFishingSystem>().IsOutmatched) Warn(UiConstants.Messages.UNITS_ATTACK, hit.damage);
             if (isAtHome && hit.visualEffect && (isFainting = IsFaintingSoon(hero, hit.damage)) && hero.CurrentHealth < hero.Health * shareToUrge && !HasNearlyWon())
             {
-                shareToUrge = hero.CurrentHealth < hero.Health * (HeroModel.UrgentShare / 2) ? 0 : HeroModel.UrgentShare / 2;
+                shareToUrge = hero.CurrentHealth < hero.Health * (HeroModel.UrgentShare / 2) ? 0 : hero.CurrentHealth < hero.Health * HeroModel.UrgentShare ? HeroModel.UrgentShare / 2 : HeroModel.UrgentShare;
                 sounds.PlayOneShot(SoundKeys.Alarm);
                 world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
             }
@@ -230,7 +230,7 @@ public sealed class PlayerHealthUiDynamicDataSystem(World world, UiDynamicContex
     {
         var hero = player.Get<HeroComponent>().model;
         (data.Health, data.MaxHealth) = (hero.CurrentHealth, hero.Health);
-        data.IsShaken = !hero.IsInPeril && UINotificationMessageView.Read is null && player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0; // who is told to rest isn't told to go on, and in a fight one reads one thing at a time
+        data.IsShaken = !hero.IsInPeril && UINotificationMessageView.Read is null && (player.TryGet<BlockFishingForHeroMarker>(out var block) ? block.shakenFor > 0 : World.Default.System<FishingRodsHuntSystem>() is { HaveStoodTooLong: true }); // who is told to rest isn't told to go on, and in a fight one reads one thing at a time
         data.IsAvoided = World.Default.System<WaryHerdSystem>() is { IsTelling: true };
         data.IsBelow = World.Default.System<WaryHerdSystem>() is { IsTelling: true, IsBehindHead: true };
         data.WorldPos = player.Get<PositionComponent>().position;

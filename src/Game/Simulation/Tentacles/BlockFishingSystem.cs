@@ -8,6 +8,9 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
 {
     const float SecondsShaken = 1.5f;
 
+    /// <summary>Whoever runs on, and not only to and fro, soon has his arms again.</summary>
+    const float SecondsToRecover = 0.2f;
+
     /// <summary>Whoever still takes no step then holds nobody before the next blow: at the edge of red ground only one at a time comes to him.</summary>
     const float SecondsUntilStep = 8;
 
@@ -34,8 +37,10 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
             if ((entity.Get<BlockFishingTimerMarker>().time -= dt) <= 0) entity.Remove<BlockFishingTimerMarker>();
         foreach (var player in players)
             if (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor > 0)
-                Shake(player, (loitering.IsResting ? block.shakenFor : MathF.Min(block.shakenFor, SecondsShaken)) - dt);
+                Shake(player, (loitering.IsResting ? block.shakenFor : MathF.Min(block.shakenFor, IsGoingNowhere ? SecondsShaken : SecondsToRecover)) - dt);
     }
+
+    bool IsGoingNowhere => (loitering.IsFidgeting || loitering.IsBack) && !loitering.IsCircling;
 
     /// <summary>Those of whom he heard that last still are.</summary>
     public bool IsOutmatched => tooStrong.Who is { } who && Clock.Time < tooStrong.SaidAt + SecondsToRemember && finder.IsTooStrong(who);
@@ -60,7 +65,7 @@ public sealed class BlockFishingSystem(World world, LoiteringSystem loitering, G
             Explain();
         }
 
-        if (!(loitering.HasStoodLong || !(attacker.Def.sparesSmallSteps && attacker.Wariness < 1) && (loitering.IsFidgeting || loitering.IsBack)) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
+        if (!(loitering.HasStoodLong || !(attacker.Def.sparesSmallSteps && attacker.Wariness < 1) && IsGoingNowhere) || (player.TryGet<BlockFishingForHeroMarker>(out var block) && block.shakenFor == 0)) return;
         if (attacker.Key == Splasher && !player.Has<BlockFishingForHeroMarker>() && ++shakes == ShakesToExplain) Explain();
         else if (!player.Has<BlockFishingForHeroMarker>()) CountVain(attacker);
         Shake(player, SecondsUntilStep);

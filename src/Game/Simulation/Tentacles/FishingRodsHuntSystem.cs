@@ -60,12 +60,15 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     // Those of heroes that caught something before. They are used again.
     [ThreadStatic] static Stack<List<Entity>>? unusedLists;
 
-    bool isCatchingDisabled, leavesAny;
+    bool isCatchingDisabled, leavesAny, leavesStander;
     Entity lastSlipped;
     double slippedAt = double.NegativeInfinity, tooFarAt = double.NegativeInfinity, smallChangeAt = double.NegativeInfinity, smallChangeSince;
 
     /// <summary>Prey is within the player's reach, and his tentacles take none of it: they are shaken off, or he only stands there, or outside red ground.</summary>
     public bool AreIdle { get; private set; }
+
+    /// <summary>That is so because he has stood too long on red ground.</summary>
+    public bool HaveStoodTooLong => AreIdle && leavesStander;
 
     readonly record struct TargetUnitData(Entity UnitEntity, int Priority, float Distance);
 
@@ -203,7 +206,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         else if (entity.Has<BotCatcherComponent>() && entity.Has<BotFsmStates.Hunt>() && !entity.Has<BotFsmStates.Hunt.Walk>()) FindTargetUnits(hero, huntedUnits);
         else return;
         if (hero.model.IsPlayer && App.Current.Navigator is { Count: > 1 }) return; // who reads a page keeps whom he holds, and catches nobody else
-        if (hero.model.IsPlayer && loitering.IsStanding) LeaveInPeace();
+        if (hero.model.IsPlayer && loitering.IsStandingInFight) LeaveInPeace();
         if (hero.model.IsPlayer) AreIdle = candidates.Count == 0 && !entity.Has<HeroIsFishingMarker>() && (leavesAny || entity.Has<BlockFishingForHeroMarker>());
         if (candidates.Count == 0) return;
         if (hero.model.IsPlayer && candidates[0].Priority >= PrizePriority) GoForUrgent(hero);
@@ -343,7 +346,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
         if (hero.selfEntity.Has<BlockFishingForHeroMarker>()) return true;
         if (UnitFsm.IsJumpingToHero(unit.stateMachine)) return false; // caught in time, however long it flies
 
-        if (IsUnneeded(model) || IsForgotten(hero.model, model) || ((loitering.IsResting || loitering.IsFidgeting || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
+        if (IsUnneeded(model) || IsForgotten(hero.model, model) || ((loitering.IsResting || loitering is { IsFidgeting: true, IsCircling: false } || hero.model.IsHurt) && IsBeyondRedLine(hero, unit))) return true;
         if (model.HasMaxCatchingTime)
         {
             // Only the time ends such a fight, not the distance.
@@ -386,6 +389,7 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
     void FindTargetUnits(in HeroComponent hero, Filter unitSet)
     {
         candidates.Clear();
+        if (hero.model.IsPlayer) leavesStander = false;
         leavesAny = false;
         if ((isCatchingDisabled && hero.model.IsPlayer) || hero.selfEntity.Has<BlockFishingForHeroMarker>()) return;
 
@@ -415,9 +419,11 @@ public sealed class FishingRodsHuntSystem(World world, GamePropertiesModel prope
             }
 
             if (IsShielded(unitEntity)) continue;
-            if (IsForgotten(hero.model, model) || IsBeyondRedLine(hero, unit))
+            var isBeyond = IsBeyondRedLine(hero, unit);
+            if (isBeyond || IsForgotten(hero.model, model))
             {
                 leavesAny = true;
+                leavesStander |= !isBeyond && model.Def.visibleAttackZone;
                 continue;
             }
 

@@ -38,6 +38,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>So long after each few steps he still comes running.</summary>
     const double SecondsOfRush = 0.7;
 
+    /// <summary>Whoever turns the same way all the time runs in a circle. So much of it counts, the older the less, and so wide it must be at least: as far as he runs in that many seconds.</summary>
+    const float SecondsOfCircle = 1.5f, LeastCircle = 0.05f;
+
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     readonly EventStream<FogAreaCellUnlockedEvent> cleared = world.Events<FogAreaCellUnlockedEvent>();
     Vector3 middle;
@@ -45,6 +48,10 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>Where he was when he last went a few steps.</summary>
     Vector3 start;
     double since, movedAt, tapsSince;
+
+    /// <summary>The area that his way goes round, to the left or to the right. Whoever taps to and fro goes round none.</summary>
+    float circled;
+    Vector3 lastPlace;
 
     /// <summary>Where he has stood before, the last one first: between two visits he may stand somewhere to rest.</summary>
     (Vector3 Place, double LeftAt) last = (default, double.NegativeInfinity), lastButOne = (default, double.NegativeInfinity);
@@ -73,6 +80,12 @@ public sealed class LoiteringSystem(World world) : GameSystem
     /// <summary>He moves, but gets nowhere.</summary>
     public bool IsFidgeting { get; private set; }
 
+    /// <summary>He runs in a circle, however small it is.</summary>
+    public bool IsCircling => MathF.Abs(circled) > LeastCircle;
+
+    /// <summary>Among those that fight back: there even small circles are a way to move.</summary>
+    public bool IsStandingInFight => IsStanding && !IsCircling;
+
     /// <summary>He takes no step.</summary>
     public bool IsResting => Clock.Time > movedAt + SecondsToStand;
 
@@ -97,6 +110,9 @@ public sealed class LoiteringSystem(World world) : GameSystem
         }
 
         middle = Vector3.Lerp(middle, place, MathF.Min(dt / SecondsOfTaps, 1));
+        var (arm, step) = ((place - middle) / speed, (place - lastPlace) / speed);
+        lastPlace = place;
+        circled = circled * MathF.Max(1 - dt / SecondsOfCircle, 0) + (step.LengthSquared() < 1 ? arm.X * step.Z - arm.Z * step.X : 0);
         Spot = Vector3.Distance(middle, start) > fewSteps ? start : middle; // it comes after who has just arrived
         var isStill = Clock.Time > movedAt + SecondsBetweenSteps;
         if (isStill || Vector3.Distance(place, middle) > speed * SecondsToSide) tapsSince = Clock.Time;

@@ -257,7 +257,7 @@ public sealed class UnitAttackingRangeShootSystem(World world, LoiteringSystem l
     {
         ref var unit = ref entity.Get<UnitComponent>();
         var model = unit.model;
-        var growth = !unit.isMinigame && loitering.IsStanding ? Growth : 0;
+        var growth = !unit.isMinigame && loitering.IsStandingInFight ? Growth : 0;
         var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, Chance.Whole(-WorstAim, WorstAim) * MathF.PI / 180);
         world.PublishNextFrame(new ProjectileSpawnRequestedEventData
         {

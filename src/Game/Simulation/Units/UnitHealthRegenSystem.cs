@@ -20,7 +20,7 @@ public sealed class UnitHealthRegenSystem(World world, MinigamesModel minigames,
             ref var unit = ref units.Get(entity);
             if (hasFallen && unit.isMinigame || Clock.Time < unit.releasedAt + SecondsToBreathe && entity.Has<GiantMarker>()) continue;
             var most = unit.model.MaxHealth;
-            var share = loitering.IsStanding && unit.model.Def.visibleAttackZone ? ShareFromStander : unit.model.Def.healthRegenSpeed;
+            var share = loitering.IsStandingInFight && unit.model.Def.visibleAttackZone ? ShareFromStander : unit.model.Def.healthRegenSpeed;
             if (unit.currentHealth != most) unit.currentHealth = BigDouble.Min(unit.currentHealth + most * (dt * share), most);
         }
     }
