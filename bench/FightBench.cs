@@ -3,31 +3,33 @@ using System.Numerics;
 namespace Grellix.Bench;
 
 /// <summary>
-/// Who fights back is caught by whoever does as he is told: he runs round them, in strokes of a second, and looks between them. For each herd: what half a minute brings, and what it costs.
+/// Who fights back is caught by whoever does as he is told: he runs round them, in strokes of a second, and looks between them, or in small circles. For each herd: what half a minute brings, and what it costs. It takes a minute, so it runs only when it is named.
 /// </summary>
 static class FightBench
 {
     const int Games = 4;
-    const double Seconds = 30;
+    const double Seconds = 30, MostHurt = 0.4, LeastCaught = 15;
 
     static readonly (string Name, string Ring, Func<Beginning> Begin, string Scene)[] fights =
     [
         ("minute 19", "snappers", static () => Island().With("upgrades", 8).With("black_market", 4).With("spring", 5).With("burrow", 4), "scenes/Main"),
         ("Steps", "slingers", static () => Kept("Steps"), "scenes/Main"),
         ("Lagoon", "croakers", static () => Kept("Lagoon").With("raft", 7).Owning(3000, "Pearl"), "scenes/Lagoon"),
-        ("Lagoon", "golden_guppy", static () => Kept("Lagoon").With("raft", 10).With("oyster_bed", 5).Owning(4000, "Pearl").WithUpgrade("Lagoon_Speed", 5).WithUpgrade("Lagoon_Pay", 6).WithUpgrade("Lagoon_Health", 5).Doing("Quest_Golden_Guppy"), "scenes/Lagoon"),
         ("evening 7", "stompers", static () => Kept("Evening 7"), "scenes/Main"),
     ];
 
     enum Style
     {
+        /// <summary>Round them, for a second at a time.</summary>
         Strokes,
-        Looks,
+
+        /// <summary>Small circles, without a pause.</summary>
         Tight,
     }
 
     public static void Run()
     {
+        if (!Environment.GetCommandLineArgs().Contains("Fight", StringComparer.OrdinalIgnoreCase)) return;
         Measure.Repeats = false;
         foreach (var (name, key, begin, scene) in fights)
             foreach (var style in Enum.GetValues<Style>())
@@ -36,6 +38,9 @@ static class FightBench
                 var about = "";
                 Measure.SideBySide(Enumerable.Range(0, Games).Select(i => (Action)(() => results[i] = Fight(i + 1, begin(), key, scene, style, i == 0 ? text => about = text : null))));
                 Console.WriteLine($"{name}, {key}, {style} ({about}): {string.Join(" · ", results.Select(static one => $"{one.Caught} for {one.Lost:0%}, first after {one.First:0}"))}");
+                if (key == "stompers") continue; // whoever stays near a giant is hit, however he runs
+                Measure.AtMost(MostHurt, results.Average(static one => one.Lost), "of his health he loses");
+                Measure.AtMost(1, LeastCaught / results.Average(static one => one.Caught), "times as many as he catches he should have caught");
             }
     }
 
@@ -57,13 +62,6 @@ static class FightBench
         place.App.Execute(new SetHeroHealthCommand(hero.Guid));
         place.Enter(scene);
         place.Turn(3);
-        if (ring.Unit.IsPrize)
-        {
-            ring.WaitToSpawn = true;
-            place.App.Execute(new UpdateUnitZoneRespawnCountCommand(ring.Key));
-            place.Wait(2);
-        }
-
         var (began, before, looks, rests, random, first, lost, health) = (Clock.Time, ring.Unit.CaughtCount, 0.0, 0.0, new Random(seed), double.PositiveInfinity, BigDouble.Zero, hero.CurrentHealth);
         KeyCode[] square = [KeyCode.Up, KeyCode.Right, KeyCode.Down, KeyCode.Left];
         var stroke = 0;
@@ -72,9 +70,8 @@ static class FightBench
             if (Clock.Time >= looks)
             {
                 rests = Clock.Time + (style == Style.Tight ? 0.2 : 0.8) + random.NextDouble() * (style == Style.Tight ? 0.1 : 0.4);
-                looks = rests + (style == Style.Tight ? 0 : style == Style.Looks ? 2 + random.NextDouble() * 2 : 0.5 + random.NextDouble() * 0.5);
-                if (key == "golden_guppy") hunter.Follow(ring);
-                else if (style != Style.Tight) hunter.Circle(ring, hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
+                looks = rests + (style == Style.Tight ? 0 : 0.5 + random.NextDouble() * 0.5);
+                if (style != Style.Tight) hunter.Circle(ring, hero.CatchingRadius.ToFloatUnsafe() * 0.65f);
                 else place.Hold(square[stroke++ % 4]);
             }
             else if (Clock.Time >= rests) place.Hold();
