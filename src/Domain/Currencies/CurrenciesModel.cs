@@ -57,6 +57,14 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
         return null;
     }
 
+    /// <summary>The player has had some of all that it costs. What costs money that he has never seen isn't offered yet.</summary>
+    public bool Knows(Dictionary<string, BigDouble> price)
+    {
+        foreach (var key in price.Keys)
+            if (!Get(key).IsKnown) return false;
+        return true;
+    }
+
     public bool CanPay(Dictionary<string, BigDouble> price) => FindMissing(price) is null;
 
     /// <summary>For commands that refuse a price with a line in the log.</summary>

@@ -55,7 +55,7 @@ public sealed class HeroSkinModel : Model<HeroSkinDef, HeroSkinData>
     public bool IsAvailable => isAvailable.Value;
 
     /// <summary>The wardrobe sells it.</summary>
-    public bool IsForSale => this is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true, IsUnlocked: false, Purchasable: true };
+    public bool IsForSale => this is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true, IsUnlocked: false, Purchasable: true } && currencies.Knows(Price);
 
     /// <summary>The creature that is steered wears it.</summary>
     public bool IsSelected => isSelected.Value;

@@ -42,6 +42,9 @@ public interface ICurrencyState : IViewState
     /// <summary>In the list of all that he has: they buy something lasting that he hasn't seen.</summary>
     bool CallsToBuy => false;
 
+    /// <summary>Its name stands below the amount, as its picture is new to him.</summary>
+    bool IsNamed => false;
+
     /// <summary>What it is for, in a few words. Empty: for many things.</summary>
     string Use => "";
 
@@ -68,8 +71,12 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
     [Inject] readonly HeroesModel heroes = null!;
     [Inject] readonly World world = null!;
 
+    /// <summary>So long a counter over the place has its name.</summary>
+    const float SecondsNamed = 120;
+
     readonly Computed<CurrencyModel> model;
     readonly Computed<bool> withAddButton;
+    readonly Atom<bool> isNamed = new(false);
     bool? isOnPage;
 
     public CurrencyState()
@@ -84,6 +91,8 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     /// <summary>Nobody holds half a pearl.</summary>
     public BigDouble Amount => Amounts.RoundDown(model.Value.AmountWithDelayedVisualization);
+
+    public bool IsNamed => isNamed.Value && Carried == BigDouble.Zero;
 
     public BigDouble Carried => Widget.WithLoad ? Amounts.RoundDown(heroes.CarriedHome(CurrencyKey)) : BigDouble.Zero;
 
@@ -101,6 +110,18 @@ public sealed class CurrencyState : ViewState<CurrencyWidget>, ICurrencyState
 
     /// <summary>Not over the place, where a page covers it.</summary>
     internal bool IsOnPage => isOnPage ??= Context.Find<IMainMenuContainerState>() is null;
+
+    protected override void InitState()
+    {
+        if (CurrencyKey is not (CurrencyKeys.Money or CurrencyKeys.HardCurrency)) Name().Forget();
+
+        async Task Name()
+        {
+            isNamed.Value = true;
+            await Wait.UnscaledSeconds(SecondsNamed);
+            if (!Lifetime.IsEnded) isNamed.Value = false;
+        }
+    }
 
     public void Add() => world.InitiateFlowOfTap(
         new OpenIAPStoreFlow(new ShopAnalyticsData("currency_bar", CurrencyKey, ""), storeItems.StoreGroupToCategory(model.Value.StoreGroup), CurrencyKey)).Forget();

@@ -29,6 +29,9 @@ static class RewardUses
     public static string OfCurrency(string currency) =>
         $"REWARD_USE_{currency}" is var key && LocalizationService.HasKey(key, LocalizationService.LANG_EN) ? LocalizationService.Localize(key) : "";
 
+    /// <summary>Its name and what it is for, without who brings it.</summary>
+    public static string AboutCurrency(string currency) => LocalizationService.Localize(CurrencyState.About + currency) is var about && about.IndexOf('.') is var end and > 0 ? about[..(end + 1)] : about;
+
     public static string OfSkin(HeroSkinModel skin) => Join([.. GainsOf(skin).Select(Say), .. LastingOf(skin)]) is { Length: > 0 } gains ? gains : OfLooks;
 
     /// <summary>What changes if the creature puts the skin on.</summary>

@@ -453,14 +453,26 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>For lists and pages: they have room for more pictures than the line.</summary>
     public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest], MostLetters);
 
+    /// <summary>The same where there is room for several lines: all in words, and of money that he has never had also what it is for.</summary>
+    public string RewardInWords(string quest)
+    {
+        var (known, unknown) = (new List<string>(), new List<string>());
+        foreach (var reward in Sum(RewardsOf(quest)))
+        {
+            var isNew = reward.IsAmount && currencies.TryGet(reward.Key, out var currency) && !currency.IsKnown && RewardUses.OfCurrency(reward.Key).Length > 0;
+            (isNew ? unknown : known).Add($"{(reward.IsAmount ? "+" : "")}{reward.Say()}{(isNew ? $": {RewardUses.OfCurrency(reward.Key)}" : "")}");
+        }
+
+        return string.Join('\n', unknown.Prepend(string.Join(", ", known)).Where(static line => line.Length > 0));
+    }
+
     /// <summary>All that it pays, the greatest thing first. What has no room in words is a picture, with its number as long as that fits. A plus says that it is no price.</summary>
     /// <param name="step">The reward.</param>
     /// <param name="taken">All quests that the same tap hands in: he hears the sum.</param>
     /// <param name="most">So many letters may the greatest thing have with the pictures of all others.</param>
     public string RewardOf(NextStep step, List<string> taken, int most = MostLettersBesideButton)
     {
-        var rewards = (step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf)).Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
-            .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).Where(static reward => reward.Say().Length > 0).OrderBy(static reward => reward.Rank).ToList();
+        var rewards = Sum(step.Mission?.Def.drops ?? taken.SelectMany(RewardsOf));
         if (rewards.Count == 0) return Text(UiConstants.Guidance.DONE);
         var words = string.Join(", ", rewards.Select(static reward => reward.IsAmount ? $"+{reward.Say()}" : reward.Say()));
         if (rewards.Count == 1 || IsShort(words)) return words;
@@ -474,6 +486,10 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
         string? FitPictures() => $"{said[0]} +{string.Concat(rewards.Skip(1).Select(static reward => reward.Picture))}" is var all && LettersOf(all) <= most ? all : null;
     }
+
+    /// <summary>The greatest thing first.</summary>
+    static List<QuestReward> Sum(IEnumerable<DropDef> drops) => [.. drops.Select(World.Default.Describe).GroupBy(static reward => reward with { Amount = default })
+        .Select(static same => same.Key with { Amount = same.Aggregate(BigDouble.Zero, static (sum, reward) => sum + reward.Amount) }).Where(static reward => reward.Say().Length > 0).OrderBy(static reward => reward.Rank)];
 
     /// <summary>A comma parts a number from the words before it, which it doesn't count.</summary>
     static string Join(List<string> rewards) => string.Concat(rewards.Select((said, i) => i == 0 ? said : (said[0] == '+' && rewards[i - 1][0] == '+' ? " " : ", ") + said));

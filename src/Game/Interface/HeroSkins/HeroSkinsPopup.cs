@@ -110,7 +110,7 @@ public sealed class HeroSkinsPopupState : ViewState<HeroSkinsPopupWidget>, IHero
     {
         var shown = skins.Values.Where(static skin => skin is { IsPlayerSkin: true, IsHidden: false, IsAvailable: true }).ToList();
         owned ??= [.. shown.Where(static skin => skin.IsUnlocked).Select(static skin => skin.Key)];
-        var cells = shown.Where(static skin => skin.IsUnlocked || skin.Purchasable).OrderByDescending(skin => owned.Contains(skin.Key))
+        var cells = shown.Where(static skin => skin.IsUnlocked || skin.IsForSale).OrderByDescending(skin => owned.Contains(skin.Key))
             .Select(skin => new HeroSkinItemWidget(skin.Key, this) { Key = skin.Key }).ToList();
         while (cells.Count < MIN_ITEMS || cells.Count % PerLine != 0) cells.Add(new HeroSkinItemWidget(skins.DefaultPlayerBodySkinKey, this) { IsPlaceholder = true, Key = $"empty {cells.Count}" });
         return new ScrollGridWidget { Children = [.. cells], MostPerLine = PerLine, CrossAlignment = Alignment.Center, Gap = new Vector2(18) };

@@ -354,7 +354,7 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public bool IsTaken => Goals?.Model.IsFinished == true;
 
-    public bool CanClaim => !IsTaken && Goals is { } goals && (goals.CanHandInAnywhere || IsToChoose || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
+    public bool CanClaim => !IsTaken && Goals is { } goals && (goals.CanClaimInList || goals.HasEnoughWithCargo && QuestGuide.IsWhereItIsHandedIn(guidance.StepOf(QuestKey)));
 
     public string Done => Given.Length > 0 ? Given : LocalizationService.Localize(UiConstants.Guidance.DONE);
 
@@ -367,8 +367,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     public string ClaimText => HasChoice ? UiConstants.Guidance.CHOOSE : Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
-    public string Reward => Goals?.Model.DropRewards.Count > 0 ? new StepWording(questGoals, currencies).RewardOf(QuestKey) is var reward && HasChoice
-        ? QuestGuide.SayChoice(Goals, reward) : reward : "";
+    public string Reward => Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
+        ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : words.RewardInWords(QuestKey);
 
     public bool IsToBring => !IsTaken && Goals is { HasEnoughWithCargo: true, Model: { ConstructionFinish: not null, CanStart: true } } && !CanClaim && guidance.StepOf(QuestKey).Kind != StepKind.Sell;
 

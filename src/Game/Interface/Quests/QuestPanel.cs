@@ -44,7 +44,7 @@ public interface IQuestPanelState : IViewState
 
     float AimShare { get; }
 
-    /// <summary>Its next part, while the line at the top speaks of something else. Empty: none is counted.</summary>
+    /// <summary>Its next part, once he has something of it, and while the line at the top speaks of something else. Empty: none is counted.</summary>
     string AimPartKey { get; }
 
     string AimPartCount { get; }
@@ -102,7 +102,7 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
         hasReward = new(Lifetime, () => pages.HasAnyReward);
         hasQuestReward = new(Lifetime, () => pages.HasReward(TaskTab.Quests));
         aim = new(Lifetime, () => guidance.Aim is { } quest ? questGoals.Get(quest.QuestKey) : null);
-        part = new(Lifetime, () => QuestGuide.NextPiece is { CanStart: true } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && guidance.Own?.Quest != goal.QuestKey
+        part = new(Lifetime, () => QuestGuide.NextPiece is { CanStart: true } piece && QuestGuide.GoalOfPiece(piece) is { Type: GoalType.Currency } goal && goal.CurrentAmountWithCargo >= 1 && guidance.Own?.Quest != goal.QuestKey
             ? (piece.QuestKey, $"{BigString.ToString(Amounts.RoundDown(goal.CurrentAmountWithCargo))}/{goal.TargetAmount}") : ("", ""));
         questsState = Child(() => new ColumnWidget
         {

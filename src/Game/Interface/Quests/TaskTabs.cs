@@ -43,7 +43,7 @@ public sealed class TaskPages(
     {
         TaskTab.Missions => missions.HasUnclaimedTasks || missions.HasReadyChest(),
         TaskTab.Ranks => ranks.CanClaim,
-        _ => quests.GetAllAvailableQuests().Exists(quest => quest.LiesAt is null && goals.Get(quest.QuestKey).CanFinish && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
+        _ => quests.GetAllAvailableQuests().Exists(quest => goals.Get(quest.QuestKey).CanClaimInList && !(guidance.Next is { Kind: StepKind.HandIn, Part: var taken } && taken == quest.QuestKey)),
     };
 
     /// <summary>He has been there. Games from before didn't note it, but whoever has come farther was.</summary>

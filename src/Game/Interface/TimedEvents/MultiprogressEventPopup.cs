@@ -14,6 +14,9 @@ public interface IMultiprogressEventPopupState : IViewState
 
     WidgetState CurrencyProgressState { get; }
 
+    /// <summary>What the reward is that he has tapped.</summary>
+    string Told { get; }
+
     bool IsRunning { get; }
 
     bool HasPremiumPass { get; }
@@ -86,6 +89,8 @@ public sealed class MultiprogressEventPopupState : ViewState<MultiprogressEventP
     public WidgetState BattlePassState => battlePass.State;
 
     public WidgetState CurrencyProgressState => currencyProgress.State;
+
+    public string Told => tooltip.Text;
 
     public bool IsRunning => TimedEvent.IsActive;
 

@@ -1,15 +1,17 @@
 namespace Grellix.Game;
 
-/// <summary>The one tooltip of a list that is open. It closes when another one opens, or when the list moves.</summary>
+/// <summary>Of which reward in a list the page says what it is. That ends when the list moves.</summary>
 public sealed class OpenTooltip(ScrollController list)
 {
-    readonly Atom<(object? Cell, float Position)> open = new(default);
+    readonly Atom<(object? Cell, string Text, float Position)> open = new(default);
 
     public ScrollController List { get; } = list;
 
-    public bool IsOpen(object cell) => open.Value is var (shown, position) && shown == cell && position == List.Position;
+    public string Text => open.Value is { Cell: not null } shown && shown.Position == List.Position ? shown.Text : "";
 
-    public void Toggle(object cell) => open.Value = IsOpen(cell) ? default : (cell, List.Position);
+    public bool IsOpen(object cell) => open.Value.Cell == cell && Text.Length > 0;
+
+    public void Toggle(object cell, string text) => open.Value = IsOpen(cell) ? default : (cell, text, List.Position);
 }
 
 /// <summary>One stage: its place on the path, and what it pays on both sides.</summary>
@@ -174,7 +176,7 @@ public sealed class MultiprogressEventRewardsState : ViewState<MultiprogressEven
     /// <summary>What he has taken says no amount: beside those of today one of long ago would look wrong.</summary>
     Widget BuildSlot(RewardSlot slot) => slot.Type switch
     {
-        RewardType.Currency => new MultiprogressEventCurrencyRewardWidget(Claimed ? slot with { Amount = BigDouble.Zero } : slot),
+        RewardType.Currency => new MultiprogressEventCurrencyRewardWidget(Claimed ? slot with { Amount = BigDouble.Zero } : slot, Widget.Tooltip),
         RewardType.Upgrade => new MultiprogressEventUpgradeRewardWidget(slot, Widget.Tooltip),
         _ => new EmptyWidget(),
     };
@@ -187,14 +189,18 @@ public sealed class MultiprogressEventRewardsView : AutoView<IMultiprogressEvent
     protected override AutoViewEventBinding[] Events => [this.Event("claim", () => State.Claim())];
 }
 
-/// <summary>So much of a currency.</summary>
-public sealed record MultiprogressEventCurrencyRewardWidget(RewardSlot Slot) : Widget;
+/// <summary>So much of a currency. A tap tells what it is for.</summary>
+public sealed record MultiprogressEventCurrencyRewardWidget(RewardSlot Slot, OpenTooltip Tooltip) : Widget;
 
 public interface IMultiprogressEventCurrencyRewardState : IViewState
 {
     string Key { get; }
 
     BigDouble Amount { get; }
+
+    bool ShowTooltip { get; }
+
+    void ToggleTooltip();
 }
 
 public sealed class MultiprogressEventCurrencyRewardState : ViewState<MultiprogressEventCurrencyRewardWidget>, IMultiprogressEventCurrencyRewardState
@@ -204,9 +210,16 @@ public sealed class MultiprogressEventCurrencyRewardState : ViewState<Multiprogr
     public string Key => Widget.Slot.Key ?? "";
 
     public BigDouble Amount => Widget.Slot.Amount;
+
+    public bool ShowTooltip => Widget.Tooltip.IsOpen(this);
+
+    public void ToggleTooltip() => Widget.Tooltip.Toggle(this, RewardUses.AboutCurrency(Key));
 }
 
-public sealed class MultiprogressEventCurrencyRewardView : AutoView<IMultiprogressEventCurrencyRewardState>;
+public sealed class MultiprogressEventCurrencyRewardView : AutoView<IMultiprogressEventCurrencyRewardState>
+{
+    protected override AutoViewEventBinding[] Events => [this.Event("click", () => State.ToggleTooltip())];
+}
 
 /// <summary>One level of an upgrade. A tap tells what it does.</summary>
 public sealed record MultiprogressEventUpgradeRewardWidget(RewardSlot Slot, OpenTooltip Tooltip) : Widget;
@@ -240,7 +253,7 @@ public sealed class MultiprogressEventUpgradeRewardState : ViewState<Multiprogre
 
     public bool ShowTooltip => Widget.Tooltip.IsOpen(this);
 
-    public void ToggleTooltip() => Widget.Tooltip.Toggle(this);
+    public void ToggleTooltip() => Widget.Tooltip.Toggle(this, LocalizationService.Localize($"EVENT_REWARD_{Key}"));
 }
 
 public sealed class MultiprogressEventUpgradeRewardView : AutoView<IMultiprogressEventUpgradeRewardState>

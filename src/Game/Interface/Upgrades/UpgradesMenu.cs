@@ -23,6 +23,12 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
 
     const float HeightOfBetter = 110;
 
+    /// <summary>What costs more than so many times what he has, or earns in a minute, comes later.</summary>
+    const int TimesTooDear = 50;
+
+    /// <summary>So many rows there are at least.</summary>
+    const int FewestRows = 3;
+
     /// <summary>What the upgrades are bought for in the end. While this quest runs, its goals stand above them.</summary>
     const string LastAim = "Quest_Main";
 
@@ -108,8 +114,19 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     List<(string, List<UpgradeModel>)> FindRows()
     {
         using (Reactive.Untracked())
-            return ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked).InOrder()
-                .ConvertAll(upgrade => (upgrade.UpgradeDisplayKey, FindTogether(upgrade.UpgradeDisplayKey)));
+        {
+            var all = ForSale.Select(static upgrade => upgrade.UpgradeDisplayKey).Distinct().Select(FindFor).Where(static upgrade => upgrade.IsUnlocked).InOrder();
+            return (all.FindAll(IsNearEnough) is { Count: >= FewestRows } near ? near : all).ConvertAll(upgrade => (upgrade.UpgradeDisplayKey, FindTogether(upgrade.UpgradeDisplayKey)));
+        }
+    }
+
+    /// <summary>He knows the money that it costs, and can have as much soon. What he has come for is there in any case.</summary>
+    bool IsNearEnough(UpgradeModel upgrade)
+    {
+        return !upgrade.UpgradeAvailability.IsOnSale || Widget.OpensAt == upgrade.UpgradeDisplayKey || purchase.IsForGoal(upgrade) || purchase.IsAdvised(upgrade)
+            || (currencies.Knows(upgrade.UpgradePrices) && !upgrade.UpgradePrices.Any(price => IsTooDear(currencies.Get(price.Key), price.Value)));
+
+        static bool IsTooDear(CurrencyModel currency, BigDouble price) => BigDouble.Max(currency.Amount, currency.BestPace) is var reach && reach >= 1 && price > reach * TimesTooDear;
     }
 
     /// <summary>What raises the same for different money. At home that is also what other lands take for it.</summary>
