@@ -57,11 +57,11 @@ public sealed class CurrenciesModel : KeyedSingleInstanceModel<CurrencyDef, Curr
         return null;
     }
 
-    /// <summary>The player has had some of all that it costs. What costs money that he has never seen isn't offered yet.</summary>
+    /// <summary>The player has had some of all that it costs, and everybody knows Coins and Gems. What costs money that he has never seen isn't offered yet.</summary>
     public bool Knows(Dictionary<string, BigDouble> price)
     {
         foreach (var key in price.Keys)
-            if (!Get(key).IsKnown) return false;
+            if (key is not (CurrencyKeys.Money or CurrencyKeys.HardCurrency) && !Get(key).IsKnown) return false;
         return true;
     }
 

@@ -384,6 +384,12 @@ public sealed class LineWordsTests
     public void The_greatest_reward_is_named_first_and_none_is_left_out(string expected, params string[] taken) => WholeGame.Play([game =>
         Assert.Equal(expected, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).RewardOf(new NextStep(StepKind.HandIn, "", ""), [.. taken]))], content: "", beginning: new Beginning());
 
+    [Theory]
+    [InlineData(0, "\n+1.30K Snowflakes: For Frostcap")]
+    [InlineData(1, ", +1.30K Snowflakes")]
+    public void The_list_says_what_money_is_for_that_he_has_never_had(int owned, string end) => WholeGame.Play([game =>
+        Assert.EndsWith(end, new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>()).RewardInWords("Quest_21"))], content: "", beginning: new Beginning().Owning(owned, "SnowFlake"));
+
     /// <summary>Handed in alone, or together with another one that pays Gems.</summary>
     [Theory]
     [InlineData("EN"), InlineData("DE")]

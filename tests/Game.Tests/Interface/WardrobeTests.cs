@@ -305,6 +305,19 @@ public class WardrobeTests
         ],
         content: "", beginning: Beginning().With(static data => data.HeroSkinsRepo.AllSkins.GetOrCreate("Trail_Bubbles", out _).IsUnlocked.Value = true));
 
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void What_costs_money_that_he_has_never_had_is_not_offered(int pearls, bool isOffered) => WholeGame.Play(
+        [
+            game =>
+            {
+                Open("hero_skins");
+                Assert.Equal((true, isOffered), (ScreenLayers.Find("60") is not null, ScreenLayers.Find("2.50K") is not null));
+            },
+        ],
+        content: "", beginning: Beginning().Owning(pearls, "Pearl"));
+
     static Beginning Beginning() => new Beginning().With("upgrades", 9).With("hero_skins", 1).Owning(130, "HardCurrency");
 
     static void Open(string building)

@@ -453,13 +453,13 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     /// <summary>For lists and pages: they have room for more pictures than the line.</summary>
     public string RewardOf(string quest) => RewardOf(new NextStep(StepKind.HandIn, quest, ""), [quest], MostLetters);
 
-    /// <summary>The same where there is room for several lines: all in words, and of money that he has never had also what it is for.</summary>
+    /// <summary>The same where there is room for several lines: all in words, and of money that he has never had, or can't use yet, also what it is for.</summary>
     public string RewardInWords(string quest)
     {
         var (known, unknown) = (new List<string>(), new List<string>());
         foreach (var reward in Sum(RewardsOf(quest)))
         {
-            var isNew = reward.IsAmount && currencies.TryGet(reward.Key, out var currency) && !currency.IsKnown && RewardUses.OfCurrency(reward.Key).Length > 0;
+            var isNew = reward.IsAmount && currencies.TryGet(reward.Key, out var currency) && (!currency.IsKnown || (World.Default.Get<ConstructionsModel>().TryGet(currency.Building, out var user) && user.Lvl == 0)) && RewardUses.OfCurrency(reward.Key).Length > 0;
             (isNew ? unknown : known).Add($"{(reward.IsAmount ? "+" : "")}{reward.Say()}{(isNew ? $": {RewardUses.OfCurrency(reward.Key)}" : "")}");
         }
 

@@ -120,10 +120,10 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
         }
     }
 
-    /// <summary>He knows the money that it costs, and can have as much soon. What he has come for is there in any case.</summary>
+    /// <summary>He knows the money that it costs, and can have as much soon. What he has come for is there in any case, and so is what he has bought before.</summary>
     bool IsNearEnough(UpgradeModel upgrade)
     {
-        return !upgrade.UpgradeAvailability.IsOnSale || Widget.OpensAt == upgrade.UpgradeDisplayKey || purchase.IsForGoal(upgrade) || purchase.IsAdvised(upgrade)
+        return upgrade.Lvl > 0 || !upgrade.UpgradeAvailability.IsOnSale || Widget.OpensAt == upgrade.UpgradeDisplayKey || purchase.IsForGoal(upgrade) || purchase.IsAdvised(upgrade)
             || (currencies.Knows(upgrade.UpgradePrices) && !upgrade.UpgradePrices.Any(price => IsTooDear(currencies.Get(price.Key), price.Value)));
 
         static bool IsTooDear(CurrencyModel currency, BigDouble price) => BigDouble.Max(currency.Amount, currency.BestPace) is var reach && reach >= 1 && price > reach * TimesTooDear;
