@@ -140,7 +140,7 @@ public sealed class GoalChoice(
             if (FindPutOff() is { } left && IsToDo(left.QuestKey)) return left.QuestKey;
             if (parts.FindGrowing() is { } growing && IsToDo(growing)) return growing;
             if (followed.Quest is { IsPart: true }) return FindInSnow(parts.FindNext())?.QuestKey ?? "";
-            return FindNear()?.QuestKey ?? Now.Part ?? FindInSnow(FindSoonest(withRewards: false))?.QuestKey ?? "";
+            return FindNear()?.QuestKey ?? Now.Part ?? (FindInSnow(FindSoonest(withRewards: false)) is { } soonest && !IsForLevel(soonest) ? soonest.QuestKey : ""); // the reward may open something better
         }
 
         bool IsToDo(string quest) => quests.TryGet(quest, out var open) && !open.IsFinished && steps.Of(quest) is { IsClaim: false, Kind: not (StepKind.None or StepKind.Wait) };
@@ -236,9 +236,17 @@ public sealed class GoalChoice(
     QuestModel? FindSoonest(string? from = null, bool withRewards = true)
     {
         var soonest = finder.FindSoonest(isNearFirst: true, from, withRewards)?.Quest;
+        if (withRewards && soonest is not null && IsForLevel(soonest) && FindGate() is { } rocket) return rocket;
         return !locations.Current.IsMain && soonest?.Location != locations.Current.Key && quests.Aim is { IsStarted: true } aim
             && steps.Of(aim) is { IsToDo: true } step && !followed.IsRefused(step.Quest) ? aim : soonest;
     }
+
+    /// <summary>The big aim, if earning opens its way. A star level comes by itself meanwhile, unless that way needs it, too.</summary>
+    QuestModel? FindGate() => quests.Aim is { IsStarted: true } aim && steps.Of(aim) is { Kind: StepKind.Earn, Before.Kind: DeedKind.Earnings } step && !followed.IsRefused(step.Quest)
+        && !steps.WayTo(aim.QuestKey).Any(static one => one.Deed.Kind == DeedKind.PlayerLevel) ? aim : null;
+
+    /// <summary>He only catches for it, whomever he likes.</summary>
+    bool IsForLevel(QuestModel quest) => steps.Of(quest) is { Kind: StepKind.Earn, About: StepFinder.Exp };
 
     /// <summary>Nobody saves up at home while the way to the snow is open and he has caught nobody there.</summary>
     QuestModel? FindInSnow(QuestModel? next)

@@ -49,5 +49,6 @@ public sealed class RememberStepsCommandHandler(QuestSteps steps, QuestsModel qu
     public void Execute(CommandContext context, RememberStepsCommand command)
     {
         if (steps.ToSize(command.QuestKey) is var (_, _, before)) quests.Get(command.QuestKey).Data.StepsBefore.Value = before;
+        else if (steps.ListTo(command.QuestKey) is var (done, left)) quests.Get(command.QuestKey).Data.StepsBefore.Value = done + left.Count - 1;
     }
 }

@@ -166,8 +166,11 @@ public sealed record NextStep(StepKind Kind, string Quest, string About)
     /// <summary>Of a mission the line shows the number of its card.</summary>
     bool IsCounted => IsPieceByPiece || Mission is not null && Missing > 0 && Count.Target > 0;
 
+    /// <summary>What is missing is only for the next of several levels: so far he is on the way to the last one.</summary>
+    public float? ShareOfWay { get; init; }
+
     /// <summary>From 0 to 1. None: nothing is missing, it only has to be done. So no bar is full before that.</summary>
-    public float? Share => IsCounted ? (float)(Count.Current / Count.Target) : Missing > 0 && Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : null;
+    public float? Share => ShareOfWay ?? (IsCounted ? (float)(Count.Current / Count.Target) : Missing > 0 && Target > 0 ? (float)Math.Clamp(1 - Missing / Target, 0, 1) : null);
 
     /// <summary>The same thing to do, whatever its numbers are by now.</summary>
     public bool IsSameAs(NextStep? other) => other is not null && (Kind, Quest, Part, About, IsFirst, Place) == (other.Kind, other.Quest, other.Part, other.About, other.IsFirst, other.Place);

@@ -47,6 +47,22 @@ public sealed class QuestSteps(Lifetime lifetime, StepFinder finder, FollowedQue
         return home.Def.LevelOfSize(size.TargetAmount) is var last && last > home.Lvl + 1 ? (new(StepTexts.LEVEL, home.Key, last), last - home.Lvl - 1) : null;
     }
 
+    /// <summary>So many steps of the whole way to a quest's goal are done, and these are left, in the order in which the line names them. None: the goal itself comes next.</summary>
+    public (int Done, List<StepWords> Left)? ListTo(string quest)
+    {
+        if (!goals.TryGet(quest, out var own)) return null;
+        var left = WayTo(quest).Where(static one => !one.IsDone).SelectMany(one => LevelsOf(one.Deed)).ToList();
+        if (ToSize(quest) is var (done, _, _) && finder.HomeOf(own.Goals[0].Key) is { } home)
+        {
+            var next = Math.Max(home.Lvl, home.Def.initialLvl) + 1;
+            return (done, [.. left, .. Enumerable.Range(next, Math.Max(0, home.Def.LevelOfSize(own.Goals[0].TargetAmount) - next + 1)).Select(level => new StepWords(StepTexts.LEVEL, home.Key, level))]);
+        }
+
+        return left.Count == 0 ? null : (Math.Max(own.Model.Data.StepsBefore.Value - left.Count, 0), [.. left, new(own.Model.DescriptionKey)]);
+    }
+
+    IEnumerable<StepWords> LevelsOf(Deed deed) => Enumerable.Range(deed.Number - CountOf(deed) + 1, CountOf(deed)).Select(level => finder.WordsOf(deed with { Number = level }));
+
     int CountOf(Deed deed) => deed.Kind == DeedKind.BuildingLevel ? deed.Number - constructions.Get(deed.Key).Lvl : 1;
 
     Computed<List<(Deed Deed, bool IsDone)>> WatchWay(string quest)

@@ -150,6 +150,7 @@ public sealed partial class StepFinder
             Hint = level - current > 1 ? new(StepTexts.CATCH_MORE, "", current) : new(StepTexts.CATCH_LAST, "", missing),
             Missing = missing, // as the star shows it
             Target = needed.ToDoubleUnsafe(),
+            ShareOfWay = locations.Main.ShareOfWayTo(level),
             Icon = "star",
             Place = ring is null ? null : PlaceOf(ring),
         };

@@ -139,7 +139,13 @@ public sealed class TodaysGoals(
                 (gathering, nearAt) = (feast.Key, Clock.Time);
             }
 
-            if (prize.Key != reward.key) prize = (reward.key, Clock.Time);
+            if (prize.Key != reward.key)
+            {
+                var hasWish = wanted == feast.Key && prize.Key.Length > 0; // he has got what he came for, and goes back to his goal
+                prize = (reward.key, hasWish ? double.NegativeInfinity : Clock.Time);
+                if (hasWish) wanted = "";
+            }
+
             if (wanted == feast.Key || Clock.Time < prize.Since + LongestFeast * SecondsPerMinute) return step;
         }
 

@@ -137,6 +137,9 @@ public sealed class LocationModel : Model<LocationDef, LocationData>
     /// <summary>What the first levels of the old system cost together.</summary>
     internal BigDouble GetOldExpUpTo(int levelIndex) => GetExpUpTo(Def.levelExp, levelIndex);
 
+    /// <summary>So much of all experience that a level takes is there, from 0 to 1.</summary>
+    public float ShareOfWayTo(int level) => GetExpUpTo(HasNewLevelSystem ? Def.newLevelExp! : Def.levelExp, level - 1) is var all && all > BigDouble.Zero ? Math.Clamp((TotalExp / all).ToFloatUnsafe(), 0, 1) : 1;
+
     BigDouble GetNewExpUpTo(int levelIndex) => GetExpUpTo(Def.newLevelExp!, levelIndex);
 
     BigDouble GetExpUpTo(List<FormulaBigDouble> formulas, int levelIndex)

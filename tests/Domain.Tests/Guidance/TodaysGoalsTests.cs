@@ -325,6 +325,15 @@ public sealed class TodaysGoalsTests : IDisposable
             Assert.Equal(minute < 9 ? "" : minute > 10 ? "Quest_37" : Next.Quest, Next.Quest);
         }
 
+        // Whoever has asked for it has his own goal again with its next reward.
+        Wait(200);
+        game.Ways.Asked = StepFinder.PlaceOf(game.Get<UnitZonesModel>().Get("lamplings"));
+        Carry(4);
+        Assert.Equal("Event_Light", Next.Currency);
+        game.Ways.Asked = null;
+        game.Add("Event_Light", 200);
+        Assert.Equal("Quest_37", Next.Quest);
+
         static void Wait(int seconds)
         {
             for (var i = 0; i < seconds * 10; i++) Frame.Turn(0.1);

@@ -163,7 +163,7 @@ public sealed class LineWordsTests
         using (game.App.UserDataService.Root.BeginTransactionScope()) (game.Get<LocationsModel>().Main.Data.NewLevelIndex.Value, game.Get<LocationsModel>().Main.Data.Exp.Value) = (3, 202);
         TestInterface.Turn(5);
         var goal = game.Get<QuestGoalsModel>().Get("Quest_7").NextGoal!;
-        Assert.Equal(("Catch more: 607 <sprite name=exp>", 0.25, 0.25), (line.Detail, Math.Round(line.Share, 2), Math.Round(QuestGuide.ShareOf(goal), 2))); // the list shows the same bar, and not four of five
+        Assert.Equal(("Catch more: 607 <sprite name=exp>", 0.66, 0.66), (line.Detail, Math.Round(line.Share, 2), Math.Round(QuestGuide.ShareOf(goal), 2))); // of all experience up to level 5, in the list as well
         World.Default.InitiateFlow(new OpenQuestReworkWindowFlow(Open: true), checkSingle: false).Forget();
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find(line.Detail));
@@ -262,7 +262,7 @@ public sealed class LineWordsTests
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
         var steps = game.Get<QuestsModel>().AllValues.Where(static quest => !quest.IsFinished).Select(quest => game.Get<GuidanceModel>().StepOf(quest.QuestKey)).Where(static step => step.IsFirst).ToList();
         Assert.NotEmpty(steps);
-        foreach (var step in steps) Assert.EndsWith(words.SayNext(step).Split(": ")[^1], words.TitleInLine(step), StringComparison.OrdinalIgnoreCase);
+        foreach (var step in steps) Assert.EndsWith(words.SayNext(step).Split(": ")[^1], words.TitleInLine(step, isWithGain: false), StringComparison.OrdinalIgnoreCase);
     }], content: "", beginning: new Beginning(KeptGame.Read(place)));
 
     /// <summary>Some rewards begin at once, so he knows them before he takes them.</summary>
@@ -302,7 +302,7 @@ public sealed class LineWordsTests
             Task = new(StepTexts.LEVEL, nest.Key, 6), Count = (4, 6), Place = StepFinder.PlaceOf(nest), Prices = new Dictionary<string, BigDouble> { ["Money"] = 80 },
         };
         var words = new StepWording(game.Get<QuestGoalsModel>(), game.Get<CurrenciesModel>());
-        Assert.Equal(("Nest to level 5", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
+        Assert.Equal(("Nest to level 5: carry more", "Price: 80 Coins"), (words.TitleInLine(step), words.DetailInLine(step)));
     }], content: "", beginning: new Beginning().With("upgrades", 4));
 
     /// <summary>The line and the price say the same: what is left to catch.</summary>

@@ -443,7 +443,7 @@ public class HudTests
         game.App.FlowContext.Execute(new QuestReworkTrackCommand("Quest_2", Track: true)); // the spring comes with the nest's next level
         RoundWalk.Stand(new Vector3(-22, 0, north));
         TestInterface.Turn(120);
-        Assert.Equal((true, isLed, !isLed), (ScreenLayers.Find("Nest to level 3") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null, ScreenLayers.Find("costButton") is not null));
+        Assert.Equal((true, isLed, !isLed), (ScreenLayers.Find("Nest to level 3: carry more") is not null, ScreenLayers.Find("Pay 14 Coins there!") is not null, ScreenLayers.Find("costButton") is not null));
     }], content: "", beginning: new Beginning().With("upgrades", 2).Owning(30, "Money"));
 
     [Fact]

@@ -203,7 +203,7 @@ public class ReactorTests
         var (reactor, tries, won) = (place.App.Get<ReactorsModel>().MainReactor, 10_000, 0);
         place.App.Write(static data =>
         {
-            data.Constructions.Lookup["winter_base"].Lvl.Value = 4;
+            (data.Constructions.Lookup["winter_base"].Lvl.Value, data.Constructions.Lookup["ice_works"].Lvl.Value) = (4, 1);
             data.Upgrades.Lookup["Reactor_Lightning"].Lvl.Value = 2;
             data.Currencies.Lookup["WinterGem_1"].Amount.Value = 1_000_000;
         });
@@ -217,7 +217,7 @@ public class ReactorTests
         Assert.InRange(won, tries * 0.285, tries * 0.315);
     });
 
-    static Beginning AtTheReactor => new Beginning().With("winter_base", 4).Owning(500, "WinterGem_1").With(static data =>
+    static Beginning AtTheReactor => new Beginning().With("winter_base", 4).With("ice_works", 1).Owning(500, "WinterGem_1").With(static data =>
     {
         data.Upgrades.Lookup.GetOrCreate("Reactor_Lightning", out _).Lvl.Value = 2;
         data.Units.Lookup.GetOrCreate("skidder", out _).CaughtOnce.Value = true; // he knows the snow

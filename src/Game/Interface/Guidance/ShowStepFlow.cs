@@ -26,6 +26,7 @@ public sealed class ShowStepFlowRunner(World world, ConstructionsModel construct
     public async Task Execute(FlowContext context, ShowStepFlow flow)
     {
         var step = flow.Step;
+        if (step is { IsFirst: true, Quest.Length: > 0 }) world.Execute(new RememberStepsCommand(step.Quest)); // he reads which one it is
         if (step.Kind == StepKind.Rest) world.PublishNextFrame(new UINotificationMessageEventData(UiConstants.Messages.HEALTH_LOW));
         else if (step.Kind == StepKind.Unload) arrows.LeadHome();
         else if (step.Kind == StepKind.Grow) await context.InitiateFlow(new LevelUpFlow());

@@ -17,8 +17,11 @@ public static partial class UiConstants
         /// <summary>Of several steps the last one.</summary>
         public const string LATER = "QUEST_LATER";
 
-        /// <summary>Why he is shown something that he hasn't asked for.</summary>
-        public const string FIRST_THEN = "GUIDE_FIRST_THEN";
+        /// <summary>Why he is shown something that he hasn't asked for: it is one of several steps.</summary>
+        public const string STEP_TO = "GUIDE_STEP_TO";
+
+        /// <summary>The same where that goal stands above it.</summary>
+        public const string STEP = "GUIDE_STEP";
 
         /// <summary>The same of a size that he reaches only in another land.</summary>
         public const string TO_GROW = "GUIDE_TO_GROW";
@@ -139,6 +142,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
 
     const int MostLettersBesideButton = 25;
 
+    /// <summary>It is no part of the goal's name, and makes that no smaller.</summary>
+    const int MostLettersWithGain = 30;
+
     /// <summary>Two things and an amount have room in words.</summary>
     const int MostLettersOfReward = 30;
 
@@ -177,7 +183,9 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     bool IsSaidByQuest(NextStep step) => step.Quest.Length > 0 && step.Later <= 0 && !HasSeveralGoals(step.Quest) && SizeOf(step.Task) is null;
 
     /// <summary>The same words from its beginning to its end, whatever has to be done for it. Of several levels that is the next one, and what comes before a part of the rocket says so. What is done it names: he may stand before several things.</summary>
-    public string TitleInLine(NextStep step)
+    /// <param name="step">What can be done.</param>
+    /// <param name="isWithGain">Also what a building's next level is good for, if there is room.</param>
+    public string TitleInLine(NextStep step, bool isWithGain = true)
     {
         var title = IsForBuilding(step) ? QuestOf(step.Quest) : NextOf(step) is { } level ? Begin(Say(level)) : TitleOf(step);
         if (step.Task.Key is not null && title == Text(UiConstants.Guidance.FIRST, Say(step.Task))) title = Begin(Say(step.Task));
@@ -187,12 +195,17 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         if (step is { IsNew: true, Kind: not StepKind.HandIn } && Text(UiConstants.Guidance.NEW, title) is { Length: <= MostLetters } news) return news;
         if (step is { Kind: StepKind.HandIn, IsFirst: true, Mission: null }) title = Text(UiConstants.Guidance.BRING); // its own title says what he has done already
         var isNameless = step.Mission is null && (title == Text(UiConstants.Guidance.DONE) || title == Text(UiConstants.Guidance.BRING));
-        if (!isNameless || QuestOf(step.Part).Length == 0) return title;
+        if (!isNameless || QuestOf(step.Part).Length == 0) return isWithGain && GainOfLevel(step) is { Length: > 0 } gain && title.Length + gain.Length <= MostLettersWithGain ? title + gain : title;
         if (SayGiven(step.Part) is { Length: > 0 } given && given.Length <= (step.IsClaim ? MostLettersBesideButton : MostLetters)) return given;
         if (!step.IsClaim) return SayDone(step.Part) is var named && LettersOf(named) <= MostLetters ? named : title;
         var names = NamesOf(step.Part);
         return names.ConvertAll(static name => Text(UiConstants.Guidance.DONE_QUEST, name)).Concat(names).FirstOrDefault(IsShort) ?? title; // green and the button say the rest
     }
+
+    /// <summary>In two words: its sign says how much that is.</summary>
+    string GainOfLevel(NextStep step) => step is { Kind: StepKind.Pay or StepKind.Earn or StepKind.Sell or StepKind.Collect, Task.Key: StepTexts.BUILD or StepTexts.LEVEL } && !IsForBuilding(step)
+        && World.Default.Get<HeroesModel>().LocationPlayerOrNone is { } hero && World.Default.Get<BoostConstructionsModel>().TryGet(step.About, out var building)
+        ? building.ListChanges(hero).Select(static change => LocalizationService.Localize($"GUIDE_GAIN_{change.Parameter}", "")).FirstOrDefault(static text => text.Length > 0) ?? "" : "";
 
     static bool IsShort(string text) => LettersOf(text) <= MostLettersBesideButton;
 
@@ -325,9 +338,21 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
         return detail.Length + purpose.Length <= MostLetters ? $"{detail} · {purpose}" : detail;
     }
 
-    /// <summary>What comes before a quest, and then the quest: whoever asked for that is shown something else. Empty: he asked for just this.</summary>
-    public string ReasonFor(NextStep step) => step is { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null } || IsBeforeBuilding(step)
-        ? Text(UiConstants.Guidance.FIRST_THEN, Say(NextLevelOf(step) ?? step.Task), QuestOf(step.Quest).Split(':')[0]) : "";
+    /// <summary>What comes before a quest, and how far that is: whoever asked for the quest is shown something else. Empty: he asked for just this.</summary>
+    public string ReasonFor(NextStep step)
+    {
+        if (step is not { IsFirst: true, IsToEarnFaster: false, Quest.Length: > 0, Task.Key: not null } && !IsBeforeBuilding(step)) return "";
+        var goals = quests.Get(step.Quest).Goals; // of several buildings the last one names the quest
+        var (done, all) = World.Default.Get<QuestSteps>().ListTo(step.Quest) is var (before, left) ? (before, before + left.Count) : (goals.Count(static goal => goal.HasEnoughWithCargo), goals.Count);
+        return Text(UiConstants.Guidance.STEP_TO, Say(NextLevelOf(step) ?? step.Task), QuestOf(step.Quest).Split(':')[0], done + 1, all);
+    }
+
+    /// <summary>Which step of all comes next, and below it the others. Empty: there is only one.</summary>
+    public static (string First, string Later) StepsTo(string quest)
+    {
+        if (World.Default.Get<QuestSteps>().ListTo(quest) is not var (done, left) || left.Count < 2) return ("", "");
+        return (Text(UiConstants.Guidance.STEP, LineOf(left[0]), done + 1, done + left.Count), string.Join('\n', left.Skip(1).Select((one, i) => $"{done + i + 2}. {LineOf(one)}")));
+    }
 
     /// <summary>The building that a quest wants, which is short, or its title. Of a part that of the whole.</summary>
     string PurposeOf(string quest) => quests.Get(quest) is { NextGoal: { Type: GoalType.ConstructionLevel, Key: var building } } ? Text(building)
@@ -440,7 +465,7 @@ sealed partial class StepWording(QuestGoalsModel quests, CurrenciesModel currenc
     public string SayNext(NextStep next)
     {
         if (next.Kind is StepKind.Rest or StepKind.Warm or StepKind.Unload) return TitleOf(next);
-        string[] names = [TitleInLine(next), .. ShorterNamesOf(next)];
+        string[] names = [TitleInLine(next, isWithGain: false), .. ShorterNamesOf(next)];
         return names.Select(static name => Begin(Text(UiConstants.Guidance.AFTER, name))).FirstOrDefault(IsShort) ?? "";
     }
 

@@ -160,7 +160,7 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     GridFlowWidget BuildCarried()
     {
         var carried = HeroModel?.CurrentCurrencies ?? [];
-        var shown = carried.Where(load => load.Key != FeastKey && (currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other))).ToList();
+        var shown = carried.Where(load => load.Key != FeastKey && !IsUnheard(load.Key) && (currencies.Get(load.Key).Def.comesWith is not { } other || !carried.ContainsKey(other))).ToList();
         return new()
         {
             Children = [.. shown.Select((load, i) => BuildLoad(load.Key, load.Value, i + 1 < shown.Count && BuyerOf(shown[i + 1].Key) == BuyerOf(load.Key)))],
@@ -178,6 +178,9 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
     /// <summary>The quest's goal to which it belongs. Null: it is money.</summary>
     QuestGoalModel.GoalModel? GoalOf(string key) => !currencies.Get(key).IsQuestCategory ? null
         : quests.AllValues.Where(static quest => !quest.IsFinished).SelectMany(quest => goals.Get(quest.QuestKey).Goals).FirstOrDefault(goal => goal.Type == GoalType.Currency && goal.Key == key);
+
+    /// <summary>It is for a quest of which he has read nothing yet. Of the rocket he knows.</summary>
+    bool IsUnheard(string key) => GoalOf(key) is { QuestKey: var quest } && quests.Get(quest) is { SeenInUI: false, IsPart: false };
 
     /// <summary>What isn't sold at home shows who takes it, the last one for all that go there.</summary>
     Widget BuildLoad(string key, BigDouble amount, bool isFollowed, string view = UiConstants.Views.MainMenu.CargoLoadView)

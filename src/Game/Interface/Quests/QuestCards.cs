@@ -129,9 +129,9 @@ public sealed class QuestRocketState : QuestCardState<QuestRocketWidget>, IQuest
 
     public bool IsInProgress => Quest.IsInProgress;
 
-    public string First => !IsOpen ? "" : StepWording.FirstOf(QuestKey) is { Length: > 0 } first ? first : ToSize is null ? "" : WayThere;
+    public string First => !IsOpen ? "" : StepWording.StepsTo(QuestKey).First is { Length: > 0 } step ? step : StepWording.FirstOf(QuestKey) is { Length: > 0 } first ? first : ToSize is null ? "" : WayThere;
 
-    public string Later => IsOpen ? StepWording.LaterOf(QuestKey) : "";
+    public string Later => IsOpen ? StepWording.StepsTo(QuestKey).Later : "";
 
     public float Share => QuestGuide.FindCounted(Goals) is { } counted ? QuestGuide.ShareOf(counted) : Goals.Progress;
 

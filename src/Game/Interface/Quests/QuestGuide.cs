@@ -203,12 +203,11 @@ static class QuestGuide
     /// <summary>The only one that is counted. None: there are several numbers, or no number, or it is done and something else isn't.</summary>
     public static QuestGoalModel.GoalModel? FindCounted(QuestGoalModel goals) => goals.Goals.FindAll(IsCounted) is [var only] && (!only.HasEnoughWithCargo || goals.HasEnoughWithCargo) ? only : null;
 
-    /// <summary>On the way to a level that is how full the star is, as in the line at the top: seven levels of eight would look as if hardly anything was missing.</summary>
+    /// <summary>On the way to a level it counts the experience, as in the line at the top: seven levels of eight would look as if hardly anything was missing.</summary>
     public static float ShareOf(QuestGoalModel.GoalModel goal)
     {
-        var star = goal is { Type: GoalType.LocationLevel, HasEnoughWithCargo: false } ? World.Default.Get<LocationsModel>().Get(goal.Key) : null;
-        var share = star is null ? goal.CurrentAmountWithCargo / goal.TargetAmount : star.Exp / star.CurrentLevelExp;
-        return Math.Clamp(share.ToFloatUnsafe(), 0, 1);
+        if (goal is { Type: GoalType.LocationLevel, HasEnoughWithCargo: false }) return World.Default.Get<LocationsModel>().Get(goal.Key).ShareOfWayTo(goal.TargetAmount);
+        return Math.Clamp((goal.CurrentAmountWithCargo / goal.TargetAmount).ToFloatUnsafe(), 0, 1);
     }
 
     /// <summary>From 0 to 1. Half a part counts, too.</summary>

@@ -37,6 +37,9 @@ public interface IQuestReworkWindowState : IViewState
     /// <summary>What it waits for then.</summary>
     string AimStep { get; }
 
+    /// <summary>Away from the island: its next part, and where that is. The list there doesn't name it before the player has been in that land.</summary>
+    string NextPart { get; }
+
     WidgetState QuestProgressState { get; }
 
     WidgetState ActiveQuestsState { get; }
@@ -70,6 +73,7 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     [Inject] readonly IAnalytics analytics = null!;
     [Inject] readonly CurrenciesModel currencies = null!;
     [Inject] readonly Tomorrow tomorrow = null!;
+    [Inject] readonly LocationsModel locations = null!;
 
     public QuestReworkWindowState(QuestsModel quests, QuestGoalsModel questGoals, GuidanceModel guidance)
     {
@@ -102,6 +106,8 @@ public sealed class QuestReworkWindowState : ViewState<QuestReworkWindowWidget>,
     public bool IsAimWhole => guidance.Aim is { } aim && questGoals.Get(aim.QuestKey).CanFinish;
 
     public string AimStep => IsAimWhole && guidance.Aim is { } aim ? new StepWording(questGoals, currencies).TitleOf(guidance.StepOf(aim.QuestKey)) : "";
+
+    public string NextPart => IsAimOpen && !locations.Current.IsMain && QuestGuide.NextPiece is { } part && QuestGuide.LandOf(part.QuestKey) is { Length: > 0 } land ? $"{QuestGuide.NameOf(part)}: {land}" : "";
 
     public WidgetState QuestProgressState => questProgressState.State;
 

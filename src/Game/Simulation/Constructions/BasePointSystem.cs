@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Grellix.Game;
 
 /// <summary>Chooses the home to which the player is shown the way. It is one to which he can walk, so in a closed room there is none.</summary>
-public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms) : GameSystem
+public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel bioms, Surroundings surroundings) : GameSystem
 {
     /// <summary>Another home must be so much nearer that the choice never jumps to and fro.</summary>
     const float Difference = 40;
@@ -51,9 +51,12 @@ public sealed class BasePointSystem(World world, HeroesModel heroes, BiomsModel 
     {
         var distance = Distance(current, player);
         foreach (var home in bases)
-            if (home != current && home.Get<ConstructionComponent>().model.Lvl != 0 && distance - Distance(home, player) > Difference && IsReachable(home, player)) return home;
+            if (home != current && home.Get<ConstructionComponent>().model.Lvl != 0 && distance - Distance(home, player) > Difference && IsReachable(home, player) && IsKnown(home)) return home;
         return default;
     }
+
+    /// <summary>Nobody is sent to one in a land where he has never been.</summary>
+    bool IsKnown(Entity home) => Lands.Of(home.Get<ConstructionComponent>().model) is var land && (land == surroundings.Land || !surroundings.IsNew(land));
 
     void MoveTo(Entity home)
     {
