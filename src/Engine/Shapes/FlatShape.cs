@@ -13,11 +13,33 @@ public abstract class FlatShape : Renderer
     /// <summary>It is seen through all that stands there, but for the player's creature. Only for shapes that aren't still.</summary>
     public bool above;
 
+    /// <summary>It ends at the water, or where a planet ends. Its middle is on land. Only for circles that aren't still.</summary>
+    public bool onLand;
+
+    /// <summary>So far beyond the open ground begins the water.</summary>
+    protected const float Shore = 4;
+
+    /// <summary>Half of the way, half of the rest, and so on.</summary>
+    const int StepsToShore = 5;
+
     protected internal override DrawPass Pass => DrawPass.Ground;
 
     /// <summary>So many corners make a circle look round from the usual camera.</summary>
     /// <param name="radius">In the world.</param>
     protected static int CornersOf(float radius) => Math.Clamp((int)(12 * MathF.Sqrt(radius)), 16, 96);
+
+    /// <summary>The way from the middle to a point, as far as it is on land.</summary>
+    protected Vector2 ToShore(Vector2 point)
+    {
+        var ground = World.Default.Ground;
+        if (!onLand || !ground.IsThere || IsLand(1)) return point;
+        var share = 0f;
+        for (var (i, step) = (0, 0.5f); i < StepsToShore; i++, step /= 2)
+            if (IsLand(share + step)) share += step;
+        return point * share;
+
+        bool IsLand(float part) => ground.Nearest(Vector3.Transform(new Vector3(point.X, 0, point.Y) * part, Transform.Matrix), Shore, out _);
+    }
 
     /// <summary>Fills an outline that can be seen whole from its middle.</summary>
     /// <param name="mesh">Takes the triangles.</param>

@@ -13,9 +13,6 @@ public sealed class JoinedRings : FlatShape
     /// <summary>An end that meets no other circle: there the arc only begins anew.</summary>
     const int None = -1;
 
-    /// <summary>So far beyond the open ground begins the water.</summary>
-    const float Shore = 4;
-
     /// <summary>From the middle of a circle to its line one looks so often for water: a line on the other bank warns of nobody.</summary>
     const int Looks = 4;
 
@@ -25,9 +22,6 @@ public sealed class JoinedRings : FlatShape
     readonly List<(float From, float To, int By)> hidden = [];
 
     public float width = 1;
-
-    /// <summary>The line ends at the water.</summary>
-    public bool onLand;
 
     /// <summary>In the world. They may change in each frame.</summary>
     public List<(Vector2 Middle, float Radius)> Circles { get; } = [];

@@ -21,11 +21,12 @@ public sealed class Ring : FlatShape
         var steps = Math.Max(2, (int)MathF.Ceiling(CornersOf(radius * Transform.Scale.X) * Math.Min(fill, 1)));
         Span<Vector2> inside = stackalloc Vector2[isWhole ? steps : steps + 1];
         Span<Vector2> outside = stackalloc Vector2[inside.Length];
+        var least = MathF.Min(radius - width / 2, soft);
         for (var i = 0; i < inside.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(Math.Min(fill, 1) * MathF.Tau * i / steps);
-            inside[i] = new Vector2(sin, cos) * (radius - width / 2);
-            outside[i] = new Vector2(sin, cos) * (radius + width / 2);
+            outside[i] = ToShore(new Vector2(sin, cos) * (radius + width / 2));
+            inside[i] = new Vector2(sin, cos) * MathF.Max(outside[i].Length() - width, least);
         }
 
         Fill(list.Ground, inside, outside, isWhole);

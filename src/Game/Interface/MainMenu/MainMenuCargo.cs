@@ -201,12 +201,23 @@ public sealed class MainMenuCargoState : ViewState<MainMenuCargoWidget>, IMainMe
 
 public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
 {
+    /// <summary>Whoever hunts there sees his prey through it. It comes back once nobody has been there for so many seconds.</summary>
+    const float Clear = 0.2f, SecondsClear = 0.8f, FadePerSecond = 4;
+
     public ViewPanel currencies = new(), feast = new();
     public Element bar = null!, carrier = null!;
 
+    Element hold = null!;
     BigDouble shownCargo, shownRoom;
+    double huntedAt = double.NegativeInfinity;
 
     protected override AutoViewEventBinding[] Events => [this.EventInvoker("on_attack_blocked_by_cargo", warn => State.AttackBlockedByCargo = warn), this.Event("lead_home", () => State.LeadHome()), this.Event("tell_of_carrier", () => State.TellOfCarrier())];
+
+    protected override void Awake()
+    {
+        base.Awake();
+        hold = Element.Find("Hold")!;
+    }
 
     protected override void Render()
     {
@@ -218,5 +229,11 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
         if (State.CurrentCargo > shownCargo) Element.SetTrigger("caught");
         if (State.TotalCargo > shownRoom && shownRoom > 0) Element.SetTrigger("enlarged");
         (shownCargo, shownRoom) = (State.CurrentCargo, State.TotalCargo);
+    }
+    protected override void Update()
+    {
+        if (World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(hold.ToCanvas(default), hold.ToCanvas(new(hold.Bounds.Width, hold.Bounds.Height)) with { Y = ScreenLayers.Size.Y }) == true) huntedAt = Clock.Time;
+        Element.IsInert = Clock.Time < huntedAt + SecondsClear;
+        Element.Opacity = Maths.Step(Element.Opacity, Element.IsInert ? Clear : 1, FadePerSecond * Clock.DeltaTime);
     }
 }

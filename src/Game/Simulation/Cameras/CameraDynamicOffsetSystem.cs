@@ -13,6 +13,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
     /// <summary>So far up it goes for a building behind its own card: then the creature is still above the stick.</summary>
     const float MostUp = 18;
 
+    /// <summary>Whoever is slower stands. If a sign is open there, the view rests, so that no button moves under his finger.</summary>
+    const float Standing = 1;
+
     readonly Filter cameras = world.Filter.With<PlayerCameraComponent>().Build();
     readonly Filter players = world.Filter.With<HeroComponent>().With<PlayerHeroMarker>().Build();
     CameraSettingsForLocation? settings;
@@ -44,6 +47,9 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             if (!hero.active) continue;
             if (!entity.Has<CameraDynamicOffsetComponent>()) entity.Set(new CameraDynamicOffsetComponent { currentFollowOffset = camera.followOffset });
 
+            var signs = world.System<WorldViewUpdateSystem>();
+            if (signs.IsSignOpen && hero.velocity.Length() < Standing * hero.scale) continue;
+
             var scale = MathF.Pow(hero.scale, settings.ScalePower);
             Widening = scale / hero.scale;
             var height = camera.followOffset.Y * scale + hero.velocity.Length() * settings.VelocityFactor + hero.model.MovementSpeed.ToFloatUnsafe() * settings.MovementSpeedFactor;
@@ -52,7 +58,6 @@ public sealed class CameraDynamicOffsetSystem(World world, GameData gameData, Lo
             current = Maths.Blend(current, goal, FollowSpeed * dt);
             camera.camera.followOffset = current;
             var isShown = locations.CurrentOrNone is { IsLevelingUp: true }; // it stands in the middle then, above the cards of its new level
-            var signs = world.System<WorldViewUpdateSystem>();
             var up = isShown ? 0 : signs.FindWayBelowCard(camera.camera.ahead, MostUp * scale);
             var (run, prey) = (Math.Clamp(hero.velocity.Z * SecondsAhead, -MostAhead * scale, 0), signs.FindWayToShow(world.System<GuidanceSystem>().Prey, camera.camera.ahead, MostUp * scale));
             var ahead = up > 0 ? up : prey > 0 ? prey + run : MathF.Min(prey, run);

@@ -122,7 +122,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
         var isFought = !world.System<HeroRestSystem>().IsSafe;
         if (isFought && !isChosen) shown.Building = default; // he has to see who strikes
         if (sinceHeld == 0 && stood < secondsToWish && !isChosen && !(stood >= StopSeconds && shown.Building.IsAlive && (IsGoal(shown.Building) || IsBeside(shown.Building)))) shown.Building = default; // he reads the price that he has come for
-        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive) && FindNearest() is { IsAlive: true } nearest)
+        if (stood >= StopSeconds && !isChosen && !IsFightingGiant && !isFought && (place != shown.From || !shown.Building.IsAlive || !HasToSay(shown.Building)) && FindNearest() is { IsAlive: true } nearest)
             shown = (nearest, place); // it stays while he stands, wherever the line leads next
 
         foreach (var entity in open)
@@ -171,7 +171,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>None: nothing is near, a closed gate is nearer, which has a sign of its own, or he may only pause.</summary>
     Entity FindNearest()
     {
-        var (nearest, first, reach) = (default(Entity), (true, 2, true, float.PositiveInfinity), Reach);
+        var (nearest, first, reach) = (default(Entity), (true, 3, true, float.PositiveInfinity), Reach);
         var isPreyAround = world.System<ConstructionUnitSaleSystem>().IsPreyAround;
         var isHunting = sinceHeld < (isPreyAround ? SecondsToAim : HuntSeconds);
         foreach (var gate in gates) reach = MathF.Min(reach, Vector3.Distance(gate.Get<PositionComponent>().position, place) - SomeSteps * size);
@@ -194,7 +194,7 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
             if (stood < (isHunting && !IsBeside(building) ? secondsToWish : SecondsToRead)) continue;
             var isPausing = stood < SecondsOfPause && (isHunting || (isPreyAround && !isGoal && sinceHeld < SecondsOfPause)) && way > Beside && Vector3.Distance(construction.position, place) > GroundBeside.ReachOf(building);
             if (!touches && !hasSold && (isPausing || !IsBought(building))) continue;
-            var rank = (isFinished, touches ? 0 : seen <= Touch ? 1 : 2, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
+            var rank = (isFinished, way <= Touch ? 0 : touches ? 1 : seen <= Touch ? 2 : 3, !isGoal, touches ? way : seen); // of two that he touches the one that he was sent to
             if (rank.CompareTo(first) < 0) (nearest, first) = (building, rank);
         }
 

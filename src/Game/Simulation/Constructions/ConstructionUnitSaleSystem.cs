@@ -166,7 +166,7 @@ public sealed class ConstructionUnitSaleSystem(World world, CurrenciesModel curr
     }
 
     /// <summary>Whoever stands among those hunts nobody.</summary>
-    bool IsOutOfHisPower(UnitModel unit) => unit.IsTooLarge || world.System<UnitZoneHeroEnterSystem>()?.LacksHorn(unit) == true;
+    public bool IsOutOfHisPower(UnitModel unit) => unit.IsTooLarge || world.System<UnitZoneHeroEnterSystem>()?.LacksHorn(unit) == true;
 
     /// <summary>There he hands over what he brings, and takes what he gets for it: where its card is open, or as far as his arms reach.</summary>
     public static bool Serves(Entity construction, Vector3 place) => construction.Has<OpenSignMarker>() || IsWithinArms(construction, place);

@@ -13,6 +13,10 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
 
     const double SecondsOfStart = 1, SecondsToRead = 4;
 
+    /// <summary>So many of those that start have strokes at their heads, the nearest that stand so far from each other: over a whole herd these would pile up.</summary>
+    const int Strokes = 2;
+    const float BetweenStrokes = 12;
+
     /// <summary>After the last one has got away, he sees first that he holds none any more.</summary>
     const double SecondsToMiss = 0.4;
 
@@ -39,6 +43,8 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
     readonly Filter free = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().Without<UnitCatchingMarker>().Without<UnitIsCatchedMarker>().Without<UnitDeadMarker>().Without<UnitFsmStates.Spawning>().Without<UnitCuriousMarker>().Build();
     readonly Filter held = world.Filter.With<UnitComponent>().With<PlayerNearbyMarker>().With<UnitCatchingMarker>().Build();
     readonly Filter wary = world.Filter.With<UnitWaryMarker>().Build();
+    readonly List<(float Distance, Entity Unit)> startled = [];
+    readonly List<Vector3> strokes = [];
     double heldAt = double.NegativeInfinity, ranAt = double.NegativeInfinity, toldAt = double.NegativeInfinity, nextAt = double.NegativeInfinity, atFeastAt = double.NegativeInfinity;
 
     /// <summary>He reads it, until he runs.</summary>
@@ -70,11 +76,12 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
             var (distance, way) = (Vector3.Distance(unit.position with { Y = 0 }, hero.position with { Y = 0 }), unit.position - hero.position);
             if (distance < reach * Sight && MathF.Abs(way.X) < Words) above += MathF.Sign(way.Z);
             if (distance > reach * Sight || !shyness.IsKeptAway(unit.model, isInReach: distance < reach)) continue;
-            if (!entity.Has<UnitWaryMarker>()) Startle(entity);
+            if (!entity.Has<UnitWaryMarker>()) startled.Add((distance, entity));
             if (entity.Has<UnitFsmStates.Patrol.Idle>()) UnitAttacks.Face(entity, hero.position, dt);
             if (IsWanted(unit.model, hero.model) && world.Ground.PieceAt(unit.position, WidestShore) == land && world.System<WorldViewUpdateSystem>()?.IsSeen(unit.position, wasHidden: true) != false) count++;
         }
 
+        Startle();
         if (count < Herd || isFought || !MayTell(hero)) return;
         IsBehindHead = above >= 0;
         Tell();
@@ -98,12 +105,27 @@ public sealed class WaryHerdSystem(World world, GamePropertiesModel properties, 
         && UINotificationMessageView.Read is null && world.System<RightMomentSystem>() is not { MayHint: false }
         && world.System<WorldViewUpdateSystem>() is not { IsCardOpen: true } && !Showing.IsViewAway && App.Current.Navigator is not { Count: > 1 };
 
-    static void Startle(Entity entity)
+    void Startle()
     {
-        entity.Set<UnitWaryMarker>();
-        if (entity.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("startle");
-        if (!entity.TryGet<UnitSlippedMarker>(out var slipped) || Clock.Time >= slipped.until) entity.Set(new UnitSlippedMarker { reason = SlipReason.Startled, until = Clock.Time + SecondsOfStart });
+        if (startled.Count == 0) return;
+        strokes.Clear();
+        foreach (var unit in wary)
+            if (HasSign(unit, out var sign) && sign.reason == SlipReason.Startled) strokes.Add(unit.Get<UnitComponent>().position);
+
+        startled.Sort(static (one, other) => one.Distance.CompareTo(other.Distance));
+        foreach (var (_, unit) in startled)
+        {
+            unit.Set<UnitWaryMarker>();
+            if (unit.TryGet<AnimatorComponent>(out var animated)) animated.animator.SetTrigger("startle");
+            if (strokes.Count == Strokes || HasSign(unit, out _) || unit.Get<UnitComponent>().position is var place && strokes.Exists(other => Vector3.Distance(other, place) < BetweenStrokes)) continue;
+            unit.Set(new UnitSlippedMarker { reason = SlipReason.Startled, until = Clock.Time + SecondsOfStart });
+            strokes.Add(place);
+        }
+
+        startled.Clear();
     }
+
+    static bool HasSign(Entity unit, out UnitSlippedMarker sign) => unit.TryGet(out sign) && Clock.Time < sign.until;
 
     void Tell()
     {

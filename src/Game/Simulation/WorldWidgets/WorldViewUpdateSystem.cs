@@ -393,6 +393,20 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
         return up > most || down > most ? 0 : up - down;
     }
 
+    /// <summary>The creature, or somebody whom it could catch now, is seen in a part of the picture.</summary>
+    /// <param name="from">Its upper left corner on the canvas.</param>
+    /// <param name="to">The lower right one.</param>
+    public bool IsHuntedIn(Vector2 from, Vector2 to)
+    {
+        if (Showing.IsViewAway || Camera.Main is not { } camera || !players.TryFirst(out var player)) return false;
+        var (at, half) = ((from + to - ScreenLayers.Size) / 2, (to - from) / 2);
+        if (IsOver(BodyOf(camera, player.Get<PositionComponent>().position, HeadOf(player)), at, half)) return true;
+        if (player.Get<HeroComponent>().model.IsFull) return false;
+        foreach (var entity in beside)
+            if (entity.Get<UnitComponent>() is var unit && IsOver(BodyOf(camera, unit.position, unit.position + unit.healthBarOffset), at, half) && world.System<ConstructionUnitSaleSystem>()?.IsOutOfHisPower(unit.model) == false) return true;
+        return false;
+    }
+
     /// <summary>Whoever runs to the animal that the line names no longer reads the card over it.</summary>
     bool HidesPrey(Camera camera) => world.System<ConstructionUiDynamicDataSystem>() is { IsRunning: true, HasAsked: false }
         && world.System<PreyMarkSystem>() is { Marked: { IsAlive: true } prey } && prey.TryGet<UnitComponent>(out var unit) && IsUnderSign(ToCanvas(camera, unit.position), default);
@@ -433,11 +447,13 @@ public sealed class WorldViewUpdateSystem(World world) : GameSystem
                 texts.Add((ToCanvas(camera, UnitAsideComponent.PositionOf(entity) + unit.healthBarOffset) - new Vector2(0, bar.Y), bar * new Vector2(1, 2)));
         }
 
-        void Add(Vector3 foot, Vector3 top)
-        {
-            var (low, high) = (ToCanvas(camera, foot), ToCanvas(camera, top));
-            bodies.Add(((low + high) / 2, new Vector2(HalfOfPlayer * (low.Y - high.Y))));
-        }
+        void Add(Vector3 foot, Vector3 top) => bodies.Add(BodyOf(camera, foot, top));
+    }
+
+    static (Vector2 At, Vector2 Half) BodyOf(Camera camera, Vector3 foot, Vector3 top)
+    {
+        var (low, high) = (ToCanvas(camera, foot), ToCanvas(camera, top));
+        return ((low + high) / 2, new Vector2(HalfOfPlayer * (low.Y - high.Y)));
     }
 
     void FindBubbles(Camera camera)
