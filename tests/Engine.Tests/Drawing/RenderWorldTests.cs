@@ -270,6 +270,20 @@ public class RenderWorldTests
             }
     });
 
+    /// <summary>Else it would lie on the water, or in the sky beside a planet.</summary>
+    [Fact]
+    public void A_circle_on_land_ends_at_the_shore() => OwnThread.Run(() =>
+    {
+        MakeCamera();
+        new SceneObject().Add<GroundArea>(static area => area.width = area.depth = 20);
+        Frame.Turn(0.1);
+        Make<Disc>(new Vector3(6, 0, 0), false, static disc => (disc.radius, disc.soft, disc.onLand) = (12, 0.1f, true));
+        Make<Ring>(new Vector3(6, 0, 0), false, static ring => (ring.radius, ring.width, ring.soft, ring.onLand) = (12, 1, 0.1f, true));
+        var corners = Look().Grounds.SelectMany(static call => call.Mesh.UsedVertices.ToArray()).Select(static corner => corner.Position).ToList();
+        Assert.InRange(corners.Max(static corner => corner.X), 12.5f, 14.5f); // the beach is 4 wide
+        Assert.InRange(corners.Min(static corner => corner.X), -6.7f, -6); // there it is whole
+    });
+
     /// <summary>All of it that the camera sees, and little else.</summary>
     [Fact]
     public void Of_a_long_coast_only_what_is_near_the_picture_is_drawn() => OwnThread.Run(() =>

@@ -178,9 +178,14 @@ public class HerdAdviceTests
         place.Enter("scenes/Main");
         place.Wait(1);
         RoundWalk.Stand(place.App.Get<UnitZonesModel>().Get("ridge").Pos);
-        var (hero, startled) = (place.App.Get<HeroesModel>().LocationPlayer, new HashSet<Entity>());
-        place.Turn(300, _ => startled.UnionWith(FindShy(place).Select(static unit => unit.selfEntity).Where(static unit => unit.TryGet<UnitSlippedMarker>(out var sign) && sign.reason == SlipReason.Startled)));
+        var (hero, startled, most) = (place.App.Get<HeroesModel>().LocationPlayer, new HashSet<Entity>(), 0);
+        place.Turn(300, _ =>
+        {
+            startled.UnionWith(FindShy(place).Select(static unit => unit.selfEntity).Where(static unit => unit.Has<UnitWaryMarker>()));
+            most = Math.Max(most, FindShy(place).Count(static unit => unit.selfEntity.TryGet<UnitSlippedMarker>(out var sign) && sign.reason == SlipReason.Startled && Clock.Time < sign.until));
+        });
         Assert.InRange(startled.Count, 3, 100);
+        Assert.InRange(most, 1, 2); // strokes at all their heads would pile up
         place.Wait(10);
         var reach = hero.CatchingRadius.ToFloatUnsafe();
         var watching = FindShy(place).FindAll(unit => unit.selfEntity.Has<UnitFsmStates.Patrol.Idle>() && Vector3.Distance(unit.position with { Y = 0 }, hero.Position with { Y = 0 }) < reach * 1.6f);
