@@ -265,6 +265,21 @@ public class HudPlacesTests
         Assert.Equal(bottom, ScreenLayers.Find("stateBottom"));
     }]);
 
+    /// <summary>One runs there, and would catch blindly.</summary>
+    [Fact]
+    public void Prey_is_seen_and_tapped_through_the_load() => WholeGame.Play([static game =>
+    {
+        ScreenLayers.Resize(540, 960);
+        RoundWalk.KnowAllUnits();
+        var load = Find("CargoState").children[0];
+        RoundWalk.Stand(new Vector3(40, 0, -66)); // before him is only the sea
+        TestInterface.Turn(120);
+        Assert.Equal((false, 1), (load.IsInert, load.Opacity));
+        RoundWalk.Stand(game.Get<UnitZonesModel>().Get("meadow").Pos + 48 * Vector3.UnitZ);
+        TestInterface.Turn(120);
+        Assert.True(load is { IsInert: true, Opacity: < 0.5f }, $"{load.Opacity}");
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")));
+
     /// <summary>Its name stands above the load, and waits while a card is open.</summary>
     [Fact]
     public void A_new_button_stays_where_it_is_while_its_name_is_read() => WholeGame.Play([static game =>
