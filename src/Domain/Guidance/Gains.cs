@@ -6,11 +6,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>Of a level that makes others better.</summary>
     const double UsualGain = 0.05;
 
-    /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less is hardly missed, so the one that brings the most is best.</summary>
-    const double SmallPart = 0.05, Minutes = 10;
-
-    /// <summary>The same for who compares two rows: he goes by what they say that they give and cost, however much he has.</summary>
-    const double Unseen = 0.005;
+    /// <summary>Of his purse, or of what so many minutes' hunting brings. What costs less pays for itself at once, so the one that brings the most is best.</summary>
+    const double SmallPart = 0.005, Minutes = 10;
 
     const double LeastGain = 0.01;
 
@@ -33,11 +30,11 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     static double NightOf(UpgradeModel row) => row.NextNightMinutes - row.NightMinutes;
 
     /// <summary>Of these, for which he can pay, the one that brings the most for its price. What doesn't help to earn comes after that.</summary>
-    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(row => ValueOf(row, SmallPart));
+    public UpgradeModel? FindBest(IEnumerable<UpgradeModel> payable) => payable.MaxBy(ValueOf);
 
     /// <summary>The other one isn't more than so many times better.</summary>
     public bool IsAsGood(UpgradeModel row, UpgradeModel other, double times) =>
-        ValueOf(row, Unseen) is var (helps, value) && ValueOf(other, Unseen) is var (otherHelps, otherValue) && (helps == otherHelps ? value * times >= otherValue : helps);
+        ValueOf(row) is var (helps, value) && ValueOf(other) is var (otherHelps, otherValue) && (helps == otherHelps ? value * times >= otherValue : helps);
 
     /// <summary>What a catch pays now and after the next level, for whom the upgrade is about, else for who pays the most. None: it is about something else.</summary>
     public (UnitModel Prey, string Currency, BigDouble Now, BigDouble Next)? PayOf(UpgradeModel row)
@@ -51,7 +48,7 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
 
-    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row, double small) => (HelpsToEarn(row), GainOf(row) / (small + PartOf(row)));
+    (bool HelpsToEarn, double ForPrice) ValueOf(UpgradeModel row) => (HelpsToEarn(row), GainOf(row) / (SmallPart + PartOf(row)));
 
     double PartOf(UpgradeModel row) => row.UpgradePrices.Max(price => (price.Value / BigDouble.Max(currencies.Get(price.Key).Amount, currencies.Get(price.Key).BestHunt * Minutes)).ToDoubleUnsafe());
 
@@ -82,13 +79,6 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         }
 
         return minutes / gain;
-    }
-
-    /// <summary>What he earns more in each minute of hunting, of what it costs. None: nobody knows yet how fast he is.</summary>
-    public (string Currency, BigDouble Amount)? MoreAMinute(UpgradeModel row)
-    {
-        if (!HelpsToEarn(row) || row.Price.Keys.FirstOrDefault() is not { } key || currencies.Get(key) is not { } earned || earned.Data.HuntSeconds.Value < CurrencyData.HuntMemory / 2) return null;
-        return earned.BestHunt * GainOf(row) is var more && more >= 1 ? (key, more) : null;
     }
 
     public static BigDouble PayOf(UnitModel prey, string currency, HeroModel hero) => prey.CurrentCost.GetValueOrDefault(currency, BigDouble.Zero) * hero.GetExtraCurrencyPercent(currency);

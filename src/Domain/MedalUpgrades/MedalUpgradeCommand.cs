@@ -30,7 +30,7 @@ public sealed class MedalUpgradeCommandHandler(MedalUpgradesModel shops, IAnalyt
         command.OnMedalUpgraded?.Invoke(raised);
     }
 
-    static bool HasRoom(UpgradeModel upgrade) => upgrade.IsUnlocked && upgrade.LvlOnTier < upgrade.MaxLvlOnTier;
+    static bool HasRoom(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsComplete: false } && upgrade.LvlOnTier < upgrade.MaxLvlOnTier;
 }
 
 public sealed class InitialConfigureMedalUpgradesCommandHandler(LookupCollection<MedalUpgradeDef> defs, GameData gameData)

@@ -25,7 +25,7 @@ public sealed class MedalUpgradeModel : Model<MedalUpgradeDef, MedalUpgradeData>
     public int Lvl => lvl.Value;
 
     /// <summary>Of what the player has met.</summary>
-    public int CanUpgradeCount => Sum(upgrade => upgrade.IsUnlocked ? Math.Max(0, (long)upgrade.TierMaxLvl - upgrade.Lvl) : 0);
+    public int CanUpgradeCount => Sum(upgrade => upgrade is { IsUnlocked: true, IsComplete: false } ? Math.Max(0, (long)upgrade.TierMaxLvl - upgrade.Lvl) : 0);
 
     public Dictionary<string, BigDouble> UpgradePrices => upgradePrices.Value;
 

@@ -127,6 +127,9 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     /// <summary>The same, whether he can pay for it or not.</summary>
     public bool IsOffered => !HideInConstruction && string.IsNullOrEmpty(LevelingUnitKey) && IsUnlocked && IsUnlockedLevelBased && UpgradeAvailability.IsOnSale && !WaitsForOthers;
 
+    /// <summary>Another level would change nothing: no chance is more than always.</summary>
+    public bool IsComplete => Def.heroUpgrade?.doubleResourceChance is not null && PlayerChange is { Now: var now } change && change.Parameter.IsChance() && now >= 1;
+
     /// <summary>There is something that it is good for.</summary>
     public bool IsUnlocked => isUnlocked.Value;
     public bool IsActive => IsUnlocked;
@@ -327,7 +330,7 @@ public sealed class UpgradeModel : Model<UpgradeDef, UpgradeData>
     UpgradeAvailability GetUpgradeAvailability()
     {
         if (IsLockedByConstructionLevel) return UpgradeAvailability.Blocked;
-        if (LvlOnTier >= MaxLvlOnTier) return UpgradeAvailability.AtMaxLvl;
+        if (LvlOnTier >= MaxLvlOnTier || IsComplete) return UpgradeAvailability.AtMaxLvl;
         foreach (var (currency, price) in UpgradePrices)
             if (!currencies.Get(currency).IsEnoughWithAutoCollect(price))
                 return UpgradeAvailability.NoEnoughCurrency(currency);

@@ -2,7 +2,7 @@ namespace Grellix.Game;
 
 /// <summary>
 /// What the crab family earns while the game is closed. It is work and no prize: the Coins are there when the player comes, and no tap gives them.
-/// Nobody steers them meanwhile, so they bring an eighth of what he earns at best, until their pantry is full: he doesn't hunt at his best all the time, and playing must pay far more. What the hut sells makes that larger, each row as much as its table says.
+/// Nobody steers them meanwhile, so they bring an eighth of what he earned in his best minutes, until their pantry is full: he doesn't hunt at his best all the time, and playing must pay far more. What the hut sells makes that larger, each row as much as its table says.
 /// </summary>
 public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, CurrenciesModel currencies, WaitingRewards waiting)
 {
@@ -48,6 +48,6 @@ public sealed class NightWork(BotsModel bots, UpgradesModel upgrades, Currencies
     BigDouble WorthOf(double minutes)
     {
         var coins = currencies.Get(CurrencyKeys.Money);
-        return BigDouble.Min(coins.EarnedAtBest * minutes, coins.TotalCollected * (PartOfLife * minutes / (minutes + HalfMinutes)));
+        return BigDouble.Min(coins.BestPace * minutes, coins.TotalCollected * (PartOfLife * minutes / (minutes + HalfMinutes)));
     }
 }

@@ -14,8 +14,8 @@ public sealed class NextPurchase(
     /// <summary>What is better by no more than this is about as good.</summary>
     const double Alike = 1.5;
 
-    /// <summary>What a side building sells is marked only if it pays so soon.</summary>
-    const double MinutesBeside = 5;
+    /// <summary>What takes longer to pay for itself isn't the best thing to do with his money. In a side building it has to be sooner.</summary>
+    const double MinutesAtHome = 20, MinutesBeside = 5;
 
     readonly Dictionary<string, Computed<UpgradeModel?>> best = [];
 
@@ -145,14 +145,16 @@ public sealed class NextPurchase(
         return false;
     }
 
-    bool IsWorthIt(UpgradeModel row) => IsOfUse(row) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row)
-        && (row.Construction == locations.Current.HomeConstruction || gains.MinutesToPayBack(row) is not > MinutesBeside);
+    bool IsWorthIt(UpgradeModel row) => IsOfUse(row) && row.UpgradeDisplayKey != UpgradesMenuWidget.Horn && IsOfUseHere(row) && gains.IsFelt(row) && PaysBackSoon(row);
+
+    /// <summary>Or nobody knows yet how fast he is.</summary>
+    public bool PaysBackSoon(UpgradeModel row) => gains.MinutesToPayBack(row) is not { } minutes || minutes <= (row.Construction == locations.Current.HomeConstruction ? MinutesAtHome : MinutesBeside);
 
     /// <summary>A coat or a horn helps only where it is asked for, and so does health.</summary>
     static bool IsOfUse(UpgradeModel row) => row.Def.heroUpgrade is null || Gains.HelpsToEarn(row);
 
     /// <summary>Nobody needs a coat where it isn't cold, nor more Coins for each catch where nobody pays any.</summary>
-    bool IsOfUseHere(UpgradeModel row) => (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && (!Gains.RaisesCoins(row) || surroundings.IsPaidHere(CurrencyKeys.Money));
+    public bool IsOfUseHere(UpgradeModel row) => (row.Def.freezeKey is null || row.UpgradePrices.Keys.All(surroundings.IsPaidHere)) && (!Gains.RaisesCoins(row) || surroundings.IsPaidHere(CurrencyKeys.Money));
 
     /// <summary>The first one comes before what he saves for. While one runs, there is less Ink in each frame. Beside a goal that waits nothing else is marked.</summary>
     UpgradeModel? FindResearch(string building)

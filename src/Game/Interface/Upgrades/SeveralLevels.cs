@@ -36,8 +36,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     /// <summary>What costs less than this part is worth no tap of its own any more.</summary>
     const double OutgrownPart = 0.02;
 
-    /// <summary>So long a new price has to stand until a tap may pay it.</summary>
-    const float SecondsToRead = 0.7f;
+    /// <summary>So long a new price has to stand until a tap may pay it, and one that is higher than the last.</summary>
+    const float SecondsToRead = 0.7f, SecondsToReadMore = 1.5f;
 
     readonly UpgradesModel upgrades;
     readonly CurrenciesModel currencies;
@@ -78,10 +78,11 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
     {
         if (IsUnread) return;
         isUnread.Value = true;
-        var levels = plan.Value.Levels;
+        var (levels, paid) = plan.Value;
         if (!levels.TrueForAll(bought.Value.Contains)) bought.Value = [.. levels.Distinct()];
         foreach (var upgrade in levels) world.Buy(upgrade);
-        Tween.Number(0, 1, SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
+        var isDearer = plan.Value.Prices.Any(price => price.Value > paid.GetValueOrDefault(price.Key, BigDouble.Zero));
+        Tween.Number(0, 1, isDearer ? SecondsToReadMore : SecondsToRead, static _ => { }).Of(this).While(Lifetime).Unscaled().OnCompleted(() => isUnread.Value = false);
     }
 
     /// <summary>The same rows as with his last tap, as long as he can pay two levels of them. Else what the money of the marked row buys, or that with which most of the list is paid. Never two kinds of money.</summary>
@@ -142,8 +143,8 @@ public sealed class SeveralLevelsState : ViewState<SeveralLevelsWidget>, ISevera
             currencies.Get(currency).Amount - paid.GetValueOrDefault(currency) is var left && left > BigDouble.Zero ? (PriceOf(upgrade, currency) / left).ToDoubleUnsafe() : 2);
     }
 
-    /// <summary>Nobody knows what health is for before he has met somebody who fights back.</summary>
-    bool IsOfUse(UpgradeModel upgrade) => upgrade.Def.heroUpgrade?.health is null || upgrade.Lvl > 0 || purchase.IsAdvised(upgrade) || units.AllValues.Any(static unit => unit is { FightsBack: true, WasCaught: true });
+    /// <summary>What counts elsewhere he buys row by row. Nobody knows what health is for before he has met somebody who fights back.</summary>
+    bool IsOfUse(UpgradeModel upgrade) => purchase.IsOfUseHere(upgrade) && (upgrade.Def.heroUpgrade?.health is null || upgrade.Lvl > 0 || purchase.IsAdvised(upgrade) || units.AllValues.Any(static unit => unit is { FightsBack: true, WasCaught: true }));
 
     static bool IsPayable(UpgradeModel upgrade) => upgrade is { IsUnlocked: true, IsUnlockedLevelBased: true, IsHardUpgrade: false, Price.Count: > 0, UpgradeAvailability.Type: UpgradeAvailabilityType.Available };
 }

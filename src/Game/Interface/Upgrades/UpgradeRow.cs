@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Grellix.Game;
 
 /// <summary>A row of a menu that is about one upgrade.</summary>
@@ -29,6 +31,10 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
+    /// <summary>"Pays back in 4 min". Empty: nobody knows.</summary>
+    public static string SayPaysBack(this Gains gains, UpgradeModel upgrade) =>
+        gains.MinutesToPayBack(upgrade) is { } minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(minutes * 60)) : "";
+
     /// <summary>One level, if he can pay it.</summary>
     public static void Buy(this World world, UpgradeModel upgrade)
     {

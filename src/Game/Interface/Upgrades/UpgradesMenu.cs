@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Grellix.Game;
 
 /// <summary>Sells the upgrades of the home in the player's land.</summary>
@@ -84,13 +82,7 @@ public sealed class UpgradesMenuState(World world, UpgradesModel upgrades, Locat
     }
 
     /// <summary>The building, what it sells, and why that is better.</summary>
-    string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {ReasonFor(better)}";
-
-    string ReasonFor(UpgradeModel better) => gains.PayOf(better) is var (_, _, now, next) && now > BigDouble.Zero
-        ? Say("UPGRADE_MORE_PAY", ((next / now - 1) * 100).RoundToIntUnsafe())
-        : gains.MinutesToPayBack(better) is { } minutes and <= UpgradesMenuItemState.LongestToPayBack ? Say("UPGRADE_PAYS_BACK", StepWording.TimeOf(minutes * 60)) : better.DisplayDeltaText;
-
-    static string Say(string text, object value) => string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(text), value);
+    string NameOf(UpgradeModel better) => $"<sprite name={better.Construction}> {LocalizationService.Localize(better.Construction!)}\n{LocalizationService.Localize(better.UpgradeDisplayKey)}: {(gains.SayPaysBack(better) is { Length: > 0 } reason ? reason : better.DisplayDeltaText)}";
 
     void GoTo(ConstructionModel building)
     {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Grellix.Game;
 
 /// <summary>One upgrade: what it gives now, what the next level will give, and its price.</summary>
@@ -28,7 +26,7 @@ public interface IUpgradesMenuItemState : IUpgradeRowState
     /// <summary>The line at the top asks for it, and he can't pay it yet, or it costs Gems, or brings him nothing but that. Of all rows only one has a mark.</summary>
     bool IsGoal { get; }
 
-    /// <summary>Why it is the best: so soon it has brought what it costs, or so much it gives. Empty: the row says that anyway.</summary>
+    /// <summary>So soon it has brought what it costs. Of all rows the best one says it, and what a night pays. Empty: nobody knows.</summary>
     string Reason { get; }
 
     bool HasReason { get; }
@@ -87,12 +85,9 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 {
     const string LevelNote = "RESEARCH_LEVEL";
 
-    const int Percent = 100, SecondsPerMinute = 60;
+    const int Percent = 100;
 
     const float LengthOfPrices = 804, GapOfPrices = 10;
-
-    /// <summary>What takes longer is bought for what it gives, and says that.</summary>
-    public const double LongestToPayBack = 10;
 
     readonly UpgradesModel upgrades;
     readonly ChildHolder costButton, film;
@@ -135,12 +130,12 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     public bool IsGoal => purchase.IsGoal(UpgradeKey) && (IsMarked ? IsOnlyGoal : !(Model.HasConstruction && purchase.FindAt(Model.Construction!) is not null));
 
-    public string Reason => !IsBest || IsHelp || CountsElsewhere || HasMorePay ? ""
-        : gains.MinutesToPayBack(Model) is { } minutes and <= LongestToPayBack ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(minutes * SecondsPerMinute))
-        : gains.MoreAMinute(Model) is var (earned, more) ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_MORE_A_MINUTE"), BigString.ToString(BigDouble.Floor(more)), Amounts.NameOf(BigString.ToString(BigDouble.Floor(more)), earned))
-        : Currency.Length > 0 ? $"{GainOf(Model)} {LocalizationService.Localize(Currency)}" : "";
+    public string Reason => IsNightWork ? PaysBackInNight ? LocalizationService.Localize("UPGRADE_PAYS_BACK_NIGHT") : ""
+        : !IsBest || IsHelp || CountsElsewhere ? "" : gains.SayPaysBack(Model);
 
     public bool HasReason => Reason.Length > 0;
+
+    bool PaysBackInNight => Model.UpgradeAvailability.IsOnSale && Model.UpgradePrices.Values.All(price => price <= night.WorthAfter(Model) - night.Worth);
 
     bool IsMarked => Model.HasConstruction && purchase.FindAt(Model.Construction!) == UpgradeKey;
 
@@ -149,8 +144,8 @@ public sealed class UpgradesMenuItemState : UpgradeRowState<UpgradesMenuItemWidg
 
     bool IsAdvised => purchase.IsAdvised(Model);
 
-    /// <summary>Health is no way to earn, nor is here what counts elsewhere.</summary>
-    bool IsOnlyGoal => purchase.IsGoal(UpgradeKey) && !IsAdvised && Model.Def.heroUpgrade is not null && (CountsElsewhere || !Gains.HelpsToEarn(Model));
+    /// <summary>Health is no way to earn, nor is here what counts elsewhere. What takes long to pay for itself isn't the best one either.</summary>
+    bool IsOnlyGoal => purchase.IsGoal(UpgradeKey) && !IsAdvised && (!purchase.PaysBackSoon(Model) || (Model.Def.heroUpgrade is not null && (CountsElsewhere || !Gains.HelpsToEarn(Model))));
 
     public string NextTotal => Totals.Next;
 
