@@ -216,6 +216,25 @@ public class UpgradesMenuTests
         if (hasMet) Catch(data, "nutter");
     }));
 
+    /// <summary>Nobody pays Coins in the Lagoon. What the next levels cost has risen with each tap, and waits until he has read it.</summary>
+    [Fact]
+    public void Several_levels_hold_nothing_that_counts_elsewhere_and_a_higher_price_waits_to_be_read() => WholeGame.Play([static game =>
+    {
+        TestInterface.Turn(60);
+        World.Default.InitiateFlowOfTap(new OpenConstructionFlow("raft")).Forget();
+        TestInterface.Turn(60);
+        var (raft, pearls) = (game.Get<UpgradesModel>().GetUpgradesByConstruction("raft"), game.Get<CurrenciesModel>().Get("Pearl"));
+        TestInterface.Tap("Several");
+        TestInterface.Turn(65);
+        var owned = pearls.Amount;
+        TestInterface.Tap("Several");
+        TestInterface.Turn(40);
+        Assert.Equal(owned, pearls.Amount);
+        for (; ScreenLayers.Find("Several") is not null; TestInterface.Turn(100)) TestInterface.Tap("Several");
+        Assert.True(pearls.Amount < owned);
+        Assert.Equal(0, raft.Find(static row => row.Key == "Pearls_On_Top")!.Lvl);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")).With("raft", 8).Owning(100_000, "Pearl"));
+
     /// <summary>The price stands far above the question, where a tap beside closes it.</summary>
     [Theory]
     [InlineData(10)]
@@ -434,21 +453,29 @@ public class UpgradesMenuTests
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
-    /// <summary>A long time would only put him off, so then it says how much more he earns.</summary>
+    /// <summary>What takes longer than twenty minutes isn't the best thing to do with his Coins.</summary>
     [Theory]
     [InlineData(1_000, false)]
     [InlineData(100_000, true)]
-    public void The_marked_row_says_how_soon_it_pays_back_if_that_is_soon(int earned, bool isSoon) => WholeGame.Play([game =>
+    public void The_marked_row_pays_back_soonest_of_all_and_says_when(int earned, bool isSoon) => WholeGame.Play([game =>
     {
         TestInterface.Turn(60);
         OpenMenu();
-        var marked = game.Get<UpgradesModel>().Get(game.Get<NextPurchase>().FindAt("upgrades")!);
-        var minutes = game.Get<Gains>().MinutesToPayBack(marked)!.Value;
-        var more = BigString.ToString(BigDouble.Floor(game.Get<Gains>().MoreAMinute(marked)!.Value.Amount));
-        var text = ScreenLayers.Find($"Pays back in {StepWording.TimeOf(minutes * 60)}");
-        Assert.Equal((isSoon, isSoon), (minutes <= 10, text is not null));
-        Assert.InRange((text ?? ScreenLayers.Find($"+{more} Coins a minute"))!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
+        var (gains, home) = (game.Get<Gains>(), game.Get<UpgradesModel>().GetUpgradesByConstruction("upgrades"));
+        var soonest = home.FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false }).Min(gains.MinutesToPayBack)!.Value;
+        Assert.Equal((isSoon, isSoon, isSoon), (soonest <= 20, game.Get<NextPurchase>().FindAt("upgrades") is not null, ScreenLayers.Find("Best next") is not null));
+        if (isSoon) Assert.InRange(ScreenLayers.Find($"Pays back in {StepWording.TimeOf(Math.Max(soonest, 1) * 60)}")!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
     }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).WithUpgrade("Capacity", 8).With(data => data.Currencies.Lookup["Money"].BestHunt.Value = earned));
+
+    /// <summary>With a card, a perk and two levels he always gets double pay. Another level would cost 62 Gems and bring nothing.</summary>
+    [Theory]
+    [InlineData(4, UpgradeAvailabilityType.Available)]
+    [InlineData(5, UpgradeAvailabilityType.AtMaxLvl)]
+    public void Nobody_sells_a_chance_beyond_always(int levelsOfCard, UpgradeAvailabilityType type) => OwnThread.Run(() =>
+    {
+        using var place = new PlayedPlace(savedGame: new Beginning().With("upgrades", 6).With("medal_shop", 1).Owning(100, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", 2).WithUpgrade("Perk_Luck_Epic", 1).WithUpgrade("Card_Luck", levelsOfCard).Save());
+        Assert.Equal(type, place.App.Get<UpgradesModel>().Get("Lucky_Catches").UpgradeAvailability.Type);
+    });
 
     /// <summary>They cost 350.</summary>
     [Theory]
@@ -651,7 +678,7 @@ public class UpgradesMenuTests
 
     /// <summary>So the last level, and not the first. However many he has, he is asked whether he wants it.</summary>
     [Theory]
-    [InlineData(3, "106", 5000, true)]
+    [InlineData(2, "62", 5000, true)]
     [InlineData(0, "10", 30, false)]
     public void What_costs_the_Gems_of_some_evenings_is_celebrated_once_the_page_is_closed(int level, string price, int gems, bool isDear) => WholeGame.Play([game =>
     {
@@ -670,7 +697,7 @@ public class UpgradesMenuTests
         Assert.Equal((level + 1, 2, 0), (game.Get<UpgradesModel>().Get("Lucky_Catches").Lvl, game.App.Navigator!.Count, told.Count));
         game.App.Navigator!.Top.Close();
         TestInterface.Turn(60);
-        Assert.Equal(isDear ? ["Double pay chance", 4] : [], told);
+        Assert.Equal(isDear ? ["Double pay chance", 3] : [], told);
     }], content: "", beginning: new Beginning().With("upgrades", 6).Owning(gems, CurrencyKeys.HardCurrency).WithUpgrade("Lucky_Catches", level));
 
     /// <summary>With the burrow's fourth level the nest sells speed and reach.</summary>
@@ -828,7 +855,7 @@ public class UpgradesMenuTests
             var bought = Levels();
             Assert.True(bought - had >= 2 && best.Lvl > level);
             if (ScreenLayers.Find("Several") is not null) TestInterface.Tap("Several"); // nobody has read the new price yet
-            TestInterface.Turn(60);
+            TestInterface.Turn(100);
             Assert.Equal(bought, Levels());
             Assert.DoesNotContain(upgrades.MainUpgrades, IsOutgrown);
         }
@@ -857,7 +884,7 @@ public class UpgradesMenuTests
         {
             var before = upgrades.MainUpgrades.ToDictionary(static row => row.Key, static row => row.Lvl);
             TestInterface.Tap("Several");
-            TestInterface.Turn(60);
+            TestInterface.Turn(100);
             var bought = upgrades.MainUpgrades.Where(row => row.Lvl > before[row.Key]).Select(static row => row.Key).ToHashSet<string?>();
             Assert.NotEmpty(bought);
             return bought;
@@ -908,7 +935,7 @@ public class UpgradesMenuTests
         {
             Assert.Equal(place, now);
             TestInterface.Tap("Several");
-            TestInterface.Turn(60);
+            TestInterface.Turn(100);
         }
 
         Assert.True(taps > 1);

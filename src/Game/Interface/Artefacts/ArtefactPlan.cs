@@ -10,6 +10,9 @@ public interface IArtefactPlanState : IViewState
     /// <summary>In percent, whatever comes out.</summary>
     BigDouble LeastEffect { get; }
 
+    /// <summary>What his own gives, in percent. 0: he has none.</summary>
+    BigDouble WornEffect { get; }
+
     bool CanBeCrafted { get; }
 
     bool IsUnlocked { get; }
@@ -38,15 +41,16 @@ public sealed class ArtefactPlanState : ViewState<ArtefactPlanWidget>, IArtefact
     const float BetweenButtons = 60;
 
     readonly ArtefactPlansModel plans;
+    readonly ArtefactsModel charms;
     readonly LookupCollection<ArtefactDef> artefacts;
     readonly World world;
     readonly ChildHolder materials, buttons;
     readonly Atom<bool> doubleModifiers = new(false);
     readonly Computed<bool> isUnlocked, canCraft, canCraftGolden;
 
-    public ArtefactPlanState(ArtefactPlansModel plans, LookupCollection<ArtefactDef> artefacts, World world)
+    public ArtefactPlanState(ArtefactPlansModel plans, ArtefactsModel charms, LookupCollection<ArtefactDef> artefacts, World world)
     {
-        (this.plans, this.artefacts, this.world) = (plans, artefacts, world);
+        (this.plans, this.charms, this.artefacts, this.world) = (plans, charms, artefacts, world);
         isUnlocked = new Computed<bool>(Lifetime, () => Plan.IsUnlocked);
         canCraft = new Computed<bool>(Lifetime, () => Plan.IsEnoughMaterials);
         canCraftGolden = new Computed<bool>(Lifetime, () => Plan.CanCraft(GoldenArtefact));
@@ -59,6 +63,8 @@ public sealed class ArtefactPlanState : ViewState<ArtefactPlanWidget>, IArtefact
     public BigDouble Power => Plan.TotalPower;
 
     public BigDouble LeastEffect => CommonArtefact.rarities.Min(entry => Plan.EffectsOf(CommonArtefact, entry.rarity).Least);
+
+    public BigDouble WornEffect => charms.CurrentArtefact?.BoostDetails is [var main, ..] ? main.currentValue : BigDouble.Zero;
 
     public bool CanBeCrafted => Plan.CanBeCrafted;
 

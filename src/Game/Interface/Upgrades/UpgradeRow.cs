@@ -31,9 +31,9 @@ public interface IUpgradeRowState : IViewState
 
 public static class UpgradeRows
 {
-    /// <summary>"Pays back in 4 min". Empty: nobody knows.</summary>
+    /// <summary>"Pays back in 4 min", and never in less than one. Empty: nobody knows.</summary>
     public static string SayPaysBack(this Gains gains, UpgradeModel upgrade) =>
-        gains.MinutesToPayBack(upgrade) is { } minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(minutes * 60)) : "";
+        gains.MinutesToPayBack(upgrade) is { } minutes ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize("UPGRADE_PAYS_BACK"), StepWording.TimeOf(Math.Max(minutes, 1) * 60)) : "";
 
     /// <summary>One level, if he can pay it.</summary>
     public static void Buy(this World world, UpgradeModel upgrade)
