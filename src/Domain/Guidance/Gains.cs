@@ -74,8 +74,8 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         {
             if (price == BigDouble.Zero) continue;
             var earned = currencies.Get(currency);
-            if (earned.BestHunt <= BigDouble.Zero || earned.Data.HuntSeconds.Value < CurrencyData.HuntMemory / 2) return null;
-            minutes += (price / earned.BestHunt).ToDoubleUnsafe();
+            if (earned.BestPace <= BigDouble.Zero || earned.Data.HuntSeconds.Value < CurrencyData.ShortMemory / 2) return null;
+            minutes += (price / earned.BestPace).ToDoubleUnsafe();
         }
 
         return minutes / gain;

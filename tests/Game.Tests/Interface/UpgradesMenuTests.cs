@@ -254,7 +254,7 @@ public class UpgradesMenuTests
         Assert.Equal(30, game.Get<CurrenciesModel>().Get(CurrencyKeys.HardCurrency).Amount);
     }], content: "", beginning: new Beginning().With("upgrades", 3).Owning(30, CurrencyKeys.HardCurrency));
 
-    /// <summary>Coins per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
+    /// <summary>Pay per catch costs 45,000 and brings a twentieth, two more tentacles cost 200,000 and bring a third. He earns 20,000 a minute.</summary>
     [Theory]
     [InlineData(199_000, "Coin_Pay")]
     [InlineData(200_000, "Catching_Tentacles")]
@@ -289,7 +289,7 @@ public class UpgradesMenuTests
         }
     });
 
-    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 12).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
+    static Beginning NearTentacles => new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 12).WithUpgrade("Move_Speed", 4).WithUpgrade("Catching_Radius", 2).WithUpgrade("Catching_Tentacles", 1).WithUpgrade("Coin_Pay", 1).WithUpgrade("Caviar_On_Top", 6).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 20_000);
 
     static string? MarkWith(WholeGame game, int coins)
     {
@@ -453,19 +453,15 @@ public class UpgradesMenuTests
         Assert.Equal((1, "cave_market"), (game.App.Navigator!.Count, game.Get<GuidanceModel>().Asked?.Building));
     }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")));
 
-    /// <summary>What takes longer than twenty minutes isn't the best thing to do with his Coins.</summary>
-    [Theory]
-    [InlineData(1_000, false)]
-    [InlineData(100_000, true)]
-    public void The_marked_row_pays_back_soonest_of_all_and_says_when(int earned, bool isSoon) => WholeGame.Play([game =>
+    [Fact]
+    public void The_marked_row_pays_back_soonest_of_all_and_says_when() => WholeGame.Play([static game =>
     {
         TestInterface.Turn(60);
         OpenMenu();
         var (gains, home) = (game.Get<Gains>(), game.Get<UpgradesModel>().GetUpgradesByConstruction("upgrades"));
         var soonest = home.FindAll(static row => row is { IsForSale: true, IsHardUpgrade: false }).Min(gains.MinutesToPayBack)!.Value;
-        Assert.Equal((isSoon, isSoon, isSoon), (soonest <= 20, game.Get<NextPurchase>().FindAt("upgrades") is not null, ScreenLayers.Find("Best next") is not null));
-        if (isSoon) Assert.InRange(ScreenLayers.Find($"Pays back in {StepWording.TimeOf(Math.Max(soonest, 1) * 60)}")!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).WithUpgrade("Capacity", 8).With(data => data.Currencies.Lookup["Money"].BestHunt.Value = earned));
+        Assert.InRange(ScreenLayers.Find($"Pays back in {StepWording.TimeOf(Math.Max(soonest, 1) * 60)}")!.Value.MidY - ScreenLayers.Find("Best next")!.Value.MidY, 0, 100);
+    }], content: "", beginning: new Beginning(KeptGame.Read("Minute 40")).WithUpgrade("Capacity", 8).With(static data => data.Currencies.Lookup["Money"].BestHunt.Value = 100_000));
 
     /// <summary>With a card, a perk and two levels he always gets double pay. Another level would cost 62 Gems and bring nothing.</summary>
     [Theory]
@@ -477,18 +473,20 @@ public class UpgradesMenuTests
         Assert.Equal(type, place.App.Get<UpgradesModel>().Get("Lucky_Catches").UpgradeAvailability.Type);
     });
 
-    /// <summary>They cost 350.</summary>
+    /// <summary>Mites cost 350, and what the nest sells about 100.</summary>
     [Theory]
-    [InlineData(100, null)]
-    [InlineData(100_000, "Cave_Mites")]
-    public void A_side_building_marks_only_what_soon_pays_back(int earnedInMinute, string? best) => OwnThread.Run(() =>
+    [InlineData("cave_market", "CaveMoney", 100, false)]
+    [InlineData("cave_market", "CaveMoney", 100_000, true)]
+    [InlineData("upgrades", "Money", 10, false)]
+    [InlineData("upgrades", "Money", 100, true)]
+    public void Only_what_soon_pays_back_is_marked(string building, string currency, int earnedInMinute, bool isMarked) => OwnThread.Run(() =>
     {
-        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1).Owning(400, "CaveMoney").With(data =>
+        using var place = new PlayedPlace(savedGame: new Beginning().With("cocoon", 3).With("cave_market", 1).Owning(400, currency).With(data =>
         {
             Catch(data, "mite");
-            (data.Currencies.Lookup["CaveMoney"].BestHunt.Value, data.Currencies.Lookup["CaveMoney"].HuntSeconds.Value) = (earnedInMinute, 600);
+            (data.Currencies.Lookup[currency].BestHunt.Value, data.Currencies.Lookup[currency].HuntSeconds.Value) = (earnedInMinute, 600);
         }).Save());
-        Assert.Equal(best, place.App.Get<NextPurchase>().FindAt("cave_market"));
+        Assert.Equal(isMarked, place.App.Get<NextPurchase>().FindAt(building) is not null);
     });
 
     /// <summary>All cost the same. The first one makes him catch faster.</summary>
@@ -791,7 +789,7 @@ public class UpgradesMenuTests
         Assert.Equal("Caviar_On_Top", game.Get<NextPurchase>().FindAt("upgrades"));
         TestInterface.Turn(58); // meanwhile his load is sold
         Assert.Equal(place.Top, ScreenLayers.Find("Health")?.Top);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 5).WithUpgrade("HP", 5).Owning(17_500, "Money").Owning(476, "Caviar").Owning(0, "SnowFlake"));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).WithUpgrade("Catching_Speed", 5).WithUpgrade("HP", 5).Owning(11_500, "Money").Owning(476, "Caviar").Owning(0, "SnowFlake"));
 
     /// <summary>He grows for 27,000. Crumblers cost 3,000 and bring three times as much as Bugs, which cost 1,600.</summary>
     [Theory]
@@ -891,7 +889,7 @@ public class UpgradesMenuTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Frostcap")).Owning(300_000, "Money").Owning(50_000, "Caviar"));
 
-    /// <summary>Catch speed costs 121 million, and Health 163. Neither takes Caviar any more, of which he has none.</summary>
+    /// <summary>Catch speed costs 114 million, and Health 124. Neither takes Caviar any more, of which he has none.</summary>
     [Theory]
     [InlineData(150, false)]
     [InlineData(300, true)]
@@ -902,7 +900,7 @@ public class UpgradesMenuTests
             (game.Data.Currencies.Lookup["Money"].Amount.Value, game.Data.Currencies.Lookup["SnowFlake"].Amount.Value, game.Data.Currencies.Lookup["Caviar"].Amount.Value) = (millions * 1_000_000, 0, 0);
         OpenMenu();
         Assert.Equal(isThere, ScreenLayers.Find("Several") is not null);
-    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).WithUpgrade("Catching_Tentacles", 6));
+    }], content: "", beginning: new Beginning(KeptGame.Read("Evening 7")).WithUpgrade("Catching_Tentacles", 6).WithUpgrade("Horn", 7));
 
     /// <summary>The first handful leaves him Coins for two levels more.</summary>
     [Fact]

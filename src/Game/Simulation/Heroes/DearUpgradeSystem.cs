@@ -4,7 +4,7 @@ namespace Grellix.Game;
 public sealed class DearUpgradeSystem(World world, UpgradesModel upgrades, HeroesModel heroes, TemplateCache templates, ISoundEffectService sounds) : GameSystem
 {
     const string Tentacles = "RodsCount";
-    const int ManyGems = 100;
+    const int ManyGems = 60;
 
     readonly EventStream<SpendCurrenciesOnUpgradeEvent> purchases = world.Events<SpendCurrenciesOnUpgradeEvent>();
     UpgradeModel? bought;
