@@ -372,7 +372,7 @@ public sealed class TodaysGoalsTests : IDisposable
             data.Locations.Get("Main").LevelIndex.Value = 12;
             game.Get<ReactorsModel>().MainReactor.Data.WasActivated.Value = true;
             carousel.Data.Lvl.Value--;
-            upgrades.Get("Catching_Speed").Data.Lvl.Value = 30;
+            upgrades.Get("Catching_Speed").Data.Lvl.Value = 24;
             upgrades.Get("Glowdust_On_Top").Data.Lvl.Value = 10;
             data.Currencies.Lookup.GetOrCreate(CurrencyKeys.Money, out _).BestHunt.Value = 1e8;
             data.Currencies.Lookup.GetOrCreate("CaveMoney", out _).BestHunt.Value = 5e5;

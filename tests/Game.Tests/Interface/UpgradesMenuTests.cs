@@ -477,7 +477,7 @@ public class UpgradesMenuTests
     [Theory]
     [InlineData("cave_market", "CaveMoney", 100, false)]
     [InlineData("cave_market", "CaveMoney", 100_000, true)]
-    [InlineData("upgrades", "Money", 10, false)]
+    [InlineData("upgrades", "Money", 1, false)]
     [InlineData("upgrades", "Money", 100, true)]
     public void Only_what_soon_pays_back_is_marked(string building, string currency, int earnedInMinute, bool isMarked) => OwnThread.Run(() =>
     {
