@@ -45,6 +45,9 @@ public sealed class Gains(UnitsModel units, HeroesModel heroes, CurrenciesModel 
         return (prey, currency, pay, pay * times);
     }
 
+    /// <summary>What it brings for each unit of money.</summary>
+    public double ForPrice(UpgradeModel row) => GainOf(row) / row.UpgradePrices.Sum(static price => price.Value.ToDoubleUnsafe());
+
     /// <summary>He notices what it brings.</summary>
     public bool IsFelt(UpgradeModel row) => GainOf(row) >= LeastGain;
 

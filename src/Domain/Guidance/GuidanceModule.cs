@@ -13,11 +13,11 @@ public sealed class GuidanceModule : ScriptableModule
         module.Provides<Tomorrow>();
         module.Provides<Flights>();
         module.Provides<Warmth>();
+        module.Provides<Gains>();
         module.Provides<StepFinder>();
         module.Provides<QuestSteps>();
         module.Provides<AimParts>();
         module.Provides<GoalChoice>();
-        module.Provides<Gains>();
         module.Provides<Untried>();
         module.Provides<Investments>();
         module.Provides<TodaysGoals>();
@@ -35,11 +35,11 @@ public sealed class GuidanceModule : ScriptableModule
         await resolver.Register<Tomorrow>().ToAsync<Tomorrow>();
         await resolver.Register<Flights>().ToAsync<Flights>();
         await resolver.Register<Warmth>().ToAsync<Warmth>();
+        await resolver.Register<Gains>().ToAsync<Gains>();
         await resolver.Register<StepFinder>().ToAsync<StepFinder>();
         await resolver.Register<QuestSteps>().ToAsync<QuestSteps>();
         await resolver.Register<AimParts>().ToAsync<AimParts>();
         await resolver.Register<GoalChoice>().ToAsync<GoalChoice>();
-        await resolver.Register<Gains>().ToAsync<Gains>();
         await resolver.Register<Untried>().ToAsync<Untried>();
         await resolver.Register<Investments>().ToAsync<Investments>();
         await resolver.Register<TodaysGoals>().ToAsync<TodaysGoals>();

@@ -5,6 +5,9 @@ public sealed class Savings(
     GuidanceModel guidance, QuestSteps steps, FollowedQuest followed, Surroundings surroundings, QuestsModel quests, QuestGoalsModel goals,
     ConstructionsModel constructions, UpgradesModel upgrades, CurrenciesModel currencies)
 {
+    /// <summary>With so much of its price a better laboratory is near.</summary>
+    const double NearShare = 0.5;
+
     /// <summary>What research brings isn't saved up for.</summary>
     public bool Keeps(string currency) => KeptFor(currency) is not null;
 
@@ -37,9 +40,9 @@ public sealed class Savings(
         return false;
     }
 
-    /// <summary>He has all that a better laboratory costs, whatever he is out for, but not so much more. Research that is his goal takes it all the same.</summary>
+    /// <summary>He has much of what a better laboratory costs, whatever he is out for, but not enough for both. Research that is his goal takes it all the same.</summary>
     bool IsNeededForLaboratory(string currency, BigDouble taken) =>
-        PriceOfLaboratory(currency) is { } price && currencies.Get(currency).Amount is var owned && owned >= price && owned < price + taken
+        PriceOfLaboratory(currency) is { } price && currencies.Get(currency).Amount is var owned && owned >= price * NearShare && owned < price + taken
         && (guidance.Own is not { } step || !IsResearch(step));
 
     /// <summary>What a better one costs of it. None: nothing.</summary>

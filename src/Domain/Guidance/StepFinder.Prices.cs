@@ -36,8 +36,13 @@ public sealed partial class StepFinder
     }
 
     /// <summary>No sign sells it: it comes with the building's upgrades, and he sees how many are left.</summary>
-    NextStep LevelOfTrack(NextStep step, ProgressUpgradeModel track, int depth) => track.HasRewardsToCollect ? step with { Hint = new(StepTexts.BAR_FULL) }
-        : Cheapest(step, upgrades.GetUpgradesByConstruction(step.About), depth) with { Count = (track.TargetAmount.ToDoubleUnsafe(), track.NextLevel?.progress.ToDoubleUnsafe() ?? 0) };
+    NextStep LevelOfTrack(NextStep step, ProgressUpgradeModel track, int depth)
+    {
+        if (track.HasRewardsToCollect) return step with { Hint = new(StepTexts.BAR_FULL) };
+        var rows = upgrades.GetUpgradesByConstruction(step.About);
+        var best = rows.Where(static row => row is { IsUnlocked: true, WaitsForOthers: false, IsHardUpgrade: false, UpgradeAvailability.IsOnSale: true }).MaxBy(gains.ForPrice); // all count the same, so he buys what he has most of
+        return (best is not null && gains.ForPrice(best) > 0 ? Buy(step, best, depth) : Cheapest(step, rows, depth)) with { Count = (track.TargetAmount.ToDoubleUnsafe(), track.NextLevel?.progress.ToDoubleUnsafe() ?? 0) };
+    }
 
     NextStep Upgrade(string quest, string category, int depth) => Cheapest(new(StepKind.Buy, quest, category), upgrades.GetUpgradesBySubcategory(category), depth);
 

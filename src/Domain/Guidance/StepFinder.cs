@@ -7,7 +7,7 @@ public sealed partial class StepFinder(
     Lifetime lifetime, IWays ways, Surroundings surroundings, Sources sources, PreyFinder prey, Opener opener, QuestsModel quests, QuestGoalsModel goals, ConstructionsModel constructions,
     UpgradeConstructionsModel buildings, ConstructionsProgressModel builds, ProgressUpgradesModel tracks, UpgradesModel upgrades, MedalUpgradesModel medalShops,
     CurrenciesModel currencies, UnitZonesModel rings, ReactorsModel reactors, ZoneLevelsModel zoneLevels, FogAreasModel fog, LocationsModel locations,
-    HeroesModel heroes, Flights flights, FollowedQuest followed)
+    HeroesModel heroes, Flights flights, FollowedQuest followed, Gains gains)
 {
     /// <summary>Levels of the player are about this.</summary>
     internal const string Exp = "exp";

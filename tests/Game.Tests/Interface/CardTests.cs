@@ -192,7 +192,7 @@ public class CardTests
                 Assert.Equal(secondsLeft > 0, card.IsActive);
                 Assert.Equal(secondsLeft > 0, ScreenLayers.Find("Card") is not null); // its clock
                 Assert.InRange(card.SecondsToDeactivation, secondsLeft - 2, secondsLeft);
-                Assert.Equal(secondsLeft == 0, ScreenLayers.Find("“Reach farther” is over.") is not null);
+                Assert.Equal(secondsLeft == 0, ScreenLayers.Find("“Longer arms” is over.") is not null);
             },
         ],
         content: "");

@@ -100,7 +100,7 @@ public class ComputerMenuTests
         game.App.ExecuteWithTransaction(new RollComputerItemsCommand([.. Items(game).Select(static item => item.Key)], 0, ""));
         Turn(2);
         Open(game);
-        foreach (var (button, left, price, draws) in new[] { ("5 tries for more", 6000, 5000, 25), ("25 tries for more", 1000, 25_000, 125) })
+        foreach (var (button, left, price, draws) in new[] { ("Best of 5 tries", 6000, 5000, 25), ("Best of 25 tries", 1000, 25_000, 125) })
         {
             TestInterface.Tap(button);
             Turn(0.5);
@@ -109,7 +109,7 @@ public class ComputerMenuTests
             Assert.Single(Items(game), item => item.PriceAmount == price && item.RollProgress == draws && !item.IsRolling);
         }
 
-        const string TooDear = "125 tries for more";
+        const string TooDear = "Best of 125 tries";
         TestInterface.Tap(TooDear);
         Turn(1);
         Assert.Equal((0, 1000), (Items(game).Count(static item => item.IsRolling), dust.Amount));
@@ -131,7 +131,7 @@ public class ComputerMenuTests
         Open(game);
         for (var i = 0; i < items.Count; i++)
         {
-            TestInterface.Tap("5 tries for more");
+            TestInterface.Tap("Best of 5 tries");
             Turn(0.2);
         }
 

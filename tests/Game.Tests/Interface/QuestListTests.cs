@@ -89,9 +89,7 @@ public class QuestListTests
         TestInterface.Turn(60);
         Assert.NotNull(ScreenLayers.Find("Hand in 100 Mushrooms"));
         Assert.NotNull(ScreenLayers.Find("+15 Gems, or 25 for a film"));
-        TestInterface.Tap("Choose");
-        TestInterface.Turn(60);
-        Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>"));
+        Assert.NotNull(ScreenLayers.Find("or +25<sprite name=HardCurrency>")); // no second page asks which
         TestInterface.Tap("Hand in");
         TestInterface.Turn(60);
         Assert.True(game.Get<QuestsModel>().Get("Quest_14").IsFinished);

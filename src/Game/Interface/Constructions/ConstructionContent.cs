@@ -21,6 +21,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
     readonly World world;
     readonly Computed<ConstructionModel> model;
     readonly Computed<bool> hasAnyTempUpgrades;
+    readonly Computed<string> researchTitle;
     readonly Atom<UpgradesTab> tab = new(UpgradesTab.Default);
 
     /// <summary>What is unlocked when the page opens. What a purchase unlocks comes with the next page, and what it ends stays as long: nothing moves under the hand.</summary>
@@ -31,6 +32,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     [Inject] readonly NextPurchase purchase = null!;
     [Inject] readonly ItemsModel items = null!;
+    [Inject] readonly Savings savings = null!;
 
     public ConstructionContentState(
         UpgradesModel upgrades, InvestigationsModel investigations, ReactorsModel reactors, ConstructionsModel constructions, MinesModel mines, GuidanceModel guidance, World world)
@@ -44,6 +46,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         model = new Computed<ConstructionModel>(Lifetime, () => constructions.Get(Widget.ConstructionKey));
         hasAnyTempUpgrades = new Computed<bool>(Lifetime, () =>
             upgrades.GetUpgradesByConstruction(Widget.ConstructionKey).Exists(static upgrade => upgrade is { ResetOnPrestige: true, IsActive: true, CanShow: true }));
+        researchTitle = new Computed<string>(Lifetime, () => investigations.AllValues.Exists(IsHeld) ? "research_rests" : items.IsWaiting(InvestigationMenuItemState.SpeedItem) ? "research_waits" : "research");
     }
 
     public enum UpgradesTab
@@ -71,6 +74,9 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
 
     bool IsSimpleMine => Model is { Category: ConstructionCategory.Mine, FeatureType: not (FeatureType.Winter or FeatureType.ManualMine) };
 
+    /// <summary>It would go on, but something else needs what it takes.</summary>
+    bool IsHeld(InvestigationModel research) => research is { IsWaiting: true, GoesFirst: false } && savings.Keeps(research.UpgradePriceKey, investigations.LeftToPay(research));
+
     public static bool NeedToShow(MineModel mine) => mine is { IsActive: true, HideInConstruction: false };
 
     protected override void InitState()
@@ -94,7 +100,7 @@ public sealed class ConstructionContentState : BuildState<ConstructionContentWid
         : IsSimpleMine && Model.CanBeUpgraded ? new ConstructionWidget(Model.Key) { ViewReference = UiConstants.Views.Constructions.ConstructionMineView }
         : Model.Key == WeaknessBoss ? new ConstructionDescriptionWidget(Model.Key)
         : IsReactor ? new ReactorStateMessageWidget()
-        : IsLaboratory && Model.Lvl > 0 ? new VisualGroupWidget(items.IsWaiting(InvestigationMenuItemState.SpeedItem) ? "research_waits" : "research") { View = UiConstants.Views.Upgrades.VisualGroupLaboratory } // or a player comes back to an empty purse
+        : IsLaboratory && Model.Lvl > 0 ? new VisualGroupWidget(researchTitle.Value) { View = UiConstants.Views.Upgrades.VisualGroupLaboratory } // or a player comes back to an empty purse
         : Model.HasPrestige ? new ConstructionPrestigeWidget(Model.Key)
         : IsLevelBoss ? new LevelBossWidget(Model.Key)
         : Model.HeaderUiKey switch

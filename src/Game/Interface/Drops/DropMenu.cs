@@ -32,6 +32,9 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
     /// <summary>With these scraps its first level costs nothing.</summary>
     string? readyCard;
 
+    /// <summary>Others can get a level, too.</summary>
+    bool hasSeveralReady;
+
     /// <summary>When the reward is collected without its button.</summary>
     enum AutoCollect
     {
@@ -92,6 +95,12 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         Collect();
         buttons.Meet(App.Current.FlowContext, HudButton.Cards); // he knows what they are, and finds them again
         world.System<RightMomentSystem>().Met();
+        if (hasSeveralReady)
+        {
+            NavigatorRoutes.PushCardsMenu(App.Current.FlowContext.RootNavigator).Forget(); // there one tap raises them all
+            return;
+        }
+
         var isFree = cards.Get(readyCard!).IsFree;
         if (isFree) world.RaiseCard(readyCard!);
         NavigatorRoutes.PushCardsItemMenu(App.Current.FlowContext.RootNavigator, readyCard!, isRaised: isFree).Forget();
@@ -130,6 +139,7 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         clothes = [.. Drops.Where(drop => drop.ItemTypeIs("hero_skin") && skins.TryGet(drop.ItemKey, out var skin) && skin.IsPlayerSkin).Select(static drop => drop.ItemKey!)];
         if (clothes.Length > 0) Ask().Forget();
         readyCard = DropSources.IsGreeting(sourceName) ? null : Drops.Find(IsReady).ItemKey; // who comes back has one button
+        hasSeveralReady = readyCard is not null && cards.AllValues.Exists(card => card.Key != readyCard && !card.IsFinished && (card.CanBeUpgraded || Drops.Exists(drop => drop.ItemKey == card.Key && IsReady(drop))));
         autoCollect = FindAutoCollect(hasCards);
         var collecting = autoCollect switch
         {
@@ -222,12 +232,12 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER", Collect)
         : readyCard is not null ? TwoButtons(
-            new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect,
+            new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "CARD_ONLY_COLLECT", Collect,
             cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>
-    PopupButtonWidget BuildUse(string card) => new("CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
+    PopupButtonWidget BuildUse(string card) => new(hasSeveralReady ? "CARD_USE_ALL" : "CARD_USE") { ViewReference = UiConstants.Views.Cards.UseCardButton, Amount = LocalizationService.Localize($"CARD_NAME_{card}"), OnClick = UseCard };
 
     /// <summary>The first one lies where a single one does: there he taps, whatever he has got.</summary>
     static ColumnWidget TwoButtons(Widget first, string other, Action onOther, Widget? above = null) => new()

@@ -216,9 +216,17 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
         await using var view = new Showing(context);
         await view.CloseMenus();
         view.BlockInput();
-        var place = gate.Get<GateTimerComponent>().position;
-        await GateFilm.Show(world, view, place, FindPrey(gate.Get<GateTimerComponent>().model.Def.prey, place), () => view.Say("gate_opened", 1, 1), () => gates.BeginGateOpening(gate));
+        var (place, key) = (gate.Get<GateTimerComponent>().position, gate.Get<GateTimerComponent>().key);
+        await GateFilm.Show(world, view, place, FindPrey(gate.Get<GateTimerComponent>().model.Def.prey, place), Say, () => gates.BeginGateOpening(gate));
         if (gate.IsAlive) gates.FinishGateOpening(gate);
+
+        Task Say()
+        {
+            var own = $"gate_opened_{key}"; // who lives behind it
+            if (!LocalizationService.HasKey($"FOCUS_{own}", LocalizationService.LANG_EN)) return view.Say("gate_opened", 1, 1);
+            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{own}"));
+            return view.Say(own, 1, 1);
+        }
     }
 
     /// <summary>Where those live for whom one goes through it. Without any it is the gate itself.</summary>

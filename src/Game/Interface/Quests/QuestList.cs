@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Grellix.Game;
@@ -275,8 +276,11 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>He has its reward. The row stays, so that the next one doesn't come under his finger.</summary>
     bool IsTaken { get; }
 
-    /// <summary>The text of that button: whether he gets this one or all of them, gives something for it, or chooses first.</summary>
+    /// <summary>The text of that button: whether he gets this one or all of them, or gives something for it.</summary>
     string ClaimText { get; }
+
+    /// <summary>What a second button pays after a film. Empty: there is none.</summary>
+    string ForFilm { get; }
 
     /// <summary>What he gives for the reward, or that it is done.</summary>
     string Done { get; }
@@ -293,6 +297,8 @@ public interface IQuestReworkItemState : IViewState
     WidgetState QuestIconState { get; }
 
     void Focus();
+
+    void ClaimForFilm();
 
     void Track();
 
@@ -368,10 +374,14 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
 
     bool HasChoice => Goals is { } goals && QuestGuide.HasChoice(goals);
 
-    /// <summary>Its page offers more for a film, and opens from anywhere.</summary>
+    /// <summary>It can pay more for a film, and is handed in from anywhere.</summary>
     bool IsToChoose => Goals is { CanFinish: true, Model: { AllowRv: true, CanStart: true } };
 
-    public string ClaimText => HasChoice ? UiConstants.Guidance.CHOOSE : Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
+    public string ForFilm => HasChoice ? string.Format(CultureInfo.InvariantCulture, LocalizationService.Localize(UiConstants.Guidance.OR), new QuestReward(FilmCurrency, Goals!.Model.RvReward).SayWithPicture()) : "";
+
+    string FilmCurrency => Goals?.Model.DropRewards.OfType<CurrencyDropDef>().FirstOrDefault()?.currency ?? "";
+
+    public string ClaimText => Given.Length > 0 ? UiConstants.PopupButtonKeys.HAND_IN : Goals is { CanHandInAnywhere: true } && QuestGuide.ListReady().Skip(1).Any() ? UiConstants.Guidance.CLAIM_ALL : UiConstants.Guidance.CLAIM;
 
     public string Reward => Goals is not { Model.DropRewards.Count: > 0 } goals ? "" : new StepWording(questGoals, currencies) is var words && HasChoice
         ? QuestGuide.SayChoice(goals, words.RewardOf(QuestKey)) : words.RewardInWords(QuestKey);
@@ -411,8 +421,13 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     {
         if (IsTaken) return;
         Report(QuestAnalyticsEvent.Action.directions_helper_menu);
-        if (IsToChoose) QuestGuide.Choose(Goals!.Model);
+        if (IsToChoose) world.Claim(QuestKey);
         else if (Goals is { } goals && !(CanClaim && world.ClaimListed(goals))) QuestGuide.LeadTo(goals);
+    }
+
+    public void ClaimForFilm()
+    {
+        if (HasChoice) world.ClaimForFilm(QuestKey, FilmCurrency).Forget();
     }
 
     void Report(QuestAnalyticsEvent.Action action) => analytics.Send(new QuestAnalyticsEvent(QuestKey, action, Widget.Id));
@@ -427,6 +442,7 @@ public sealed class QuestReworkItemView : AutoView<IQuestReworkItemState>
     protected override AutoViewEventBinding[] Events =>
     [
         this.Event("focus", () => State.Focus()),
+        this.Event("claim_for_film", () => State.ClaimForFilm()),
         this.Event("track", () => State.Track()),
         this.Event("remove_track", () => State.RemoveTrack()),
     ];

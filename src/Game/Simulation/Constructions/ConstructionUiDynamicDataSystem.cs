@@ -213,9 +213,11 @@ public sealed class ConstructionUiDynamicDataSystem(World world, UiDynamicContex
     /// <summary>To the building whose card is open.</summary>
     bool HasComeNearer() => shown.Building.IsAlive && Vector3.Distance(NearestWall(shown.Building, place), place) < Vector3.Distance(NearestWall(shown.Building, shown.From), shown.From);
 
+    /// <summary>A boat floats beside its landing, where its sign stands, and has a shore on both sides.</summary>
     static Vector3 NearestWall(Entity building, Vector3 place)
     {
-        var (middle, walls) = (building.Get<ConstructionComponent>().position, ConstructionLevelVisualSystem.WallsOf(building));
+        var (middle, walls, afloat) = (building.Get<ConstructionComponent>().position, ConstructionLevelVisualSystem.WallsOf(building), building.Get<ConstructionComponent>().worldUiOffset with { Y = 0 });
+        if (afloat != default) walls = walls.With(new Bounds(walls.Min + afloat, walls.Max + afloat));
         return middle + Vector3.Clamp(place - middle, walls.Min, walls.Max) with { Y = place.Y - middle.Y };
     }
 
