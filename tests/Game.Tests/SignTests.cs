@@ -151,6 +151,25 @@ public class SignTests
         Assert.Equal((calls, calls), (game.Get<QuestGiversModel>().Get("cave_market").CanPayNeeded, sign.HasNotifier));
     }], content: "", beginning: new Beginning(KeptGame.Read("Underroot")).With("cocoon", 2).With("cave_market", 1).Doing("Quest_Zone3_1_1").Owning(dust, "CaveMoney"));
 
+    /// <summary>That is the best reason to grow, so each size promises it alone.</summary>
+    [Theory]
+    [InlineData(2, "glowbug", "mite", 2, "pay double")]
+    [InlineData(3, "glowbug", "glowbug", 2, "pay double")]
+    [InlineData(4, "big_glowbug", "glowbug", 1.8, "pay almost double")]
+    [InlineData(5, "mite", "mite", 10, "10 times as much")]
+    public void The_cocoon_says_how_much_more_a_catch_pays_at_the_next_size(int level, string prey, string before, double times, string said) => WholeGame.Play([game =>
+    {
+        var (now, next) = (PayAt(level - 1, before), PayAt(level, prey));
+        var sign = LocalizationService.Localize($"SIGN_NEXT_cocoon_{level}");
+        Assert.True(next >= now * times && sign.EndsWith(said, StringComparison.Ordinal) && sign.Contains($"<sprite name={prey}>", StringComparison.Ordinal), $"{sign}: {now} → {next}");
+
+        double PayAt(int size, string unit)
+        {
+            using (game.App.UserDataService.Root.BeginTransactionScope()) game.Data.Constructions.Get("cocoon").Lvl.Value = size;
+            return game.Get<UnitsModel>().Get(unit).CurrentCost["CaveMoney"].ToDoubleUnsafe();
+        }
+    }], content: "");
+
     /// <summary>With all else in place: rings, those who are small enough to be caught, buildings.</summary>
     [Theory]
     [InlineData("Main")]
@@ -176,7 +195,8 @@ public class SignTests
                 var before = ListOpen();
                 Write(data => data.Constructions.Get(building.Key).Lvl.Value = level);
                 var (after, sign) = (ListOpen(), Announce(building, level));
-                foreach (var thing in after.Except(before).Where(thing => thing != building.Key && !Names(sign, thing) && !Names(gate, thing))) wrong.Add($"{building.Key} {level} opens {thing}, but says '{sign}'");
+                // The cocoon's says what a catch pays then, and the camera shows what has opened.
+                foreach (var thing in after.Except(before).Where(thing => thing != building.Key && building.Key != "cocoon" && !Names(sign, thing) && !Names(gate, thing))) wrong.Add($"{building.Key} {level} opens {thing}, but says '{sign}'");
                 foreach (var thing in All().Except(after).Where(thing => sign.Contains(LocalizationService.Localize(thing), StringComparison.OrdinalIgnoreCase))) wrong.Add($"{building.Key} {level} says '{sign}', but {thing} isn't there");
                 seen += after.Count - before.Count;
             }

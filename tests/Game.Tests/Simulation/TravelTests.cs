@@ -129,6 +129,18 @@ public class TravelTests
         }
     }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
 
+    /// <summary>It floats between two shores.</summary>
+    [Fact]
+    public void Whoever_stops_at_the_boat_on_the_side_of_the_launch_pad_can_ride_it() => WholeGame.Play([static game =>
+    {
+        World.Default.Execute(new RequestLocationChangeCommand("Main"));
+        Turn(10);
+        Assert.True(World.Default.System<ConstructionGeneratorSystem>().TryFind("boat", out var boat));
+        Put(new(14, 0, 182));
+        Turn(3);
+        Assert.True(boat.Has<OpenSignMarker>());
+    }], content: "", beginning: new Beginning(KeptGame.Read("Lagoon")));
+
     /// <summary>He has come for it. The way back waits for a moment.</summary>
     [Theory]
     [InlineData("laboratory")]

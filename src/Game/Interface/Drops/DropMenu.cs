@@ -232,8 +232,8 @@ public sealed class DropMenuState(GameData data, World world, CurrenciesModel cu
         IsDressedBetter ? TwoButtons(new CollectDropButtonWidget("Collect", Collect), "CanBeEquipped", PutOn)
         : clothes.Length > 0 ? TwoButtons(new CollectDropButtonWidget("CanBeEquipped", PutOn), "WEAR_LATER", Collect)
         : readyCard is not null ? TwoButtons(
-            new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "CARD_ONLY_COLLECT", Collect,
-            cards.AllValues.Exists(static card => card.Level > 0) ? null : new VisualGroupWidget("first_card"))
+            new ContainerWidget { Width = 900, Height = HeightOfUse, Child = areTurned.Value ? BuildUse(readyCard) : null }, "Collect", Collect,
+            new VisualGroupWidget(cards.AllValues.Exists(static card => card.Level > 0) ? "cards_kept" : "first_card"))
         : new CollectDropButtonWidget(items.Length > 0 ? "Collect" : "LEVEL_UP_CONTINUE", Collect);
 
     /// <summary>It names the card, so it comes when that lies face up.</summary>

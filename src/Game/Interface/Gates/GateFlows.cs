@@ -222,10 +222,10 @@ public sealed class GateTimerOpeningFlowRunner(World world, GateTimerSystem gate
 
         Task Say()
         {
-            var own = $"gate_opened_{key}"; // who lives behind it
-            if (!LocalizationService.HasKey($"FOCUS_{own}", LocalizationService.LANG_EN)) return view.Say("gate_opened", 1, 1);
-            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData($"FOCUS_{own}"));
-            return view.Say(own, 1, 1);
+            var prey = $"FOCUS_gate_opened_{key}"; // who lives behind it
+            if (!LocalizationService.HasKey(prey, LocalizationService.LANG_EN)) return view.Say("gate_opened", 1, 1);
+            if (view.IsCutShort) context.PublishEvent(new UINotificationMessageEventData(prey));
+            return view.Say("gate_opened", 1, 1, LocalizationService.Localize(prey));
         }
     }
 
