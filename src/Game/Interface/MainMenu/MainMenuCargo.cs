@@ -230,6 +230,7 @@ public sealed class MainMenuCargoView : AutoView<IMainMenuCargoState>
         if (State.TotalCargo > shownRoom && shownRoom > 0) Element.SetTrigger("enlarged");
         (shownCargo, shownRoom) = (State.CurrentCargo, State.TotalCargo);
     }
+
     protected override void Update()
     {
         if (World.Default.System<WorldViewUpdateSystem>()?.IsHuntedIn(hold.ToCanvas(default), hold.ToCanvas(new(hold.Bounds.Width, hold.Bounds.Height)) with { Y = ScreenLayers.Size.Y }) == true) huntedAt = Clock.Time;
