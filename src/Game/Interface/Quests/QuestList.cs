@@ -270,6 +270,8 @@ public interface IQuestReworkItemState : IViewState
     /// <summary>What that leads to. Nobody has to read all that lies between. Empty: it is the only step.</summary>
     string Later { get; }
 
+    bool HasLater { get; }
+
     /// <summary>It is done, and a tap brings its reward.</summary>
     bool CanClaim { get; }
 
@@ -360,6 +362,8 @@ public sealed class QuestReworkItemState : ViewState<QuestReworkItemWidget>, IQu
     public bool CanShow => !IsTaken && guidance.StepOf(QuestKey).Wait.Key is null or StepTexts.CATCH_COMETS;
 
     public string Later => CanClaim || IsTaken || IsToBring ? "" : StepWording.LaterOf(QuestKey);
+
+    public bool HasLater => Later.Length > 0;
 
     /// <summary>A single thing that comes first is said by the step itself.</summary>
     IReadOnlyList<(Deed Deed, bool IsDone)> Way => guidance.StepOf(QuestKey) is { Order.All: > 0 } step ? steps.WayTo(step.Quest) : [];

@@ -37,6 +37,8 @@ public interface IQuestPanelState : IViewState
     /// <summary>The big aim, which one would forget between all others.</summary>
     string AimKey { get; }
 
+    string AimTitle { get; }
+
     /// <summary>0: there is no aim.</summary>
     int AimParts { get; }
 
@@ -136,6 +138,8 @@ public sealed class QuestPanelState : ViewState<QuestPanelWidget>, IQuestPanelSt
     public bool HasQuestReward => hasQuestReward.Value;
 
     public string AimKey => aim.Value?.Key ?? "";
+
+    public string AimTitle => AimKey.Length > 0 ? $"{AimKey}_Title" : "";
 
     public int AimParts => HasStage(FirstStageOfAim) && aim.Value is { } goals ? QuestGuide.PiecesOf(goals).Count() : 0;
 
